@@ -1,0 +1,56 @@
+const { defineConfig } = require('eslint/config');
+
+// The layers of lib/, lowest first: a folder imports itself and what stands before it.
+const layers = ['base', 'device', 'store', 'link'];
+const upTo = (i) => layers.slice(0, i + 1).map((name) => `./${name}`);
+
+module.exports = defineConfig([
+  { ignores: ['dist*/**', 'android/**', 'ios/**', '.expo/**'] },
+  require('eslint-config-expo/flat'),
+  { rules: { 'import/no-named-as-default': 'off' } },
+  {
+    files: ['**/*.{ts,tsx}'],
+    languageOptions: { parserOptions: { projectService: true } },
+    rules: {
+      '@typescript-eslint/no-floating-promises': 'error',
+      'import/no-cycle': 'error',
+      'import/no-restricted-paths': [
+        'error',
+        {
+          zones: [
+            { target: './lib', from: ['./ui', './routes'] },
+            { target: './ui', from: './routes' },
+            { target: './lib/!(today|assistant)/**', from: './lib/@(today|assistant)/**' },
+            { target: './ui/kit', from: './lib', except: ['./base', './device'] },
+            { target: './ui/kit', from: './ui', except: ['./kit', './theme.ts', './icons.tsx', './useRecords.ts'] },
+            ...layers.map((name, i) => ({ target: `./lib/${name}`, from: './lib', except: upTo(i) })),
+          ],
+        },
+      ],
+    },
+  },
+  {
+    files: ['{lib,ui,routes}/**/*.{ts,tsx}'],
+    ignores: ['lib/device/**', 'ui/kit/**', 'ui/theme.ts', 'routes/**/_layout.tsx', '**/*.test.{ts,tsx}'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          paths: [
+            {
+              name: 'react-native',
+              importNames: ['Alert', 'Linking', 'Platform', 'Share', 'Text', 'TextInput'],
+              message: 'Use lib/device or ui/kit.',
+            },
+          ],
+          patterns: [
+            {
+              regex: '^(expo-(?!router)|@rnmapbox|maplibre|react-native-(ble|tcp))',
+              message: 'Only lib/device talks to the phone.',
+            },
+          ],
+        },
+      ],
+    },
+  },
+]);
