@@ -1,0 +1,25 @@
+import { cleanup } from '@testing-library/react';
+import { afterEach, vi } from 'vitest';
+
+afterEach(() => {
+  cleanup();
+  vi.clearAllMocks();
+});
+
+// jsdom has no permissions API, which expo-camera asks as soon as a scanner is drawn.
+Object.assign(navigator, { permissions: { query: async () => ({ state: 'prompt' }) } });
+
+/** What a screen test reads to see where a press led. */
+export const router = { push: vi.fn(), replace: vi.fn(), back: vi.fn() };
+
+vi.mock('expo-router', async () => {
+  const { createElement, useEffect } = await import('react');
+  return {
+    Link: ({ children }: { children: string }) => createElement('a', null, children),
+    Stack: { Screen: () => null },
+    router,
+    useFocusEffect: (run: () => void) => useEffect(run, [run]),
+    useLocalSearchParams: () => ({}),
+    useRouter: () => router,
+  };
+});

@@ -1,0 +1,56 @@
+/** Days are "YYYY-MM-DD" text and all sums run on the UTC calendar, so no time zone or clock change moves them. */
+
+export const MONTHS = [
+  'January',
+  'February',
+  'March',
+  'April',
+  'May',
+  'June',
+  'July',
+  'August',
+  'September',
+  'October',
+  'November',
+  'December',
+] as const;
+export const SHORT_MONTHS = [
+  'Jan',
+  'Feb',
+  'Mar',
+  'Apr',
+  'May',
+  'Jun',
+  'Jul',
+  'Aug',
+  'Sep',
+  'Oct',
+  'Nov',
+  'Dec',
+] as const;
+export const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'] as const;
+export const SHORT_WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const;
+
+const DAY_MS = 86_400_000;
+const asDay = (ms: number) => new Date(ms).toISOString().slice(0, 10);
+
+export const todayIso = () => new Date().toISOString().slice(0, 10);
+
+/** Whether a text is a day that the calendar has: "2025-02-30" isn't one. */
+export const isDay = (text: unknown): text is string => {
+  if (typeof text !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(text)) return false;
+  const ms = Date.parse(text);
+  return !Number.isNaN(ms) && asDay(ms) === text;
+};
+
+export const addDays = (day: string, days: number) => asDay(Date.parse(day) + days * DAY_MS);
+
+/** A day that the target month lacks runs on into the next: 31 January and a month is 3 March. */
+export function addMonths(day: string, months: number) {
+  const date = new Date(day);
+  date.setUTCMonth(date.getUTCMonth() + months);
+  return date.toISOString().slice(0, 10);
+}
+
+/** Whole days from one day to another, negative when the second comes first. */
+export const daysBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS);

@@ -1,0 +1,12 @@
+import { join } from 'node:path';
+import { DatabaseSync } from '@photostructure/sqlite';
+import { home } from './home.node';
+import type { Handle, Value } from './sqlite';
+
+export async function openFile(name: string): Promise<Handle> {
+  const file = new DatabaseSync(name === ':memory:' ? name : join(home(), name));
+  return {
+    all: async <Row>(sql: string, ...values: Value[]) => file.prepare(sql).all(...values) as Row[],
+    run: async (sql, ...values) => Number(file.prepare(sql).run(...values).changes),
+  };
+}

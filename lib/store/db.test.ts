@@ -1,0 +1,110 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { openFile } from '@/lib/device/sqlite';
+import { getDb, leaveDb, save, select, write } from './db';
+import { addEvent } from './events';
+import { getMetaValue, setMeta } from './meta';
+import { forgetRow } from './rows';
+import { INDEXES, TABLE_NAMES } from './schema';
+
+freshFarm();
+
+const note = (details: string) => ({ animalId: null, type: 'note' as const, happenedAt: '2027-01-01', details });
+const notes = async () =>
+  (await select<{ details: string }>(undefined, 'SELECT details FROM events')).map((e) => e.details);
+
+test('a new farm has every table and index, and callers share one opening', async () => {
+  const [one, other] = await Promise.all([getDb(), getDb()]);
+  expect(one).toBe(other);
+  const names = (await select<{ name: string }>(undefined, 'SELECT name FROM sqlite_master')).map((item) => item.name);
+  expect(names).toEqual(expect.arrayContaining([...TABLE_NAMES, ...Object.keys(INDEXES)]));
+});
+
+test('an older file gains what it lacks and keeps its rows', async () => {
+  const old = await openFile('tavrel.db');
+  await old.run(`CREATE TABLE animals (id TEXT PRIMARY KEY, tag TEXT NOT NULL, species TEXT NOT NULL, sex TEXT, dob TEXT,
+    breed TEXT, damTag TEXT, status TEXT NOT NULL DEFAULT 'on_farm', passportAppliedAt TEXT, createdAt TEXT NOT NULL, groupName TEXT)`);
+  await old.run(
+    `INSERT INTO animals (id, tag, species, createdAt, groupName) VALUES ('a', 'UK1', 'cattle', 'x', 'Fatteners')`,
+  );
+  await old.run(`CREATE TABLE bills (id TEXT PRIMARY KEY, payee TEXT NOT NULL, amount REAL, dueDate TEXT NOT NULL,
+    paid INTEGER NOT NULL DEFAULT 0, createdAt TEXT NOT NULL)`);
+  await old.run(`INSERT INTO bills (id, payee, dueDate, createdAt) VALUES ('b', 'Vet', '2027-01-01', 'x')`);
+  await old.run(`CREATE TABLE invoices (id TEXT PRIMARY KEY, number TEXT NOT NULL, recipient TEXT NOT NULL, customerName TEXT,
+    total REAL, sentAt TEXT NOT NULL, paid INTEGER NOT NULL DEFAULT 0, createdAt TEXT NOT NULL, items TEXT)`);
+  const items = { lines: '[{"vat":2.5},{"vat":1.25}]', plain: '[{"amount":1},"word"]', broken: '[{' };
+  for (const [id, text] of Object.entries(items))
+    await old.run(
+      `INSERT INTO invoices (id, number, recipient, total, sentAt, createdAt, items) VALUES (?, 'INV-1', 'x', 120, 'x', 'x', ?)`,
+      id,
+      text,
+    );
+
+  expect(await select(undefined, 'SELECT groupName, cameAssured FROM animals')).toEqual([
+    { groupName: 'Finishers', cameAssured: null },
+  ]);
+  expect(await select(undefined, 'SELECT confirmed FROM bills')).toEqual([{ confirmed: 1 }]);
+  expect(await select(undefined, 'SELECT id, vat, net FROM invoices ORDER BY rowid')).toEqual([
+    { id: 'lines', vat: 3.75, net: 116.25 },
+    { id: 'plain', vat: 0, net: 120 },
+    { id: 'broken', vat: null, net: 120 },
+  ]);
+});
+
+test('a file that is no database is an error, and the next call tries again', async () => {
+  const file = join(process.env.TAVREL_HOME!, 'tavrel.db');
+  writeFileSync(file, 'not a database, '.repeat(100));
+  await expect(getDb()).rejects.toThrow(/not a database/);
+  writeFileSync(file, '');
+  await expect(getDb()).resolves.toBeDefined();
+});
+
+test('a save that fails half-way leaves nothing and gives no notice, even when the work goes on', async () => {
+  const notice = (globalThis.__tavrelOnChange = vi.fn());
+  const half = save(async (db) => {
+    await addEvent(db, note('half'));
+    await db.run('INSERT INTO nowhere VALUES (1)').catch(() => {});
+    await addEvent(db, note('other half'));
+  });
+  await expect(half).rejects.toThrow(/nowhere/);
+  expect(await notes()).toEqual([]);
+  expect(notice).not.toHaveBeenCalled();
+});
+
+test('saves join in one, with one notice; a silent write gives none', async () => {
+  const notice = (globalThis.__tavrelOnChange = vi.fn());
+  const record = (details: string, open?: Parameters<typeof save>[1]) =>
+    save((db) => addEvent(db, note(details)), open);
+  await save(async (db) => void (await record('one', db), await record('two', db)));
+  expect(notice).toHaveBeenCalledTimes(1);
+  await write((db) => setMeta(db, 'mapColourBy', 'crop'));
+  expect(notice).toHaveBeenCalledTimes(1);
+  expect(await notes()).toEqual(['one', 'two']);
+});
+
+test('nobody sees a save before it is done, and a save that forgets its db fails instead of waiting for ever', async () => {
+  const saving = save(async (db) => {
+    await addEvent(db, note('one'));
+    await new Promise((done) => setTimeout(done, 5));
+    await addEvent(db, note('two'));
+  });
+  expect(await notes()).toEqual(['one', 'two']);
+  await saving;
+  await expect(save(() => notes())).rejects.toThrow(/Inside a save/);
+});
+
+test('a deleted row is queued once for the service host, also when it was gone already', async () => {
+  await forgetRow('bills', 'b');
+  await forgetRow('bills', 'b');
+  expect(await select(undefined, 'SELECT * FROM pending_deletes')).toEqual([{ tbl: 'bills', id: 'b' }]);
+});
+
+test('a setting that cannot be read counts as absent, but fails a save', async () => {
+  await write((db) => db.run('DROP TABLE meta'));
+  expect(await getMetaValue('payDay')).toBeNull();
+  await expect(write((db) => getMetaValue('payDay', db))).rejects.toThrow(/meta/);
+  leaveDb();
+  expect(await getMetaValue('payDay')).toBeNull();
+});

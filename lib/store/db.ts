@@ -1,0 +1,52 @@
+import { openFile, type Handle, type Value } from '@/lib/device/sqlite';
+import { gate, type Gate } from './gate';
+import { migrate } from './migrate';
+
+declare global {
+  /** Called after every save that changed the farm's records; the sync puts itself here. */
+  var __tavrelOnChange: (() => void) | undefined;
+}
+
+/** What a save works with. `changed` asks for the change notice once the save is done. */
+export type Db = Handle & { changed(): void };
+
+let opening: Promise<Gate> | undefined;
+
+/** The farm's one database: opened and brought up to date once, however many ask. A failed opening is tried again. */
+export function getDb(): Promise<Gate> {
+  return (opening ??= open().catch((error) => {
+    opening = undefined;
+    throw error;
+  }));
+}
+
+async function open() {
+  const raw = await openFile('tavrel.db');
+  await migrate(raw);
+  return gate(raw);
+}
+
+/** Lets go of the open file, so that a test can begin on another. */
+export const leaveDb = () => void (opening = undefined);
+
+/** Tells the sync that the farm's records changed; it starts on its own and nothing waits for it. */
+export const notifyChange = () => globalThis.__tavrelOnChange?.();
+
+/** One transaction, announced only if something inside called `db.changed()`; given an open `db`, a part of that save. */
+export async function write<T>(work: (db: Db) => Promise<T>, open?: Db): Promise<T> {
+  if (open) return work(open);
+  let notice = false;
+  const result = await (await getDb()).write((raw) => work({ ...raw, changed: () => void (notice = true) }));
+  if (notice) notifyChange();
+  return result;
+}
+
+/** One transaction, then one change notice. */
+export const save = <T>(work: (db: Db) => Promise<T>, open?: Db) => write((db) => (db.changed(), work(db)), open);
+
+/** All rows of a query: as part of the open save where one is given. */
+export const select = async <Row>(open: Db | undefined, sql: string, ...values: Value[]) =>
+  (open ?? (await getDb())).all<Row>(sql, ...values);
+
+export const selectOne = async <Row>(open: Db | undefined, sql: string, ...values: Value[]) =>
+  (await select<Row>(open, sql, ...values))[0];

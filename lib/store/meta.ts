@@ -1,0 +1,35 @@
+import { getDb, type Db } from './db';
+
+const SELECT = 'SELECT value FROM meta WHERE key = ?';
+type Entry = { value: string | null };
+
+/**
+ * A setting's text, or null. By itself a read that fails counts as an absent key; inside a save it is an error, since
+ * the save would write the setting back without what it held.
+ */
+export async function getMetaValue(key: string, open?: Db): Promise<string | null> {
+  const found = open
+    ? await open.all<Entry>(SELECT, key)
+    : await (await getDb()).all<Entry>(SELECT, key).catch(() => []);
+  return found[0]?.value ?? null;
+}
+
+export const setMeta = (db: Db, key: string, value: string) =>
+  db.run('INSERT OR REPLACE INTO meta (key, value) VALUES (?, ?)', key, value);
+
+export const removeMeta = (db: Db, key: string) => db.run('DELETE FROM meta WHERE key = ?', key);
+
+/** A stored list's entries; text that doesn't read as a list holds none. */
+export function readList<Item>(text: string | null): Item[] {
+  const value = readJson(text);
+  return Array.isArray(value) ? value : [];
+}
+
+/** What a stored JSON text holds; null where it doesn't read. */
+export function readJson(text: string | null): unknown {
+  try {
+    return text ? JSON.parse(text) : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,52 @@
+import type { Handle } from '@/lib/device/sqlite';
+import { INDEXES, KEYS, TABLE_NAMES, TABLES } from './schema';
+
+/**
+ * Brings the file up to this version, from any older one and from wherever an earlier try was cut off. All or nothing:
+ * tables and columns are only ever added, and a file that can't be read is an error, never an empty farm.
+ */
+export async function migrate(db: Handle) {
+  await db.all('PRAGMA journal_mode = WAL');
+  await db.run('BEGIN IMMEDIATE');
+  try {
+    await addWhatIsMissing(db);
+    await mendOldRows(db);
+    await db.run('COMMIT');
+  } catch (error) {
+    await db.run('ROLLBACK').catch(() => {});
+    throw error;
+  }
+}
+
+async function addWhatIsMissing(db: Handle) {
+  const found = await db.all<{ name: string; columns: string }>(
+    `SELECT name, (SELECT group_concat(name) FROM pragma_table_info(m.name)) AS columns FROM sqlite_master m
+     WHERE type IN ('table', 'index')`,
+  );
+  const columnsOf = new Map(found.map((item) => [item.name, item.columns?.split(',') ?? []]));
+  for (const table of TABLE_NAMES) {
+    const wanted = Object.entries(TABLES[table]);
+    const present = columnsOf.get(table);
+    if (!present) {
+      const parts = wanted.map(([column, type]) => `${column} ${type}`);
+      if (KEYS[table]) parts.push(`PRIMARY KEY (${KEYS[table]})`);
+      await db.run(`CREATE TABLE ${table} (${parts.join(', ')})`);
+    } else {
+      for (const [column, type] of wanted)
+        if (!present.includes(column)) await db.run(`ALTER TABLE ${table} ADD COLUMN ${column} ${type}`);
+    }
+  }
+  for (const [index, on] of Object.entries(INDEXES))
+    if (!columnsOf.has(index)) await db.run(`CREATE INDEX ${index} ON ${on}`);
+}
+
+/** Rows written by older versions, or by other phones that still run one. */
+async function mendOldRows(db: Handle) {
+  await db.run(`UPDATE animals SET groupName = 'Finishers' WHERE groupName = 'Fatteners'`);
+  await db.run(
+    `UPDATE invoices SET vat =
+       (SELECT ROUND(TOTAL(json_extract(items, line.fullkey || '.vat')), 2) FROM json_each(items) AS line)
+     WHERE vat IS NULL AND items IS NOT NULL AND json_valid(items)`,
+  );
+  await db.run(`UPDATE invoices SET net = ROUND(total - COALESCE(vat, 0), 2) WHERE net IS NULL AND total IS NOT NULL`);
+}
