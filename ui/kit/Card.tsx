@@ -1,0 +1,17 @@
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { colors, radius } from '@/ui/theme';
+
+/** Cards lie flat: a `lifted` one looks like any other. */
+export const Card = ({ lifted, style, ...rest }: ViewProps & { lifted?: boolean }) => (
+  <View {...rest} style={[styles.card, style]} />
+);
+
+const styles = StyleSheet.create({
+  card: {
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.card,
+    padding: 18,
+  },
+});

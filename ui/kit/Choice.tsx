@@ -1,0 +1,48 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { colors, radius, touch } from '@/ui/theme';
+import { chosen } from './chosen';
+import { Text } from './text';
+
+type Props<Key extends string> = {
+  options: readonly { key: Key; label: string }[];
+  value?: Key | null;
+  onChange: (key: Key) => void;
+};
+
+/** A row of two or three buttons, one of which is chosen. */
+export const Choice = <Key extends string>({ options, value, onChange }: Props<Key>) => (
+  <View style={styles.row}>
+    {options.map(({ key, label }) => {
+      const on = key === value;
+      return (
+        <Pressable
+          key={key}
+          role="button"
+          {...chosen(on)}
+          onPress={() => onChange(key)}
+          style={[styles.option, on && styles.on]}
+        >
+          <Text style={[styles.label, on && styles.onLabel]}>{label}</Text>
+        </Pressable>
+      );
+    })}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 10, marginBottom: 18 },
+  option: {
+    flex: 1,
+    minHeight: touch.min,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 6,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.control,
+  },
+  on: { backgroundColor: colors.ink, borderColor: colors.ink },
+  label: { fontWeight: '600', fontSize: 16, textAlign: 'center', color: colors.inkSoft },
+  onLabel: { fontWeight: '700', color: colors.bg },
+});
