@@ -1,0 +1,23 @@
+import { addDays, isDay, SHORT_MONTHS, todayIso, WEEKDAYS } from './days';
+
+/** How far off a deadline is, in words. Days left are whole days from today, negative once past. */
+
+/** "today", "tomorrow", "Thursday", "14 Mar". `day` is the day itself, where the caller has it. */
+export function when(daysLeft: number, day?: string | null) {
+  if (daysLeft <= 0) return 'today';
+  if (daysLeft === 1) return 'tomorrow';
+  const given = day?.slice(0, 10);
+  const due = isDay(given) ? given : addDays(todayIso(), daysLeft);
+  return daysLeft < 7 ? weekday(due) : shortDay(due);
+}
+
+export const onWhen = (daysLeft: number, day?: string | null) =>
+  daysLeft > 1 ? `on ${when(daysLeft, day)}` : when(daysLeft, day);
+
+export const overdueFor = (daysLeft: number) => (daysLeft === -1 ? 'a day overdue' : `${-daysLeft} days overdue`);
+
+/** Thursday */
+export const weekday = (day: string) => WEEKDAYS[new Date(day).getUTCDay()] ?? '';
+
+/** 14 Mar */
+export const shortDay = (day: string) => `${Number(day.slice(8, 10))} ${SHORT_MONTHS[Number(day.slice(5, 7)) - 1]}`;
