@@ -1,0 +1,46 @@
+import { england } from './regions/england';
+import { northernIreland } from './regions/northernIreland';
+import { scotland } from './regions/scotland';
+import { wales } from './regions/wales';
+import type { RegionPack } from './regions/pack';
+
+export type { ClosedPeriod, MonthAndDay, RegionPack } from './regions/pack';
+
+/** The regions that a farm can be in. One without a pack of its own runs on England's. */
+export const REGIONS = [
+  { key: 'GB-ENG', label: 'England', pack: england },
+  { key: 'GB-SCT', label: 'Scotland', pack: scotland },
+  { key: 'GB-WLS', label: 'Wales', pack: wales },
+  { key: 'GB-NIR', label: 'Northern Ireland', pack: northernIreland },
+  { key: 'IE', label: 'Ireland', pack: null },
+] as const satisfies readonly { key: string; label: string; pack: RegionPack | null }[];
+
+export const packFor = (region: string): RegionPack => REGIONS.find(({ key }) => key === region)?.pack ?? england;
+
+let current: RegionPack = england;
+const listeners = new Set<() => void>();
+
+/** The rules in force. Ask at the moment a rule is needed; a screen that shows them takes `usePack`. */
+export const pack = () => current;
+
+export function setPack(region: string) {
+  const next = packFor(region);
+  if (next === current) return;
+  current = next;
+  for (const listener of [...listeners]) listener();
+}
+
+/** Calls `listener` after each change of pack, until the function that it returns is called. */
+export function onPackChange(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** The region to offer at first, from the phone's own language settings. */
+export function suggestRegion() {
+  try {
+    return /-IE(-|$)/i.test(new Intl.DateTimeFormat().resolvedOptions().locale) ? 'IE' : 'GB-ENG';
+  } catch {
+    return 'GB-ENG';
+  }
+}
