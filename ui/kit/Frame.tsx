@@ -1,0 +1,66 @@
+import { use, useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
+import { Keyboard, Platform, StyleSheet, View } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { colors } from '@/ui/theme';
+import { Slab } from './text';
+
+/**
+ * What `Screen` and `ListScreen` share: the ground, and the room that the status bar and the keyboard take. A
+ * screen with a `title` has no header above it.
+ */
+export function Frame({ title, children }: { title?: ReactNode; children: ReactNode }) {
+  const { top } = useInsets();
+  const frame = useRef<View>(null);
+  const keyboard = useKeyboardRoom(frame);
+  return (
+    <View ref={frame} style={[styles.frame, { paddingTop: title ? top : 0, paddingBottom: keyboard }]}>
+      {children}
+    </View>
+  );
+}
+
+/** How the scroll areas of both behave: a tap on a control acts at once though the keyboard is up. */
+export const scrolling = { automaticallyAdjustKeyboardInsets: true, keyboardShouldPersistTaps: 'handled' } as const;
+
+export function usePageStyle() {
+  const { bottom } = useInsets();
+  return [styles.page, { paddingBottom: 40 + bottom }];
+}
+
+export const Title = ({ children }: { children?: ReactNode }) =>
+  typeof children === 'string' ? (
+    <Slab role="heading" style={styles.title}>
+      {children}
+    </Slab>
+  ) : (
+    children
+  );
+
+const NONE = { top: 0, bottom: 0 };
+const useInsets = () => use(SafeAreaInsetsContext) ?? NONE;
+
+/** Android draws the keyboard over the app, and no scroll view there makes room for it. iOS and browsers do. */
+function useKeyboardRoom(frame: RefObject<View | null>) {
+  const [room, setRoom] = useState(0);
+  useEffect(() => {
+    if (Platform.OS !== 'android') return;
+    const shown = Keyboard.addListener('keyboardDidShow', ({ endCoordinates }) =>
+      frame.current?.measureInWindow((x, y, width, height) =>
+        setRoom(Math.max(0, y + height - endCoordinates.screenY)),
+      ),
+    );
+    const hidden = Keyboard.addListener('keyboardDidHide', () => setRoom(0));
+    return () => {
+      shown.remove();
+      hidden.remove();
+    };
+  }, [frame]);
+  return room;
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, backgroundColor: colors.bg },
+  // On a tablet or a computer the lines stay short enough to read.
+  page: { padding: 20, width: '100%', maxWidth: 680, alignSelf: 'center' },
+  title: { fontSize: 28, marginBottom: 20 },
+});

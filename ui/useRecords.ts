@@ -1,0 +1,40 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+
+export type Records<Data> = {
+  data?: Data;
+  /** `data` has been read at least once; a record that isn't there was read too. */
+  loaded: boolean;
+  /** The last reading failed. What was read before it stays in `data`. */
+  failed: boolean;
+  reload: () => Promise<void>;
+};
+
+/**
+ * Reads what a screen shows, on every return to the screen. Hand it a named function, not a fresh closure, which
+ * would be read again at every drawing. After its own write the screen calls `reload`.
+ */
+export function useRecords<Data>(read: () => Promise<Data>): Records<Data>;
+export function useRecords<Data, Key extends string | number>(
+  read: (key: Key) => Promise<Data>,
+  key: Key,
+): Records<Data>;
+export function useRecords<Data>(read: (key?: never) => Promise<Data>, key?: never): Records<Data> {
+  const [shown, show] = useState<Shown<Data>>({ key, ...NOTHING });
+  const runs = useRef(0);
+  const reload = useCallback(async () => {
+    const run = ++runs.current; // of readings that overlap, only the last one counts
+    // A first reading that failed is being tried again: the screen waits, so that "Try again" is seen to do something.
+    show((was) => (was.key === key && (was.loaded || !was.failed) ? was : { key, ...NOTHING }));
+    const fresh = await read(key).then(
+      (data) => ({ key, data, loaded: true, failed: false }),
+      () => null,
+    );
+    if (run === runs.current) show((was) => fresh ?? { ...was, failed: true });
+  }, [read, key]);
+  useFocusEffect(useCallback(() => void reload(), [reload]));
+  return { ...(shown.key === key ? shown : NOTHING), reload };
+}
+
+type Shown<Data> = Omit<Records<Data>, 'reload'> & { key?: never };
+const NOTHING = { data: undefined, loaded: false, failed: false };
