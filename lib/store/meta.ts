@@ -14,6 +14,15 @@ export async function getMetaValue(key: string, open?: Db): Promise<string | nul
   return found[0]?.value ?? null;
 }
 
+/** Several settings by their keys, without those that are absent. A failed read is taken as by `getMetaValue`. */
+export async function getMetaValues<Key extends string>(keys: readonly Key[], open?: Db) {
+  const sql = 'SELECT key, value FROM meta WHERE key IN (SELECT value FROM json_each(?))';
+  const list = JSON.stringify(keys);
+  type Found = { key: Key; value: string | null };
+  const found = open ? await open.all<Found>(sql, list) : await (await getDb()).all<Found>(sql, list).catch(() => []);
+  return Object.fromEntries(found.map(({ key, value }) => [key, value ?? ''])) as { [K in Key]?: string };
+}
+
 export const setMeta = (db: Db, key: string, value: string) =>
   db.run('INSERT OR REPLACE INTO meta (key, value) VALUES (?, ?)', key, value);
 

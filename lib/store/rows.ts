@@ -35,14 +35,19 @@ export const insertIfNew = <T extends Table>(db: Db, table: T, row: Loose<T>) =>
   db.run(insertSql('INSERT OR IGNORE', table), ...valuesOf(table, row));
 
 /** Changes the given columns of one row; says how many rows it found. */
-export async function update<T extends Table>(db: Db, table: T, id: string, change: Partial<Row<T>>) {
+export const update = <T extends Table>(db: Db, table: T, id: string, change: Partial<Row<T>>) =>
+  updateAll(db, table, [id], change);
+
+/** Changes the given columns of every listed row in one statement; says how many rows it found. */
+export async function updateAll<T extends Table>(db: Db, table: T, ids: readonly string[], change: Partial<Row<T>>) {
   const columns = Object.keys(TABLES[table]).filter((column) => column in change);
   if (!columns.length) return 0;
   const values = columns.map((column) => (change as Record<string, Value | undefined>)[column] ?? null);
   return db.run(
-    `UPDATE ${table} SET ${columns.map((column) => `${column} = ?`).join(', ')} WHERE id = ?`,
+    `UPDATE ${table} SET ${columns.map((column) => `${column} = ?`).join(', ')}
+     WHERE id IN (SELECT value FROM json_each(?))`,
     ...values,
-    id,
+    JSON.stringify(ids),
   );
 }
 
