@@ -1,0 +1,98 @@
+import { tagFromIso, tidyTag } from '@/lib/base/tags';
+
+/**
+ * A tag reader is a keyboard: it types what it reads into the field that has the focus. Here such typing is turned
+ * into tag numbers: "UK" and 12 digits, or the 15 digits of a foreign electronic tag.
+ */
+
+const bare = (text?: string | null) => (text ?? '').toUpperCase().replace(/[^A-Z0-9]/g, '');
+
+export function tagFromWand(text?: string | null) {
+  const read = bare(text);
+  return tidyTag(read) ?? tagFromIso(read) ?? (/^\d{15}$/.test(read) ? read : null);
+}
+
+/** Whether two tags are the same, however they are spaced. An electronic number isn't the tag it stands for. */
+export const sameTag = (a?: string | null, b?: string | null) => bare(a) === bare(b);
+
+const digitsIn = (text: string) => text.replace(/\D/g, '').length;
+
+export const looksLikeAWandRead = (text: string) => digitsIn(text) >= 10;
+
+const UK_TAG = /UK(?:[ -]?\d){12}(?!\d)/;
+// "826 341234100017826 341234100018" is two reads with nothing between them, not the number in its middle.
+const SPACED_NUMBERS = /(?<!\d)(?:\d{3} \d{12})+(?!\d)/;
+const NUMBER = /(?<!\d)\d{15}(?!\d)/;
+const ANY_TAG = new RegExp([UK_TAG, SPACED_NUMBERS, NUMBER].map(({ source }) => source).join('|'), 'g');
+
+/** Every tag in a text, in order. */
+export function tagsFromWand(text?: string | null): string[] {
+  const found = (text ?? '').toUpperCase().match(ANY_TAG) ?? [];
+  if (found.length)
+    return [...new Set(tagsOf(found.flatMap((stretch) => stretch.match(/^UK.*|\d{3} ?\d{12}/g) ?? [])))];
+
+  const read = bare(text);
+  if ((read.match(/[A-Z]{2}/g) ?? []).length > 1) return tagsOf(read.split(/(?=[A-Z]{2})/));
+  return /^(\d{15}){2,}$/.test(read) ? tagsOf(read.match(/\d{15}/g) ?? []) : [];
+}
+
+const tagsOf = (pieces: string[]) => pieces.map(tagFromWand).filter((tag) => tag !== null);
+
+type WandOptions = {
+  /** Empties the field, and what the screen keeps of its text. */
+  clear: () => void;
+  /** Gets a read that holds no tag. */
+  onOdd?: (text: string) => void;
+  /** The pause that ends a read, in milliseconds. */
+  idleMs?: number;
+};
+
+/**
+ * Watches one text field and says when a tag has been read into it. A read ends with Return or with a pause. The field
+ * may take a while to empty, and the next read may begin before that, so text already reported is remembered.
+ */
+export function wandReader(onTags: (tags: string[]) => void, { clear, onOdd, idleMs = 350 }: WandOptions) {
+  let consumed = '';
+  let latest = '';
+  let pending = '';
+  let changes = 0;
+  let idle: ReturnType<typeof setTimeout> | undefined;
+
+  const take = (text: string) => {
+    latest = text;
+    if (!text.startsWith(consumed)) consumed = '';
+    pending = text.slice(consumed.length);
+  };
+
+  const settle = (oddFrom: number) => {
+    clearTimeout(idle);
+    const read = pending;
+    const tags = tagsFromWand(read);
+    if (!tags.length && digitsIn(read) < oddFrom) return; // typed by hand: it stays, as search text
+    consumed = latest;
+    pending = '';
+    clear();
+    const settledAt = changes;
+    setTimeout(() => changes === settledAt && clear(), 400); // a phone may drop the first while keys still come in
+    if (tags.length) onTags(tags);
+    else onOdd?.(read.trim());
+  };
+
+  return {
+    /** Takes the field's whole text at each change; gives the part that is search text. */
+    feed(text: string) {
+      changes++;
+      take(text);
+      clearTimeout(idle);
+      if (pending.trim()) idle = setTimeout(() => settle(15), idleMs);
+      return pending;
+    },
+    /** Takes the field's whole text when Return is pressed. */
+    submit(text: string) {
+      take(text);
+      settle(10);
+    },
+    /** For a screen that goes away. */
+    cancel: () => clearTimeout(idle),
+  };
+}
