@@ -1,0 +1,43 @@
+import { Pressable, StyleSheet } from 'react-native';
+import type { IconName } from '@/ui/icons';
+import { colors, radius } from '@/ui/theme';
+import { IconDisc } from './IconDisc';
+import { Text } from './text';
+import { usePress } from './usePress';
+
+type Props = { icon: IconName; title: string; sub?: string; onPress?: () => unknown; disabled?: boolean };
+
+/** A tile that starts something. Two share a row; a lone one fills it. */
+export function ActionTile({ icon, title, sub, onPress, disabled = false }: Props) {
+  const press = usePress(onPress);
+  return (
+    <Pressable
+      role="button"
+      disabled={disabled}
+      onPress={() => press()}
+      style={({ pressed }) => [styles.tile, disabled ? styles.disabled : pressed && styles.pressed]}
+    >
+      <IconDisc name={icon} size={44} style={styles.disc} />
+      <Text style={styles.title}>{title}</Text>
+      {sub ? <Text style={styles.sub}>{sub}</Text> : null}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    flexBasis: '47%',
+    flexGrow: 1,
+    minHeight: 108,
+    padding: 16,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.card,
+  },
+  pressed: { opacity: 0.85 },
+  disabled: { opacity: 0.55 },
+  disc: { marginBottom: 10 },
+  title: { fontWeight: '800', fontSize: 16.5 },
+  sub: { marginTop: 3, fontSize: 12.5, color: colors.flint },
+});
