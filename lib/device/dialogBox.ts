@@ -1,0 +1,25 @@
+import { Alert, Platform } from 'react-native';
+import { draw } from './drawnDialogs';
+
+export type Button = { label: string; style?: 'cancel' | 'destructive' };
+
+/** With `text`, which may be empty, the dialog has a box to type in. */
+export type Question = { title: string; message: string; buttons: readonly Button[]; text?: string };
+export type Answer = { pressed: string; text?: string };
+
+/** Android's own dialog shows three buttons at most and has no text box; what it can't show, the app draws. */
+export const show = (question: Question): Promise<Answer> =>
+  Platform.OS === 'android' && (question.buttons.length > 3 || question.text !== undefined)
+    ? draw(question)
+    : new Promise((answer) => {
+        const { title, message, text } = question;
+        const buttons = question.buttons.map(({ label, style }) => ({
+          text: label,
+          style,
+          onPress: (typed?: string) => answer({ pressed: label, text: typed }),
+        }));
+        if (text !== undefined) return Alert.prompt(title, message, buttons, 'plain-text', text);
+        const way = question.buttons.find(({ style }) => style === 'cancel');
+        const onDismiss = () => way && answer({ pressed: way.label });
+        Alert.alert(title, message, buttons, { cancelable: !!way, onDismiss });
+      });

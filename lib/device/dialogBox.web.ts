@@ -1,0 +1,2 @@
+/** A browser's own dialogs hold two buttons, so the app draws them all. */
+export { draw as show } from './drawnDialogs';

@@ -1,0 +1,28 @@
+import { show, type Button } from './dialogBox';
+
+/** A plain button is its label; `cancel` marks the safe way out, `destructive` what can't be taken back. */
+export type Choice<Label extends string> = Label | (Button & { label: Label });
+
+/**
+ * Asks, and gives the label of the pressed button: up to six, in the order given. Going back counts as the button
+ * marked `cancel`; a question without one stays until it is answered.
+ */
+export async function ask<const Label extends string>(
+  title: string,
+  message: string,
+  choices: readonly Choice<Label>[],
+): Promise<Label> {
+  const buttons: Button[] = choices.map((choice) => (typeof choice === 'string' ? { label: choice } : choice));
+  return (await show({ title, message, buttons })).pressed as Label;
+}
+
+/** Says something that needs no answer, and waits until it was read. */
+export const tell = async (title: string, message = '') =>
+  void (await show({ title, message, buttons: [{ label: 'OK', style: 'cancel' }] }));
+
+/** Asks for a line of text; null when the farmer thinks better of it. */
+export async function askText(title: string, message = '', text = ''): Promise<string | null> {
+  const buttons: Button[] = [{ label: 'Cancel', style: 'cancel' }, { label: 'OK' }];
+  const answer = await show({ title, message, buttons, text });
+  return answer.pressed === 'OK' ? (answer.text ?? '') : null;
+}

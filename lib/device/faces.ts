@@ -1,0 +1,13 @@
+/** Holds each browser and test variant to the phone's: whatever the app can call on one is there on all. */
+type Same<Phone, Other extends Phone> = Other;
+
+export type Faces = [
+  Same<typeof import('./dialogBox'), typeof import('./dialogBox.web')>,
+  Same<typeof import('./dialogBox'), typeof import('./dialogBox.node')>,
+  Same<typeof import('./files'), typeof import('./files.web')>,
+  Same<typeof import('./files'), typeof import('./files.node')>,
+  Same<typeof import('./secrets'), typeof import('./secrets.web')>,
+  Same<typeof import('./secrets'), typeof import('./secrets.node')>,
+  Same<typeof import('./sqlite'), typeof import('./sqlite.web')>,
+  Same<typeof import('./sqlite'), typeof import('./sqlite.node')>,
+];

@@ -1,0 +1,83 @@
+import { useState, useSyncExternalStore } from 'react';
+import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { firstDrawn, onDrawn, type Drawn } from '@/lib/device/drawnDialogs';
+import { colors, radius, touch } from '@/ui/theme';
+import { DialogFrame } from './DialogFrame';
+import { Body, Heading, Text, TextInput } from './text';
+
+/** Draws the questions that the platform's own dialog can't show. It stands once, beside the whole app. */
+export function Dialogs() {
+  const question = useSyncExternalStore(onDrawn, firstDrawn, firstDrawn);
+  // Each question begins with its own text, so the box must not outlive it.
+  return question ? <Dialog key={question.id} {...question} /> : null;
+}
+
+function Dialog({ title, message, buttons, text, answer }: Drawn) {
+  const [typed, type] = useState(text ?? '');
+  const press = (pressed: string) => answer({ pressed, text: typed });
+  const wayOut = buttons.find(({ style }) => style === 'cancel')?.label;
+  const goOn = buttons.find(({ style }) => !style)?.label;
+  return (
+    <DialogFrame title={title} onBack={() => wayOut && press(wayOut)}>
+      <KeyboardAvoidingView behavior="padding" style={styles.ground}>
+        <ScrollView style={styles.card} contentContainerStyle={styles.inside} keyboardShouldPersistTaps="handled">
+          <Heading style={styles.title}>{title}</Heading>
+          {message ? <Body>{message}</Body> : null}
+          {text === undefined ? null : (
+            <TextInput
+              autoFocus
+              accessibilityLabel={title}
+              value={typed}
+              onChangeText={type}
+              onSubmitEditing={() => goOn && press(goOn)}
+              style={styles.box}
+            />
+          )}
+          <View style={styles.buttons}>
+            {buttons.map(({ label, style }) => (
+              <Pressable
+                key={label}
+                role="button"
+                onPress={() => press(label)}
+                style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+              >
+                <Text style={[styles.label, style === 'destructive' && styles.destructive]}>{label}</Text>
+              </Pressable>
+            ))}
+          </View>
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </DialogFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  ground: { flex: 1, justifyContent: 'center', alignItems: 'center', padding: 24, backgroundColor: '#11111180' },
+  card: { flexGrow: 0, width: '100%', maxWidth: 380, backgroundColor: colors.surface, borderRadius: radius.card },
+  inside: { padding: 20 },
+  title: { fontSize: 19, marginBottom: 6 },
+  box: {
+    minHeight: touch.min,
+    marginTop: 14,
+    paddingHorizontal: 16,
+    fontSize: 17,
+    backgroundColor: colors.well,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.control,
+  },
+  buttons: { gap: 10, marginTop: 18 },
+  button: {
+    minHeight: touch.min,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.control,
+  },
+  pressed: { opacity: 0.85 },
+  label: { fontWeight: '700', fontSize: 16, textAlign: 'center' },
+  destructive: { color: colors.stop },
+});
