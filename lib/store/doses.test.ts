@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { fmtTotals, parseDose } from './doses';
+
+test.each([
+  ['5 ml', 5, 'ml'],
+  ['2.5 L', 2500, 'ml'],
+  ['2,5 l', 2500, 'ml'],
+  ['1,000 ml', 1000, 'ml'],
+  ['1,000.5 ml', 1000.5, 'ml'],
+  ['0,125 l', 125, 'ml'],
+  ['.5 ml', 0.5, 'ml'],
+  ['20 cc', 20, 'ml'],
+  ['1 kg', 1000, 'g'],
+  ['3 x tubes', 3, 'tubes'],
+  ['give 1 bolus', 1, 'boluses'],
+  ['3 sprays', 3, 'sprays'],
+  ['4', 4, ''],
+  ['4 each', 4, ''],
+  ['4 x', 4, ''],
+])('%s is %d in %s', (text, quantity, unit) => expect(parseDose(text)).toEqual({ quantity, unit }));
+
+test.each(['10 ml/50kg', '2 ml per 10 kg', '1 per 50kg', '0 ml', 'half a bottle', '', null])(
+  '%s is no amount',
+  (text) => expect(parseDose(text)).toBeNull(),
+);
+
+test('totals read in the order of their units, those without one last', () => {
+  const totals = new Map([
+    ['', 2],
+    ['tubes', 3],
+    ['ml', 1500],
+  ]);
+  expect(fmtTotals(totals)).toBe('1,500 ml + 3 tubes + 2 (no unit written)');
+  expect(fmtTotals(new Map([['ml', 1 / 3]]))).toBe('0.33 ml');
+  expect(fmtTotals(new Map())).toBe('');
+});

@@ -1,0 +1,51 @@
+/** How a dose is read out of the words it was written in, and how doses are added up. */
+
+export type Dose = { quantity: number; unit: string };
+
+/** Sums by unit; the empty unit stands for doses written without one. */
+export type DoseTotals = Map<string, number>;
+
+const WORDS = [
+  { unit: 'ml', factor: 1, words: 'ml mls millilitre milliliter millilitres milliliters cc' },
+  { unit: 'ml', factor: 1000, words: 'l ltr ltrs litre liter litres liters' },
+  { unit: 'g', factor: 1, words: 'g gm gms gram grams' },
+  { unit: 'g', factor: 1000, words: 'kg kgs kilo kilos kilogram kilograms' },
+  { unit: 'tubes', factor: 1, words: 'tube tubes' },
+  { unit: 'bottles', factor: 1, words: 'bottle bottles btl btls' },
+  { unit: 'boluses', factor: 1, words: 'bolus boluses boli' },
+  { unit: 'tablets', factor: 1, words: 'tablet tablets tab tabs' },
+  { unit: 'syringes', factor: 1, words: 'syringe syringes' },
+  { unit: 'doses', factor: 1, words: 'dose doses' },
+  { unit: 'sachets', factor: 1, words: 'sachet sachets' },
+  { unit: '', factor: 1, words: 'each x' },
+];
+const UNITS = new Map(WORDS.flatMap(({ words, ...unit }) => words.split(' ').map((word) => [word, unit])));
+
+const DOSE = /(\d+(?:,\d+)*(?:\.\d+)?|\.\d+)\s*(?:x\s+)?(?!per\b)([a-z³µ]*)/;
+
+/** The amount that a written dose names; null for none, and for a rate such as "5 ml/10 kg". */
+export function parseDose(text?: string | null): Dose | null {
+  const dose = (text ?? '').trim().toLowerCase();
+  const found = DOSE.exec(dose);
+  if (!found) return null;
+  const [match, number = '', word = ''] = found;
+  if (/^\s*(\/|per\b)/.test(dose.slice(found.index + match.length))) return null;
+  const quantity = readNumber(number);
+  if (!(quantity > 0)) return null;
+  const { unit, factor } = UNITS.get(word) ?? { unit: word, factor: 1 };
+  return { quantity: quantity * factor, unit };
+}
+
+/** A comma before exactly three digits parts thousands, unless a lone 0 stands before it; any other is a decimal point. */
+const readNumber = (text: string) =>
+  Number((text.startsWith('0,') ? text : text.replace(/,(?=\d{3}(?!\d))/g, '')).replace(',', '.'));
+
+/** 1,500 ml + 3 tubes + 2 (no unit written) */
+export const fmtTotals = (totals: DoseTotals) =>
+  [...totals]
+    .sort(([a], [b]) => Number(!a) - Number(!b) || a.localeCompare(b))
+    .map(
+      ([unit, sum]) =>
+        sum.toLocaleString('en-GB', { maximumFractionDigits: 2 }) + (unit ? ` ${unit}` : ' (no unit written)'),
+    )
+    .join(' + ');

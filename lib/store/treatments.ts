@@ -1,0 +1,61 @@
+import { addDays, isDay } from '@/lib/base/days';
+import type { AnimalSpecies } from './animals';
+import { save, select, type Db } from './db';
+import { addEvent } from './events';
+import { id, nowIso } from './ids';
+import { insert } from './rows';
+import type { Row } from './schema';
+
+export type TreatmentRecord = Row<'treatments', { species: AnimalSpecies | null }>;
+
+export type TreatmentEntry = {
+  animals: readonly { id: string; tag: string }[];
+  /** A dose given to so many sheep of a group; the animals are then not looked at. */
+  flockDose?: { group: string; count: number } | null;
+  species?: AnimalSpecies | null;
+  product: string;
+  batch: string;
+  dose?: string | null;
+  treatedAt: string;
+  withdrawalDays: number;
+  /** Left out where the milk goes nowhere. */
+  withdrawalMilkDays?: number | null;
+  administeredBy?: string | null;
+  reason?: string | null;
+  startedAt?: string | null;
+  redoseOn?: string | null;
+};
+
+const FLOCK = 'flock:';
+
+/** Whether a line of the medicine book is a dose given to a sheep group. */
+export const isFlockDose = ({ animalId }: Pick<TreatmentRecord, 'animalId'>) => animalId.startsWith(FLOCK);
+
+/** Records a medicine given: a line of the medicine book for each animal, or one for a whole sheep group. */
+export const recordTreatment = ({ animals, flockDose, ...given }: TreatmentEntry, open?: Db) =>
+  save(async (db) => {
+    const { product, batch, treatedAt, withdrawalDays, withdrawalMilkDays } = given;
+    if (!isDay(treatedAt)) throw new Error('The day of the treatment is missing or wrong.');
+    const line = {
+      ...given,
+      species: given.species ?? 'cattle',
+      withdrawalEnd: addDays(treatedAt, withdrawalDays),
+      withdrawalMilkEnd: withdrawalMilkDays == null ? null : addDays(treatedAt, withdrawalMilkDays),
+      createdAt: nowIso(),
+    };
+    if (flockDose) {
+      const { group, count } = flockDose;
+      const animalTag = `${count} ${group.toLowerCase()}`;
+      await insert(db, 'treatments', { ...line, id: id(), animalId: FLOCK + group, animalTag, headCount: count });
+      return;
+    }
+    const details = `Treated — ${product}, batch ${batch}`;
+    for (const animal of animals) {
+      await insert(db, 'treatments', { ...line, id: id(), animalId: animal.id, animalTag: animal.tag });
+      await addEvent(db, { animalId: animal.id, type: 'treatment', happenedAt: treatedAt, details });
+    }
+  }, open);
+
+/** Every treatment, the latest first. */
+export const medicineBook = (open?: Db) =>
+  select<TreatmentRecord>(open, 'SELECT * FROM treatments ORDER BY treatedAt DESC, createdAt DESC');
