@@ -1,4 +1,5 @@
-import type { Db } from './db';
+import { daysBetween, isDay } from '@/lib/base/days';
+import { save, select, type Db } from './db';
 import { id, nowIso } from './ids';
 import { insert } from './rows';
 import type { Row } from './schema';
@@ -8,8 +9,53 @@ export type AnimalEventType =
 
 export type AnimalEvent = Row<'events', { type: AnimalEventType }>;
 
-/** Writes a line of an animal's history, or of the farm's where there is no animal. Gives no notice. */
-export const addEvent = (
-  db: Db,
-  event: { animalId: string | null; type: AnimalEventType; happenedAt: string; details: string },
-) => insert(db, 'events', { ...event, id: id(), createdAt: nowIso() });
+export type NewEvent = Pick<AnimalEvent, 'animalId' | 'type' | 'happenedAt' | 'details'>;
+
+/** A line of an animal's history, or of the farm's where there is no animal. */
+export const newEvent = (event: NewEvent): AnimalEvent => ({ ...event, id: id(), createdAt: nowIso() });
+
+/** Writes such a line. Gives no notice. */
+export const addEvent = (db: Db, event: NewEvent) => insert(db, 'events', newEvent(event));
+
+/** An animal's history, latest first. */
+export const animalEvents = (animalId: string, open?: Db) =>
+  select<AnimalEvent>(
+    open,
+    'SELECT * FROM events WHERE animalId = ? ORDER BY happenedAt DESC, createdAt DESC',
+    animalId,
+  );
+
+/** What was last written down on the farm. */
+export const recentEvents = (limit = 12) =>
+  select<AnimalEvent>(undefined, 'SELECT * FROM events ORDER BY createdAt DESC LIMIT ?', limit);
+
+export const recordNote = ({ animalId, date, text }: { animalId: string; date: string; text: string }, open?: Db) =>
+  save((db) => addEvent(db, { animalId, type: 'note', happenedAt: date, details: text }), open);
+
+/** Records a weighing. */
+export const recordWeight = ({ animalId, kg, date }: { animalId: string; kg: number; date: string }, open?: Db) =>
+  save((db) => addEvent(db, { animalId, type: 'weight', happenedAt: date, details: `Weighed — ${kg}kg` }), open);
+
+/** Daily live-weight gain in kg from the first to the last weighing, with the last weight. */
+export type WeightGain = { dlwg: number; latest: number; days: number };
+
+/** The gain over an animal's weighings, oldest first; nothing from fewer than two that can be read. */
+export function weightGain(weighings: Pick<AnimalEvent, 'happenedAt' | 'details'>[]): WeightGain | null {
+  const weights = weighings
+    .map(({ happenedAt, details }) => ({ day: happenedAt, kg: parseFloat(/([\d.]+)kg/.exec(details)?.[1] ?? '') }))
+    .filter(({ day, kg }) => isDay(day) && !Number.isNaN(kg));
+  const first = weights[0];
+  const last = weights.at(-1);
+  if (!first || !last || first === last) return null;
+  const days = Math.max(1, daysBetween(first.day, last.day));
+  return { dlwg: (last.kg - first.kg) / days, latest: last.kg, days };
+}
+
+export const animalDlwg = async (animalId: string) =>
+  weightGain(
+    await select(
+      undefined,
+      `SELECT happenedAt, details FROM events WHERE animalId = ? AND type = 'weight' ORDER BY happenedAt, createdAt`,
+      animalId,
+    ),
+  );

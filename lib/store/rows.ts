@@ -34,6 +34,17 @@ export const replace = <T extends Table>(db: Db, table: T, row: Loose<T>) =>
 export const insertIfNew = <T extends Table>(db: Db, table: T, row: Loose<T>) =>
   db.run(insertSql('INSERT OR IGNORE', table), ...valuesOf(table, row));
 
+/** Writes many new rows in one statement. */
+export async function insertAll<T extends Table>(db: Db, table: T, rows: readonly Loose<T>[], how = 'INSERT') {
+  if (!rows.length) return;
+  const columns = Object.keys(TABLES[table]);
+  await db.run(
+    `${how} INTO ${table} (${columns.join(', ')})
+     SELECT ${columns.map((_, i) => `value ->> ${i}`).join(', ')} FROM json_each(?)`,
+    JSON.stringify(rows.map((row) => valuesOf(table, row))),
+  );
+}
+
 /** Changes the given columns of one row; says how many rows it found. */
 export const update = <T extends Table>(db: Db, table: T, id: string, change: Partial<Row<T>>) =>
   updateAll(db, table, [id], change);

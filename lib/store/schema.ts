@@ -1,3 +1,5 @@
+import { tagKeyOf } from './tagKey';
+
 /**
  * The farm's tables and their columns, each with its SQLite type. Reading and writing take column names from here,
  * never from a row's own keys: rows arrive from outside.
@@ -499,8 +501,17 @@ export type Synced = (typeof SYNCED)[number];
 
 /** Each index with its table and columns. */
 export const INDEXES = {
+  idx_animals_status: 'animals (status, species)',
+  idx_animals_tag: `animals (${tagKeyOf('tag')})`,
+  idx_animals_dam: `animals (${tagKeyOf('damTag')}, dob)`,
   idx_events_animal: 'events (animalId)',
+  idx_events_type: 'events (type, happenedAt)',
+  idx_treatments_date: 'treatments (treatedAt, createdAt)',
+  idx_treatments_meat: 'treatments (withdrawalEnd)',
+  idx_treatments_milk: 'treatments (withdrawalMilkEnd)',
+  idx_treatments_redose: 'treatments (redoseOn)',
   idx_reports_due: 'reports (reportedAt, dueDate)',
+  idx_reports_kind: 'reports (kind, happenedAt)',
   idx_purchases_date: 'medicine_purchases (purchasedAt)',
   idx_rota_date: 'rota (onDate)',
   idx_support_created: 'support_messages (createdAt)',

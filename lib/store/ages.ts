@@ -1,0 +1,31 @@
+import { addDays, addMonths, daysBetween, isDay, todayIso } from '@/lib/base/days';
+
+/** Whole months from a day of birth to another day: from 31 January, 0 on 29 February and 1 on 1 March. */
+export function monthsOld(dob: string, day: string) {
+  const [year = 0, month = 1, date = 1] = dob.split('-').map(Number);
+  const [toYear = 0, toMonth = 1, toDate = 1] = day.split('-').map(Number);
+  return (toYear - year) * 12 + toMonth - month - (toDate < date ? 1 : 0);
+}
+
+export const daysOld = (dob: string, day = todayIso()) => daysBetween(dob, day);
+
+const count = (n: number, what: string) => `${n} ${what}${n === 1 ? '' : 's'}`;
+
+/** "91 days", "6 months", "30 months, 5 days"; nothing without a day of birth, or before it. */
+export function ageLabel(dob: string | null | undefined, now = new Date()) {
+  const today = localDay(now);
+  if (!isDay(dob) || dob > today) return null;
+  const days = daysOld(dob, today);
+  if (days <= 91) return count(days, 'day');
+  const months = monthsOld(dob, today);
+  // The month's own last day stands for a day of birth that it lacks.
+  const firstOfMonth = addMonths(`${dob.slice(0, 8)}01`, months);
+  const lastOfMonth = addDays(addMonths(firstOfMonth, 1), -1);
+  const sameDate = firstOfMonth.slice(0, 8) + dob.slice(8);
+  const over = daysBetween(sameDate < lastOfMonth ? sameDate : lastOfMonth, today);
+  return over ? `${count(months, 'month')}, ${count(over, 'day')}` : count(months, 'month');
+}
+
+/** The phone's own calendar day of a moment. */
+const localDay = (moment: Date) =>
+  new Date(Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate())).toISOString().slice(0, 10);
