@@ -6,6 +6,8 @@ export type Faces = [
   Same<typeof import('./dialogBox'), typeof import('./dialogBox.node')>,
   Same<typeof import('./files'), typeof import('./files.web')>,
   Same<typeof import('./files'), typeof import('./files.node')>,
+  Same<typeof import('./notify'), typeof import('./notify.web')>,
+  Same<typeof import('./notify'), typeof import('./notify.node')>,
   Same<typeof import('./secrets'), typeof import('./secrets.web')>,
   Same<typeof import('./secrets'), typeof import('./secrets.node')>,
   Same<typeof import('./sqlite'), typeof import('./sqlite.web')>,

@@ -1,0 +1,23 @@
+import { keep, shown, waiting } from './keptNotices';
+import type { Notice } from './notify';
+
+export { cancelAllNotices, cancelNotice, listenForActions, scheduled, setButtons } from './keptNotices';
+/** For tests: what was asked, and a finger. */
+export { buttonsOf, press, shown, waiting } from './keptNotices';
+
+/** What the phone and the farmer say to notices, and the token that the push service would give; tests change them. */
+export const phone = { allowed: true, answer: true, asked: 0, showsWhileOpen: false, token: 'push-token' };
+
+export const showWhileOpen = () => void (phone.showsWhileOpen = true);
+export const mayNotify = async () => phone.allowed;
+
+export async function askToNotify() {
+  if (phone.allowed) return true;
+  phone.asked++;
+  return (phone.allowed = phone.answer);
+}
+
+export const notifyNow = async (notice: Notice) => void keep(notice, shown);
+export const schedule = async (notice: Notice, when: Date | number) =>
+  void keep(notice, waiting, typeof when === 'number' ? new Date(Date.now() + when * 1000) : when);
+export const pushToken = async (projectId: string) => `${phone.token} ${projectId}`.trim();
