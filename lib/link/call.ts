@@ -1,0 +1,33 @@
+import { write } from '@/lib/store/db';
+import * as store from '@/lib/store/meta';
+import { apiHeaders } from './deviceKey';
+import type { Action, Ask, Reply } from './messages';
+import { post, refusal, type Limits } from './request';
+
+export { apiHeaders, deviceKey, forgetDeviceKey } from './deviceKey';
+
+export const meta = (key: string) => store.getMetaValue(key);
+export const setMeta = (key: string, value: string) => write((db) => store.setMeta(db, key, value));
+
+/** The code that names the farm on the service host; null while this phone has no cloud backup. */
+export const getFarmCode = async () => (await meta('farmCode')) || null;
+
+/** Asks the service host, and throws its own words when it refuses. */
+export async function call<A extends Action>(body: { action: A } & Ask<A>, limits?: Limits): Promise<Reply<A>> {
+  // Without a key the request goes all the same: the service host decides what it answers a phone it doesn't know.
+  const headers = await apiHeaders().catch(() => undefined);
+  const { ok, status, reply } = await post<Reply<A>>('/api/sync', body, headers, limits);
+  if (!ok) throw refusal(status, reply);
+  return reply;
+}
+
+/** Asks about the farm's data that the service host keeps. */
+export async function farmCall<A extends Action>(action: A, fields?: Omit<Ask<A>, 'joinCode'>): Promise<Reply<A>> {
+  const joinCode = await getFarmCode();
+  if (!joinCode) throw new Error('Turn on cloud backup first (More → Your data)');
+  return call({ action, joinCode, ...fields } as unknown as { action: A } & Ask<A>);
+}
+
+/** Asks what needs no farm. */
+export const phoneCall = <A extends Action>(action: A, fields?: Ask<A>) =>
+  call({ action, ...fields } as unknown as { action: A } & Ask<A>);

@@ -1,0 +1,147 @@
+import { fileSize } from '@/lib/device/files';
+import { select, write, type Db } from '@/lib/store/db';
+import { getMetaValue, removeMeta, setMeta } from '@/lib/store/meta';
+import { SYNCED } from '@/lib/store/schema';
+import { pendingVoiceNotes } from '@/lib/store/voiceQueue';
+import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
+import { uploadPhotos } from './photos';
+import { askWhoToldYou } from './referrals';
+import { isNoSignal } from './request';
+import { pushSettings } from './settingsSync';
+import { pushFarm, syncFarm } from './sync';
+import { inTurn } from './turns';
+import { flushVoiceQueue } from './voice';
+
+/** What the service host says of a farm that is no longer there. */
+const isClosed = (error: unknown) => /unknown farm code/i.test(String(error));
+
+/** Gives the farm a copy on the service host, and with it the code that other phones join by. */
+export async function createFarmBackup(name: string): Promise<string> {
+  const { joinCode, suggestedReferrer } = await inTurn(async (signal) => {
+    const there = await getFarmCode();
+    if (there) return { joinCode: there };
+    const refCode = (await meta('pendingRef')) || undefined;
+    const { joinCode, suggestedReferrer } = await call({ action: 'create', name, ...(refCode && { refCode }) });
+    if (!joinCode) throw new Error('The service host gave no farm code');
+    await write(async (db) => {
+      await setMeta(db, 'farmCode', joinCode);
+      if (refCode) await setMeta(db, 'pendingRef', '');
+    });
+    await syncFarm(signal);
+    return { joinCode, suggestedReferrer };
+  });
+  if (suggestedReferrer?.code) askWhoToldYou(suggestedReferrer).catch(() => {});
+  return joinCode;
+}
+
+/**
+ * Puts the phone on the farm with this code. From a farm of its own it first sends all that it holds there, and takes
+ * nothing of it along; records kept without a farm code go into the joined farm.
+ */
+export const joinFarm = (typed: string) =>
+  inTurn(async (signal) => {
+    const code = typed.trim().toUpperCase();
+    const old = await getFarmCode();
+    const isSwitch = old !== null && old !== code;
+    if (isSwitch) await storeMeta('joining', code);
+    try {
+      await call({ action: 'join', joinCode: code });
+    } catch (error) {
+      // Refused, the phone is where it was; without an answer, the next run makes sure of that.
+      if (isSwitch && !isNoSignal(error)) await write((db) => removeMeta(db, 'joining'));
+      throw error;
+    }
+    if (isSwitch) await leaveFor(code, old, signal);
+    else
+      await write(async (db) => {
+        await setMeta(db, 'farmCode', code);
+        if (!old) await setMeta(db, 'newcomer', '1');
+      });
+    await syncFarm(signal);
+  });
+
+/** Moves the phone to the other farm once the old one has all its records, and nothing was saved since. */
+async function leaveFor(code: string, old: string, signal: AbortSignal) {
+  let closed = false;
+  for (let round = 0; round < 10; round++) {
+    const before = await changes();
+    try {
+      if (!closed) await sendAll(old, signal);
+    } catch (error) {
+      if (!isClosed(error)) throw error;
+      closed = true;
+    }
+    const left = await write(async (db) => {
+      if (!closed && (await changes(db)) !== before) return false;
+      await clearFarmRecords(db);
+      await setMeta(db, 'farmCode', code);
+      await setMeta(db, 'newcomer', '1');
+      return true;
+    });
+    if (left) return;
+  }
+  throw new Error('New records kept coming in. Try again in a minute.');
+}
+
+/** How many rows this run of the app has written. */
+const changes = async (db?: Db) => (await select<{ n: number }>(db, 'SELECT total_changes() AS n'))[0]!.n;
+
+async function sendAll(joinCode: string, signal: AbortSignal) {
+  await flushVoiceQueue();
+  for (const { uri } of await pendingVoiceNotes())
+    if ((await fileSize(uri).catch(() => null)) !== null) throw new Error(NOT_ALL_SENT);
+  if (await uploadPhotos(joinCode, signal)) throw new Error(NOT_ALL_SENT);
+  await pushFarm(joinCode, signal);
+  await pushSettings(joinCode, call);
+}
+
+const NOT_ALL_SENT = "Some photos or voice notes haven't gone up yet. Try again where the signal is good.";
+
+/** The settings that belong to this phone or to the person who holds it, and stay through a change of farm. */
+const OWN_SETTINGS = [
+  'deviceKey',
+  'userName',
+  'userPhone',
+  'aboutYouAsked',
+  'region',
+  'pushTokenSent',
+  'referralAsked',
+  'hmrcDeviceId',
+  'role',
+  'workerName',
+  'workerFarm',
+  'wandOkAt',
+  'scaleDevice',
+];
+
+/** Empties the phone of its farm: no bank detail, number or record of it may turn up on the next one. */
+async function clearFarmRecords(db: Db) {
+  for (const table of [...SYNCED, 'job_replies', 'pending_deletes', 'ledger_sent'])
+    await db.run(`DELETE FROM ${table}`);
+  await db.run('DELETE FROM support_messages WHERE sent = 1');
+  await db.run('DELETE FROM meta WHERE key NOT IN (SELECT value FROM json_each(?))', JSON.stringify(OWN_SETTINGS));
+}
+
+/** Removes the farm's copy from the service host; `cloud` tells whether there was one. */
+export async function closeAccount(): Promise<{ cloud: boolean }> {
+  const joinCode = await getFarmCode();
+  if (!joinCode) return { cloud: false };
+  try {
+    await call({ action: 'closeFarm', joinCode });
+  } catch (error) {
+    if (!isClosed(error)) throw error;
+  }
+  return { cloud: true };
+}
+
+/** The code by which staff put their phones on this farm. */
+export async function getWorkerCode(): Promise<string> {
+  const stored = await getMetaValue('workerCode');
+  if (stored) return stored;
+  const joinCode = await getFarmCode();
+  if (!joinCode) throw new Error('Back up the farm first');
+  const { workerCode } = await call({ action: 'workerCode', joinCode });
+  if (!workerCode) throw new Error('The service host gave no staff code');
+  await storeMeta('workerCode', workerCode);
+  return workerCode;
+}

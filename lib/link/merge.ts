@@ -1,0 +1,24 @@
+import { TABLES, type Table } from '@/lib/store/schema';
+
+export type AnyRow = Record<string, string | number | null>;
+
+const COLUMNS = Object.fromEntries(Object.entries(TABLES).map(([table, columns]) => [table, Object.keys(columns)]));
+export const columnsOf = (table: Table) => COLUMNS[table]!;
+
+/**
+ * A row of which two sides hold different copies: what changed here since `was` stays, all else is as the other side
+ * has it. Phones and service host settle every row with this one rule.
+ */
+export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): AnyRow {
+  const merged: AnyRow = {};
+  for (const column of columnsOf(table))
+    merged[column] = (mine[column] === was[column] ? theirs : mine)[column] ?? null;
+  // A running count: the lambs that two phones added both count.
+  if (table === 'flock') merged.headCount = Math.max(0, heads(theirs) + heads(mine) - heads(was));
+  return merged;
+}
+
+const heads = (row: AnyRow) => Number(row.headCount ?? 0);
+
+export const sameRow = (table: Table, one: AnyRow, other: AnyRow) =>
+  columnsOf(table).every((column) => one[column] === other[column]);

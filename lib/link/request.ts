@@ -1,0 +1,64 @@
+/** What a lost signal, a dead connection and a time-out are called, whatever words the platform has for them. */
+export const NO_SIGNAL = 'Network request failed';
+
+export type Limits = {
+  /** How long to wait; else a minute, and a second more for every 20 KB sent. */
+  seconds?: number;
+  /** Ends the request from outside. */
+  signal?: AbortSignal;
+  /** Told how many bytes go out. */
+  onSize?: (bytes: number) => void;
+};
+
+export const isNoSignal = (error: unknown) => error instanceof Error && error.message === NO_SIGNAL;
+
+export const secondsFor = (bytes: number) => 60 + bytes / 20_000;
+
+const JSON_TYPE = { 'content-type': 'application/json' };
+
+/** An address on the service host; in a browser the page's own server stands for it where none is set. */
+export const hostUrl = (path: string) => `${process.env.EXPO_PUBLIC_SERVICE_HOST ?? ''}${path}`;
+
+/**
+ * Posts a JSON body and reads the reply as JSON, whatever its status. Every request has a time limit: a phone's own
+ * fetch may wait for ever, and one dead connection would hold up all that comes after it.
+ */
+export async function post<Reply extends object>(
+  path: string,
+  body: object,
+  headers: Record<string, string> = JSON_TYPE,
+  { seconds, signal, onSize }: Limits = {},
+): Promise<{ status: number; ok: boolean; reply: Reply & { error?: string } }> {
+  const text = JSON.stringify(body);
+  onSize?.(text.length);
+  const ending = new AbortController();
+  const end = () => ending.abort();
+  const timer = setTimeout(end, 1000 * (seconds ?? secondsFor(text.length)));
+  signal?.addEventListener('abort', end);
+  let status: number;
+  let answer: string;
+  try {
+    if (signal?.aborted) throw new Error(NO_SIGNAL);
+    const response = await fetch(hostUrl(path), { method: 'POST', headers, body: text, signal: ending.signal });
+    status = response.status;
+    answer = await response.text();
+  } catch {
+    throw new Error(NO_SIGNAL);
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', end);
+  }
+  return { status, ok: status >= 200 && status < 300, reply: readReply(answer, status) };
+}
+
+function readReply(text: string, status: number) {
+  try {
+    return JSON.parse(text) ?? {};
+  } catch {
+    throw new Error(`HTTP ${status}`);
+  }
+}
+
+/** The service host's own words for a refusal, or the bare status. */
+export const refusal = (status: number, reply: { error?: string }) =>
+  new Error(typeof reply.error === 'string' && reply.error ? reply.error : `HTTP ${status}`);

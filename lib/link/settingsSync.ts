@@ -1,0 +1,111 @@
+import { write } from '@/lib/store/db';
+import { getMetaValue, getMetaValues, readJson, removeMeta, setMeta } from '@/lib/store/meta';
+import type { call as Call } from './call';
+
+/** The settings that follow the farm across its phones. */
+export const SETTING_KEYS = [
+  // cattle ages and moves
+  'finishAgeFemale',
+  'finishAgeMale',
+  'finishAgeMonths',
+  'weanWeeks',
+  'storeMonths',
+  'heiferFinish',
+  'steerFinish',
+  'weanMove',
+  'storeMove',
+  // the holding
+  'farmName',
+  'cph',
+  'keeperName',
+  'holdingAddress',
+  // farm facts
+  'dairy',
+  'farmAssured',
+  'lastHerdCheck',
+  'grassFactor',
+  // the fallen-stock collector
+  'collectorName',
+  'collectorPhone',
+  // staff
+  'payday',
+  'hiddenWorkers',
+  'archivedWorkers',
+  // invoices and bank
+  'businessEmail',
+  'businessPhone',
+  'businessColour',
+  'businessLogo',
+  'businessBanner',
+  'invoiceTemplate',
+  'bankAccountName',
+  'bankSortCode',
+  'bankAccountNumber',
+  'payTerms',
+  'payDays',
+  // the books and the land
+  'dupsNotDups',
+  'areaUnit',
+] as const;
+type Key = (typeof SETTING_KEYS)[number];
+type Values = { [K in Key]?: string };
+
+/** Pictures kept as text: each goes in a request of its own. */
+const LARGE: readonly Key[] = ['businessLogo', 'businessBanner'];
+
+const isKey = (key: string): key is Key => (SETTING_KEYS as readonly string[]).includes(key);
+
+/** Each setting as this phone and the service host last had it alike; changed here is what differs from that. */
+const readSnapshot = async () => (readJson(await getMetaValue('settingsSnap')) ?? {}) as Values;
+
+/** Sends the settings changed here and takes over all others; says whether one changed on this phone. */
+export async function syncSettings(joinCode: string, call: typeof Call) {
+  await pushSettings(joinCode, call);
+  return pullSettings(joinCode, call, (await getMetaValue('settingsSince')) ?? '', await readSnapshot());
+}
+
+/** Before a phone's first exchange with a farm: the farm's settings win, and only what it lacks goes up later. */
+export const adoptSettings = async (joinCode: string, call: typeof Call) =>
+  pullSettings(joinCode, call, '', await getMetaValues(SETTING_KEYS));
+
+export async function pushSettings(joinCode: string, call: typeof Call) {
+  const values = await getMetaValues(SETTING_KEYS);
+  const snapshot = await readSnapshot();
+  const changed = SETTING_KEYS.filter((key) => (values[key] ?? '') !== (snapshot[key] ?? ''));
+  const groups = [
+    changed.filter((key) => !LARGE.includes(key)),
+    ...LARGE.filter((key) => changed.includes(key)).map((key) => [key]),
+  ];
+  for (const group of groups) {
+    if (!group.length) continue;
+    const settings = Object.fromEntries(group.map((key) => [key, { value: values[key] || null }]));
+    await call({ action: 'settingsPush', joinCode, settings });
+    for (const key of group) snapshot[key] = values[key] ?? '';
+    await write((db) => setMeta(db, 'settingsSnap', JSON.stringify(snapshot)));
+  }
+}
+
+/**
+ * Takes the service host's value of every setting that it names. One that differs from what it `was` here has been
+ * changed meanwhile: it stays, and goes up next.
+ */
+async function pullSettings(joinCode: string, call: typeof Call, since: string, was: Values) {
+  const { settings, now } = await call({ action: 'settingsPull', joinCode, since });
+  return write(async (db) => {
+    const here = await getMetaValues(SETTING_KEYS, db);
+    const snapshot = (readJson(await getMetaValue('settingsSnap', db)) ?? {}) as Values;
+    let changed = false;
+    for (const [key, entry] of Object.entries(settings ?? {})) {
+      if (!isKey(key)) continue;
+      const value = entry?.value ?? '';
+      const mine = here[key] ?? '';
+      snapshot[key] = value;
+      if (mine !== (was[key] ?? '') || mine === value) continue;
+      await (value ? setMeta(db, key, value) : removeMeta(db, key));
+      changed = true;
+    }
+    await setMeta(db, 'settingsSnap', JSON.stringify(snapshot));
+    if (now) await setMeta(db, 'settingsSince', now);
+    return changed;
+  });
+}

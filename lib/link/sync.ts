@@ -1,0 +1,191 @@
+import { notifyNow } from '@/lib/device/notify';
+import { dropEmailedTwins } from '@/lib/store/billMatching';
+import { breedingForPush } from '@/lib/store/breeding';
+import { businessForSync, applyBusinessFromServer } from '@/lib/store/business';
+import { cropInputsForPush } from '@/lib/store/cropInputs';
+import { select, write } from '@/lib/store/db';
+import { applyJobReplies, fieldTablesForPush } from '@/lib/store/fieldEvents';
+import { loadAreaUnit } from '@/lib/store/fields';
+import { applyLedgerFromServer } from '@/lib/store/ledgerSent';
+import { getMetaValue, setMeta } from '@/lib/store/meta';
+import { milkForPush } from '@/lib/store/milk';
+import { notesForPush } from '@/lib/store/notebook';
+import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/reports';
+import { SYNCED, type Synced } from '@/lib/store/schema';
+import { flushAboutYou } from './aboutYou';
+import { call, getFarmCode, meta } from './call';
+import type { AnyRow } from './merge';
+import type { FarmRows, PullPayload } from './messages';
+import { uploadPhotos } from './photos';
+import { secondsFor } from './request';
+import { adoptSettings, syncSettings } from './settingsSync';
+import { pullSupport } from './support';
+import { takeIn, type Copy } from './takeIn';
+import { inTurn, stillWanted } from './turns';
+
+export type SyncResult = { pushed: number; pulled: true };
+
+let waiting: Promise<SyncResult | null> | undefined;
+let rebuildReminders: () => Promise<unknown> = async () => {};
+
+/**
+ * Makes the phone and the service host hold the same records; null while the phone has no farm code. One run at a time:
+ * whoever asks during a run shares the one that follows it, so thirty saves in a row make two runs.
+ */
+export function syncNow(): Promise<SyncResult | null> {
+  if (waiting) return waiting;
+  const run = inTurn((signal) => {
+    waiting = undefined;
+    return syncFarm(signal);
+  });
+  waiting = run;
+  run.catch(() => waiting === run && (waiting = undefined));
+  return run;
+}
+
+/** From now on every announced change starts a run, and then the reminders are built anew with the given function. */
+export function armAutoSync(rebuild: () => Promise<unknown>) {
+  rebuildReminders = rebuild;
+  globalThis.__tavrelOnChange = () => {
+    const after = () => rebuild().catch(() => {});
+    syncNow().then(after, after);
+  };
+}
+
+/** When the last run ended. */
+export const getLastSync = () => meta('lastSync');
+
+/** One run, for those who hold the turn already. */
+export async function syncFarm(signal: AbortSignal): Promise<SyncResult | null> {
+  flushAboutYou().catch(() => {});
+  const joinCode = await getFarmCode();
+  if (!joinCode) return null;
+  await finishJoining(joinCode);
+  await settleIn(joinCode);
+  await uploadPhotos(joinCode, signal);
+  const { copy, upserted, seconds } = await pushFarm(joinCode, signal);
+  const { data, number } = await call({ action: 'pull', joinCode }, { seconds, signal });
+  if (!data) throw new Error('The service host sent no records');
+  await takeIn(data, copy, number, signal);
+  stillWanted(signal);
+  await takeTheRest(joinCode, data);
+  await write((db) => setMeta(db, 'lastSync', new Date().toISOString()));
+
+  await askWhetherAgent(joinCode).catch(() => {});
+  await fetchReplies().catch(() => {});
+  await dropEmailedTwins().catch(() => {});
+  return { pushed: upserted ?? 0, pulled: true };
+}
+
+/** Sends every record; gives what was sent, and how long the reply to it may take. */
+export async function pushFarm(joinCode: string, signal: AbortSignal) {
+  await sendDeletes(joinCode, signal);
+  const { rows, copy } = await readFarm(signal); // read last, so that the pull finds little changed since
+  const business = await businessForSync().catch(() => undefined);
+  const taken = Number(await getMetaValue('pullTaken')) || undefined;
+  let seconds = 0;
+  const onSize = (bytes: number) => void (seconds = secondsFor(bytes));
+  const { upserted } = await call({ action: 'push', joinCode, data: rows, business, taken }, { signal, onSize });
+  return { copy, upserted, seconds };
+}
+
+/** A switch of farm that was cut off: the service host may have this phone on the other farm already. */
+async function finishJoining(joinCode: string) {
+  if (!(await getMetaValue('joining'))) return;
+  await call({ action: 'join', joinCode });
+  await write((db) => db.run(`DELETE FROM meta WHERE key = 'joining'`));
+}
+
+/** This phone's first run on a farm that it joined: the farm's settings and business details win over its own. */
+async function settleIn(joinCode: string) {
+  if (!(await getMetaValue('newcomer'))) return;
+  await adoptSettings(joinCode, call);
+  await write((db) => db.run(`DELETE FROM meta WHERE key IN ('newcomer', 'businessUpdatedAt')`));
+}
+
+async function sendDeletes(joinCode: string, signal: AbortSignal) {
+  const gone = await select<{ tbl: string; id: string }>(undefined, 'SELECT tbl, id FROM pending_deletes');
+  if (!gone.length) return;
+  await call({ action: 'forget', joinCode, items: gone.map(({ tbl, id }) => ({ table: tbl, id })) }, { signal });
+  await write((db) =>
+    db.run(
+      `DELETE FROM pending_deletes WHERE (tbl, id) IN
+         (SELECT json_extract(value, '$.tbl'), json_extract(value, '$.id') FROM json_each(?))`,
+      JSON.stringify(gone),
+    ),
+  );
+}
+
+/** Tables whose kinds of record give their own rows for the push. */
+const OWN_WAY = [fieldTablesForPush, breedingForPush, milkForPush, cropInputsForPush, notesForPush];
+
+/** Every row that the farm's phones share, as it stands now: what goes up, and by id to compare the pull with. */
+async function readFarm(signal: AbortSignal) {
+  const rows: FarmRows = {};
+  for (const read of OWN_WAY) Object.assign(rows, await read());
+  for (const table of SYNCED) if (!rows[table]) Object.assign(rows, { [table]: await readBySlices(table, signal) });
+  const copy: Copy = new Map();
+  for (const table of SYNCED) copy.set(table, new Map((rows[table] as AnyRow[]).map((row) => [String(row.id), row])));
+  return { rows, copy };
+}
+
+const SLICE = 1000;
+
+/** A big table a thousand rows at a time, so that neither a save nor Home waits long behind it. */
+async function readBySlices(table: Synced, signal: AbortSignal) {
+  const found = new Map<string, AnyRow>(); // a row written anew meanwhile comes again, at the end
+  let from = 0;
+  while (true) {
+    stillWanted(signal);
+    const slice = await select<AnyRow & { _at: number }>(
+      undefined,
+      `SELECT rowid AS _at, * FROM ${table} WHERE rowid > ? ORDER BY rowid LIMIT ${SLICE}`,
+      from,
+    );
+    for (const { _at, ...row } of slice) {
+      found.set(String(row.id), row);
+      from = _at;
+    }
+    if (slice.length < SLICE) return [...found.values()];
+  }
+}
+
+/** What a pull brings besides the farm's rows. None of it may keep the run from ending. */
+async function takeTheRest(joinCode: string, data: PullPayload) {
+  const replies = await applyJobReplies(data.jobReplies).catch(() => []);
+  const last = replies.at(-1);
+  if (last)
+    await notifyNow({
+      title: REPLY_TITLES[last.status] ?? 'Contractor can’t do the job',
+      body: last.note || 'Open the job to see.',
+      data: { screen: `/field-job?id=${last.jobId}` },
+    }).catch(() => {});
+  await applyBusinessFromServer(data.business).catch(() => {});
+  if (await syncSettings(joinCode, call).catch(() => false)) rebuildReminders().catch(() => {});
+  await loadAreaUnit().catch(() => {});
+  await applyLedgerFromServer(data.ledger).catch(() => {});
+  if (Array.isArray(data.ctsBirths))
+    await write((db) => setMeta(db, 'ctsBirths', JSON.stringify(data.ctsBirths))).catch(() => {});
+}
+
+const REPLY_TITLES: Record<string, string> = { done: 'Contractor: job done', on_way: 'Contractor on the way' };
+
+async function askWhetherAgent(joinCode: string) {
+  const { appointed } = await call({ action: 'agentStatus', joinCode });
+  if (appointed !== true || (await getFilingManagedByUs())) return;
+  await setFilingManagedByUs(true);
+  await notifyNow({
+    title: 'Tavrel is now your BCMS agent',
+    body: "BCMS have linked your holding to us. From now on, tap File it and it's filed for you.",
+  });
+}
+
+async function fetchReplies() {
+  const count = await pullSupport(false);
+  if (!count) return;
+  await notifyNow({
+    title: count === 1 ? 'Tavrel replied' : `Tavrel replied — ${count} messages`,
+    body: 'Open Ask us to read it.',
+    data: { screen: '/support' },
+  });
+}
