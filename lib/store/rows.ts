@@ -2,7 +2,8 @@ import type { Value } from '@/lib/device/sqlite';
 import { write, type Db } from './db';
 import { TABLES, type Row, type Table } from './schema';
 
-type Loose<T extends Table> = { [C in keyof Row<T> as null extends Row<T>[C] ? C : never]?: Row<T>[C] } & {
+/** A row to write: columns that may be empty can be left out. */
+export type NewRow<T extends Table> = { [C in keyof Row<T> as null extends Row<T>[C] ? C : never]?: Row<T>[C] } & {
   [C in keyof Row<T> as null extends Row<T>[C] ? never : C]: Row<T>[C];
 };
 
@@ -23,15 +24,15 @@ const valuesOf = (table: Table, row: object) =>
   Object.keys(TABLES[table]).map((column) => (row as Record<string, Value | undefined>)[column] ?? null);
 
 /** Writes a new row; columns that may be empty can be left out. */
-export const insert = <T extends Table>(db: Db, table: T, row: Loose<T>) =>
+export const insert = <T extends Table>(db: Db, table: T, row: NewRow<T>) =>
   db.run(insertSql('INSERT', table), ...valuesOf(table, row));
 
 /** Writes a row over the one with its id, if there is one. */
-export const replace = <T extends Table>(db: Db, table: T, row: Loose<T>) =>
+export const replace = <T extends Table>(db: Db, table: T, row: NewRow<T>) =>
   db.run(insertSql('INSERT OR REPLACE', table), ...valuesOf(table, row));
 
 /** Writes a row unless one with its id is there; says how many it wrote. */
-export const insertIfNew = <T extends Table>(db: Db, table: T, row: Loose<T>) =>
+export const insertIfNew = <T extends Table>(db: Db, table: T, row: NewRow<T>) =>
   db.run(insertSql('INSERT OR IGNORE', table), ...valuesOf(table, row));
 
 /** Writes many new rows in one statement. */
