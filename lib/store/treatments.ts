@@ -1,9 +1,9 @@
 import { addDays, isDay } from '@/lib/base/days';
 import type { AnimalSpecies } from './animals';
 import { save, select, type Db } from './db';
-import { addEvent } from './events';
+import { newEvent } from './events';
 import { id, nowIso } from './ids';
-import { insert } from './rows';
+import { insert, insertAll } from './rows';
 import type { Row } from './schema';
 
 export type TreatmentRecord = Row<'treatments', { species: AnimalSpecies | null }>;
@@ -49,11 +49,15 @@ export const recordTreatment = ({ animals, flockDose, ...given }: TreatmentEntry
       await insert(db, 'treatments', { ...line, id: id(), animalId: FLOCK + group, animalTag, headCount: count });
       return;
     }
-    const details = `Treated — ${product}, batch ${batch}`;
-    for (const animal of animals) {
-      await insert(db, 'treatments', { ...line, id: id(), animalId: animal.id, animalTag: animal.tag });
-      await addEvent(db, { animalId: animal.id, type: 'treatment', happenedAt: treatedAt, details });
-    }
+    const event = {
+      type: 'treatment',
+      happenedAt: treatedAt,
+      details: `Treated — ${product}, batch ${batch}`,
+    } as const;
+    const lines = animals.map(({ id: animalId, tag }) => ({ ...line, id: id(), animalId, animalTag: tag }));
+    await insertAll(db, 'treatments', lines);
+    const events = animals.map((animal) => newEvent({ ...event, animalId: animal.id }));
+    await insertAll(db, 'events', events);
   }, open);
 
 /** Every treatment, the latest first. */
