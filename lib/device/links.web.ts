@@ -1,0 +1,42 @@
+import { tell } from './dialogs';
+import type { PageLook } from './links';
+
+export async function openLink(address: string) {
+  if (/^(tel|mailto|sms):/.test(address)) location.href = address;
+  else open(address);
+}
+
+export const openAppSettings = () =>
+  tell('Look in your browser', 'What this page may do is set beside its address, at the top of the window.');
+
+export const openPage = async (address: string, _look?: PageLook) => void open(address);
+
+/** The page opens in a window of its own, which can only bring an answer back to this app's own address. */
+export async function signIn(address: string, returnTo: string): Promise<string | null> {
+  const back = returnTo.replace(/^tavrel:\/\//, `${location.origin}/`);
+  const page = open(address, 'width=480,height=720');
+  return new Promise((resolve) => {
+    const looking = setInterval(() => {
+      const at = addressOf(page);
+      if (!page.closed && !at?.startsWith(back)) return;
+      clearInterval(looking);
+      page.close();
+      resolve(at?.startsWith(back) ? at.replace(back, returnTo) : null);
+    }, 300);
+  });
+}
+
+function open(address: string, features?: string) {
+  const page = window.open(address, '_blank', features);
+  if (!page) throw new Error('Your browser stopped the page from opening. Allow pop-ups for Tavrel and try again.');
+  return page;
+}
+
+/** Where the window is; nothing while it shows another site. */
+function addressOf(page: Window) {
+  try {
+    return page.location.href;
+  } catch {
+    return undefined;
+  }
+}
