@@ -1,0 +1,53 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { DatabaseSync, type DatabaseSyncInstance as HostDb } from '@photostructure/sqlite';
+import type { Paths, SyncActions } from '@/lib/link/messages';
+import { RECORD_TABLES } from './records';
+
+/**
+ * Stands in for the system's service host in development and tests. What only the outside world knows, such as what the
+ * cattle register holds, it never makes up: a test lays the answer ready, and otherwise the host says that it has none.
+ */
+export type Host = {
+  db: HostDb;
+  /** Answers laid ready, by action or path. */
+  answers: Answers;
+  /** The rows of a farm to show a new phone; without it no test farm is offered. */
+  testHerd?: () => Record<string, Record<string, string | number | null>[]>;
+};
+
+type Answers = { [A in keyof SyncActions]?: SyncActions[A]['reply'] } & { [P in keyof Paths]?: Paths[P]['reply'] };
+
+const TABLES = `
+  ${RECORD_TABLES}
+  CREATE TABLE IF NOT EXISTS phones (id INTEGER PRIMARY KEY, key TEXT UNIQUE, name TEXT, phone TEXT, region TEXT,
+    farmTypes TEXT, pushToken TEXT, offered INTEGER);
+  CREATE TABLE IF NOT EXISTS farms (code TEXT PRIMARY KEY, name TEXT, workerCode TEXT, business TEXT, appointed INTEGER,
+    refCode TEXT, referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE IF NOT EXISTS members (farm TEXT, phone INTEGER, PRIMARY KEY (farm, phone));
+  CREATE TABLE IF NOT EXISTS settings (farm TEXT, key TEXT, value TEXT, at INTEGER, PRIMARY KEY (farm, key));
+  CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, farm TEXT, type TEXT, content BLOB);
+  CREATE TABLE IF NOT EXISTS parts (farm TEXT, upload TEXT, part INTEGER, content BLOB, PRIMARY KEY (farm, upload, part));
+  CREATE TABLE IF NOT EXISTS messages (id TEXT PRIMARY KEY, farm TEXT, sentAs TEXT, role TEXT, body TEXT, createdAt TEXT,
+    mediaPath TEXT, UNIQUE (farm, sentAs));
+  CREATE TABLE IF NOT EXISTS crashes (at TEXT, report TEXT);
+`;
+
+export function openHost(file = ':memory:', options: Partial<Pick<Host, 'answers' | 'testHerd'>> = {}): Host {
+  const db = new DatabaseSync(file);
+  db.exec('PRAGMA journal_mode = WAL');
+  db.exec(TABLES);
+  return { answers: {}, ...options, db };
+}
+
+/** Only a key's digest is kept. */
+export const digest = (key: string) => createHash('sha256').update(key).digest('hex');
+
+export const newKey = () => randomBytes(24).toString('base64url');
+
+/** A code to read out over a gate: no letter or digit that passes for another. */
+export const newCode = (length = 6) =>
+  Array.from(randomBytes(length), (byte) => 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'[byte % 31]).join('');
+
+/** One row, read as the caller knows it to be. */
+export const first = <Row>(db: HostDb, sql: string, ...values: (string | number | null)[]) =>
+  db.prepare(sql).get(...values) as Row | undefined;

@@ -1,0 +1,85 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { memberOf, answer } from './handler';
+import { Refused } from './actions';
+import { readFile } from './files';
+import type { Host } from './host';
+
+/**
+ * What may befall a request on its way: lost before or after the host acted on it, acted on twice, answered late, with an
+ * error, or never.
+ */
+export type Fault = 'lost' | 'reply lost' | 'twice' | 'error' | 'never' | { lateMs: number };
+
+export type Running = {
+  url: string;
+  /** Asked for each request with its path and action; by default nothing befalls them. */
+  fault: (path: string, action: string) => Fault | undefined;
+  stop: () => Promise<void>;
+};
+
+/** Serves the host over HTTP, to any page or phone that asks. */
+export async function serveHost(host: Host, port = 0): Promise<Running> {
+  const running: Running = { url: '', fault: () => undefined, stop: async () => {} };
+  const server = createServer((request, response) => {
+    respond(host, running, request, response).catch((error) => {
+      if (error instanceof Refused) return send(response, error.status, { error: error.message });
+      console.error(error);
+      send(response, 500, { error: 'The service host failed' });
+    });
+  });
+  await new Promise<void>((listening) => server.listen(port, listening));
+  running.url = `http://localhost:${(server.address() as AddressInfo).port}`;
+  running.stop = () =>
+    new Promise((stopped) => {
+      server.close(() => stopped());
+      server.closeAllConnections();
+    });
+  return running;
+}
+
+async function respond(host: Host, running: Running, request: IncomingMessage, response: ServerResponse) {
+  response.setHeader('access-control-allow-origin', '*');
+  response.setHeader('access-control-allow-headers', 'content-type, authorization');
+  if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+  const url = new URL(request.url ?? '/', 'http://localhost');
+  const key = request.headers.authorization?.replace(/^Bearer /, '');
+  if (request.method === 'GET') return void sendFile(host, url, key, response);
+
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk as Buffer);
+  const body = readBody(Buffer.concat(chunks).toString());
+  if (!body) return send(response, 400, { error: 'That was no JSON object' });
+
+  const fault = running.fault(url.pathname, String(body.action ?? ''));
+  if (fault === 'never') return;
+  if (fault === 'lost') return void response.destroy();
+  if (fault === 'error') return send(response, 500, { error: 'The service host failed' });
+  if (fault === 'twice') answer(host, url.pathname, key, body);
+  const { status, reply } = answer(host, url.pathname, key, body);
+  if (fault === 'reply lost') return void response.destroy();
+  if (typeof fault === 'object') await new Promise((done) => setTimeout(done, fault.lateMs));
+  send(response, status, reply);
+}
+
+function readBody(text: string): Record<string, unknown> | undefined {
+  try {
+    const body = JSON.parse(text);
+    return typeof body === 'object' && body ? body : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function send(response: ServerResponse, status: number, reply: object) {
+  response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(reply));
+}
+
+/** A stored picture or document. A browser that opens a link sends no key: the farm's code in it stands for one. */
+function sendFile(host: Host, url: URL, key: string | undefined, response: ServerResponse) {
+  const farm = url.searchParams.get('code') ?? '';
+  if (key) memberOf(host, key, { joinCode: farm });
+  const file = url.pathname === '/api/photo' && readFile(host, farm, url.searchParams.get('path') ?? '');
+  if (!file) return send(response, 404, { error: 'No such file' });
+  response.writeHead(200, { 'content-type': file.type }).end(file.content);
+}
