@@ -36,7 +36,7 @@ export const insertIfNew = <T extends Table>(db: Db, table: T, row: NewRow<T>) =
   db.run(insertSql('INSERT OR IGNORE', table), ...valuesOf(table, row));
 
 /** Writes many new rows in one statement. */
-export async function insertAll<T extends Table>(db: Db, table: T, rows: readonly Loose<T>[], how = 'INSERT') {
+export async function insertAll<T extends Table>(db: Db, table: T, rows: readonly NewRow<T>[], how = 'INSERT') {
   if (!rows.length) return;
   const columns = Object.keys(TABLES[table]);
   await db.run(
