@@ -499,7 +499,7 @@ export const SYNCED = [
 ] as const satisfies readonly Table[];
 export type Synced = (typeof SYNCED)[number];
 
-/** Each index with its table and columns. */
+/** Each index with its table and columns, and the rows that it holds where that isn't all. */
 export const INDEXES = {
   idx_animals_status: 'animals (status, species)',
   idx_animals_tag: `animals (${tagKeyOf('tag')})`,
@@ -513,6 +513,9 @@ export const INDEXES = {
   idx_reports_due: 'reports (reportedAt, dueDate)',
   idx_reports_kind: 'reports (kind, happenedAt)',
   idx_purchases_date: 'medicine_purchases (purchasedAt)',
+  idx_bills_due: 'bills (dueDate) WHERE paid = 0',
+  idx_bills_check: 'bills (createdAt) WHERE confirmed = 0',
+  idx_bills_amount: 'bills (amount)',
   idx_rota_date: 'rota (onDate)',
   idx_support_created: 'support_messages (createdAt)',
   idx_field_events_field: 'field_events (fieldId, happenedOn)',
