@@ -1,33 +1,22 @@
+import { watched } from '@/lib/base/watched';
 import type { Answer, Question } from './dialogBox';
 
 export type Drawn = Question & { id: number; answer: (answer: Answer) => void };
 
 let count = 0;
-let waiting: readonly Drawn[] = [];
-const listeners = new Set<() => void>();
 
-function change(next: readonly Drawn[]) {
-  waiting = next;
-  for (const listener of [...listeners]) listener();
-}
+/** The questions that `ui/kit/Dialogs` draws, one at a time. One asked before that is there waits for it. */
+export const drawnDialogs = watched<readonly Drawn[]>([]);
 
-/** Leaves a question to `ui/kit/Dialogs`, which draws one at a time. One asked before that is there waits for it. */
 export const draw = (question: Question) =>
   new Promise<Answer>((resolve) => {
     const drawn: Drawn = {
       ...question,
       id: ++count,
       answer: (answer) => {
-        change(waiting.filter((other) => other !== drawn));
+        drawnDialogs.set(drawnDialogs.get().filter((other) => other !== drawn));
         resolve(answer);
       },
     };
-    change([...waiting, drawn]);
+    drawnDialogs.set([...drawnDialogs.get(), drawn]);
   });
-
-export const firstDrawn = () => waiting[0];
-
-export function onDrawn(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}

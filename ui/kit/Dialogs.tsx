@@ -1,13 +1,14 @@
-import { useState, useSyncExternalStore } from 'react';
+import { useState } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { firstDrawn, onDrawn, type Drawn } from '@/lib/device/drawnDialogs';
+import { drawnDialogs, type Drawn } from '@/lib/device/drawnDialogs';
 import { colors, radius, touch } from '@/ui/theme';
 import { DialogFrame } from './DialogFrame';
 import { Body, Heading, Text, TextInput } from './text';
+import { useWatched } from './useWatched';
 
 /** Draws the questions that the platform's own dialog can't show. It stands once, beside the whole app. */
 export function Dialogs() {
-  const question = useSyncExternalStore(onDrawn, firstDrawn, firstDrawn);
+  const [question] = useWatched(drawnDialogs);
   // Each question begins with its own text, so the box must not outlive it.
   return question ? <Dialog key={question.id} {...question} /> : null;
 }
