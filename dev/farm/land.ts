@@ -1,4 +1,4 @@
-import { area } from '@turf/area';
+import { measure, type Point } from '@/lib/store/outlines';
 import { writtenOn, type Maker } from './maker';
 
 const FIRST = [
@@ -32,7 +32,7 @@ export function makeLand(maker: Maker) {
   const across = Math.ceil(Math.sqrt(count));
   const bend = () => (chance() - 0.5) * 0.4;
   const corners = Array.from({ length: across + 1 }, (_, y) =>
-    Array.from({ length: across + 1 }, (_, x) => [WEST + (x + bend()) * WIDE, SOUTH + (y + bend()) * HIGH]),
+    Array.from({ length: across + 1 }, (_, x): Point => [WEST + (x + bend()) * WIDE, SOUTH + (y + bend()) * HIGH]),
   );
   for (let i = 0; i < count; i++) {
     const [x, y] = [i % across, Math.floor(i / across)];
@@ -47,8 +47,7 @@ export function makeLand(maker: Maker) {
       id: fieldId,
       name,
       geometry: JSON.stringify(geometry),
-      areaHa: area(geometry) / 10_000,
-      perimeterM: whole(900, 1000),
+      ...measure(geometry),
       source: 'drawn',
       landUse,
       soil: pick(SOILS),
