@@ -50,8 +50,8 @@ export type SyncActions = {
   aboutYou: { ask: { name: string; phone: string; joinCode?: string }; reply: object };
   setCountry: { ask: { region: string }; reply: object };
   setFarmTypes: { ask: { types: string }; reply: object };
-  referrals: { ask: Farm; reply: object };
-  refClaim: { ask: Farm & { code: string }; reply: object };
+  referrals: { ask: Farm; reply: ReferralStatus };
+  refClaim: { ask: Farm & { code: string }; reply: ReferralStatus };
   bcmsHerd: { ask: Farm; reply: { takenAt?: string; csv?: string } };
 };
 
@@ -68,6 +68,29 @@ export type FarmRows = { [T in Synced]?: Row<T>[] };
 export type SettingsDelta = Record<string, { value?: string | null }>;
 
 export type Referrer = { code?: string; name?: string };
+
+/** How the farm stands with the farms that it told of the app. Sums are in pence, or the currency's own smallest coin. */
+export type ReferralStatus = {
+  code: string;
+  link: string;
+  tier: string;
+  /** The farm's share of what the others pay, as a fraction. */
+  rate: number;
+  paying: number;
+  /** How many paying farms make the next tier. */
+  affiliateAfter: number;
+  disabled: boolean;
+  /** One a currency, the main one first. */
+  totals: { currency?: string; earned: number; paid: number; owed: number; ready?: number; payable: boolean }[];
+  payoutMin?: number;
+  quarterMin?: number;
+  /** How long a farm's payment can still be taken back. */
+  holdDays?: number;
+  farms: { joinedAt: string; paying: boolean; earned: number }[];
+  referredBy?: { name: string } | null;
+  /** The farm can still say who told it. */
+  canClaim: boolean;
+};
 
 /** The farm as the service host holds it. Any part may be missing, and then changes nothing. */
 export type PullPayload = { [T in Synced]?: Partial<Row<T>>[] } & {

@@ -48,14 +48,17 @@ export async function post<Reply extends object>(
     clearTimeout(timer);
     signal?.removeEventListener('abort', end);
   }
-  return { status, ok: status >= 200 && status < 300, reply: readReply(answer, status) };
+  const ok = status >= 200 && status < 300;
+  return { status, ok, reply: readReply(answer, status, ok) };
 }
 
-function readReply(text: string, status: number) {
+/** A refusal may come from a machine in between, in whatever form; an answer that doesn't read is no answer. */
+function readReply(text: string, status: number, ok: boolean) {
   try {
     return JSON.parse(text) ?? {};
   } catch {
-    throw new Error(`HTTP ${status}`);
+    if (ok) throw new Error(`HTTP ${status}`);
+    return {};
   }
 }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import {
   isSupportVideo,
-  lastSupportAt,
+  lastReplyAt,
   listSupportMessages,
   markSupportSent,
   pendingSupportMessages,
@@ -28,13 +28,12 @@ const wire = (id: string, minute: number, more: Partial<SupportWireMessage> = {}
 test('a message waits for signal, then stands once under its new id, also when it came back before', async () => {
   const queued = await queueSupportMessage('', 'file:///photo.jpg');
   expect(await pendingSupportMessages()).toMatchObject([{ id: queued.id, body: '', hasImage: 1 }]);
-  expect(await lastSupportAt()).toBeNull();
   const back = wire('s1', 1, { role: 'farm', body: '', has_image: true, image_path: 'f/1.jpg' });
   await saveSupportMessages([back]);
   await markSupportSent(queued.id, 's1', '', back.created_at, 'file:///photo.jpg', 'f/1.jpg');
   await saveSupportMessages([back]);
   expect(await listSupportMessages()).toMatchObject([{ id: 's1', sent: 1, imageUri: 'file:///photo.jpg' }]);
-  expect(await lastSupportAt()).toBe(back.created_at);
+  expect(await lastReplyAt()).toBeNull(); // only the support team's messages tell what is still to be fetched
 });
 
 test('the newest 300 are listed, oldest first, and broken messages are passed over', async () => {

@@ -22,10 +22,16 @@ export const listSupportMessages = async (open?: Db) =>
     await select<SupportMessage>(open, 'SELECT * FROM support_messages ORDER BY createdAt DESC, rowid DESC LIMIT 300')
   ).reverse();
 
-/** The time of the newest message that the service host has; what only waits here doesn't count. */
-export async function lastSupportAt(open?: Db) {
-  const sql = 'SELECT MAX(createdAt) AS at FROM support_messages WHERE sent = 1';
+/** When the support team last wrote. Only what came after it can be new: the farm's own messages pass a reply by. */
+export async function lastReplyAt(open?: Db) {
+  const sql = "SELECT MAX(createdAt) AS at FROM support_messages WHERE role = 'team'";
   return (await selectOne<{ at: string | null }>(open, sql))?.at ?? null;
+}
+
+/** How many messages the support team has written since then. */
+export async function countRepliesSince(time: string, open?: Db) {
+  const sql = "SELECT COUNT(*) AS n FROM support_messages WHERE role = 'team' AND createdAt > ?";
+  return (await selectOne<{ n: number }>(open, sql, time))?.n ?? 0;
 }
 
 /** Takes in messages from the service host; a picture that is on this phone already stays. */
@@ -90,7 +96,7 @@ export const markSupportSent = (
   open?: Db,
 ) =>
   write(async (db) => {
-    await db.run('DELETE FROM support_messages WHERE id = ?', queuedId);
+    if (!(await db.run('DELETE FROM support_messages WHERE id = ?', queuedId))) return; // the phone was wiped meanwhile
     const hasImage = imageUri ? 1 : 0;
     await replace(db, 'support_messages', {
       id: sentId,

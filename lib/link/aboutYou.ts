@@ -1,0 +1,107 @@
+import { setPack } from '@/lib/base/regions';
+import { getBusinessDetails, setBusinessDetails } from '@/lib/store/business';
+import { write } from '@/lib/store/db';
+import { getMetaValues, removeMeta, setMeta } from '@/lib/store/meta';
+import { call, meta, setMeta as storeMeta } from './call';
+
+/** Who uses this phone, and where and what the farm is. */
+
+export async function getAboutYou() {
+  const { userName = '', userPhone = '' } = await getMetaValues(['userName', 'userPhone']);
+  return { name: userName, phone: userPhone };
+}
+
+/** Whether the farmer is still to be asked for a name and a number. */
+export async function needsAboutYou(): Promise<boolean> {
+  if ((await meta('aboutYouAsked')) === '1') return false;
+  const { name, phone } = await getAboutYou();
+  return !name.trim() || !phone.trim();
+}
+
+export const skipAboutYou = () => storeMeta('aboutYouAsked', '1');
+
+const oneLine = (text: string) => text.trim().replace(/\s+/g, ' ');
+
+/** Stores the details that are given, and has them sent anew. The farm's documents get the number if they have none. */
+export async function saveAboutYou(name: string, phone: string) {
+  const given = { userName: oneLine(name), userPhone: oneLine(phone) };
+  await write(async (db) => {
+    for (const [key, value] of Object.entries(given)) if (value) await setMeta(db, key, value);
+    await setMeta(db, 'aboutYouAsked', '1');
+    await removeMeta(db, 'aboutYouSentFor');
+  });
+  if (given.userPhone) await fillBusinessPhone(given.userPhone).catch(() => {});
+  flushAboutYou().catch(() => {});
+}
+
+const fillBusinessPhone = (phone: string) =>
+  write(async (db) => {
+    const business = await getBusinessDetails(db);
+    if (!business.phone.trim()) await setBusinessDetails({ phone }, db);
+  });
+
+/** Sends the name and the number, once for each farm code and once before there is one; says whether it sent any. */
+export async function sendAboutYou(): Promise<boolean> {
+  let sent = false;
+  // What changed while it was on its way goes after it.
+  while (true) {
+    const keys = ['userName', 'userPhone', 'farmCode', 'aboutYouSentFor'] as const;
+    const { userName, userPhone, farmCode = '', aboutYouSentFor } = await getMetaValues(keys);
+    if (!userName || !userPhone || aboutYouSentFor === farmCode) return sent;
+    const joinCode = farmCode || undefined;
+    await call({ action: 'aboutYou', name: userName, phone: userPhone, ...(joinCode && { joinCode }) });
+    sent = true;
+    await write(async (db) => {
+      const now = await getMetaValues(keys, db);
+      if (now.userName === userName && now.userPhone === userPhone) await setMeta(db, 'aboutYouSentFor', farmCode);
+    });
+  }
+}
+
+let sending: Promise<boolean> | undefined;
+
+/** The same, one at a time: whoever asks meanwhile gets the outcome of the one under way. */
+export const flushAboutYou = () => (sending ??= sendAboutYou().finally(() => (sending = undefined)));
+
+/** A phone number's digits, with the plus sign that it may begin with. */
+export const tidyPhone = (text: string) => (/^\+/.test(strip(text)) ? '+' : '') + text.replace(/\D/g, '');
+
+const strip = (text: string) => text.replace(/[\s().-]/g, '');
+
+export const phoneLooksRight = (text: string) =>
+  /^[\d\s().+-]*$/.test(text.trim()) && /^(0\d{9,10}|\+\d{8,15}|00\d{8,15})$/.test(tidyPhone(text));
+
+export const getRegion = async () => (await meta('region')) ?? '';
+
+/** Brings the rules of the farm's region into force. */
+export const loadRegion = async () => setPack((await getRegion()) || 'GB-ENG');
+
+export async function saveRegion(region: string) {
+  await storeMeta('region', region);
+  setPack(region);
+  sendRegion(region).catch(() => {});
+}
+
+export const sendRegion = async (region: string) => void (await call({ action: 'setCountry', region }));
+
+export const FARM_TYPES = [
+  { key: 'dairy', label: 'Dairy' },
+  { key: 'beef', label: 'Beef' },
+  { key: 'sheep', label: 'Sheep' },
+  { key: 'arable', label: 'Arable' },
+  { key: 'roots', label: 'Potatoes & roots' },
+  { key: 'veg', label: 'Veg & fruit' },
+  { key: 'pigs', label: 'Pigs' },
+  { key: 'poultry', label: 'Poultry' },
+  { key: 'hill', label: 'Hill & moor' },
+] as const;
+
+export const getFarmTypes = async () => ((await meta('farmTypes')) ?? '').split(',').filter(Boolean);
+
+export async function saveFarmTypes(types: readonly string[]) {
+  await storeMeta('farmTypes', types.join(','));
+  sendFarmTypes(types).catch(() => {});
+}
+
+export const sendFarmTypes = async (types: readonly string[]) =>
+  void (await call({ action: 'setFarmTypes', types: types.join(',') }));

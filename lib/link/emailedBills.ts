@@ -1,0 +1,109 @@
+import { dropEmailedTwins } from '@/lib/store/billMatching';
+import { selectOne, write } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
+import { insertIfNew } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+import { apiHeaders, call, getFarmCode, meta } from './call';
+import type { ForwardingNotice, Paths } from './messages';
+import { isNoSignal, post } from './request';
+import { inTurn, stillWanted } from './turns';
+import { writeFor } from './writeFor';
+
+/** The address to which suppliers send the farm's bills; null while the farm has no backup. */
+export async function getBillAddress(): Promise<string | null> {
+  const stored = await meta('billAddress');
+  if (stored) return stored;
+  const joinCode = await getFarmCode();
+  if (!joinCode) return null;
+  const { address } = await call({ action: 'billAddress', joinCode });
+  if (address) await writeFor(joinCode, (db) => setMeta(db, 'billAddress', address));
+  return address || null;
+}
+
+type Emailed = Partial<Row<'bills'>>;
+
+/** Brings in the bills that the service host has read from e-mails, for the farmer to check; gives how many are new. */
+export const fetchEmailedBills = () =>
+  inTurn(async (signal) => {
+    const joinCode = await getFarmCode();
+    if (!joinCode) return 0;
+    const { bills } = await call({ action: 'bills', joinCode }, { signal });
+    let count = 0;
+    let fault: unknown;
+    for (const bill of Array.isArray(bills) ? bills : []) {
+      stillWanted(signal);
+      try {
+        count += await addEmailed(bill);
+      } catch (error) {
+        fault ??= error; // a bill without a payee or a due day must not keep out those after it
+      }
+    }
+    if (count) count -= await dropEmailedTwins().catch(() => 0);
+    if (fault) throw fault;
+    return Math.max(0, count);
+  });
+
+/** A bill that is here already stays as the farmer has it, and one deleted here doesn't come back. */
+const addEmailed = (bill: Emailed) =>
+  write(async (db) => {
+    const id = bill.id!;
+    if (await selectOne(db, "SELECT 1 FROM pending_deletes WHERE tbl = 'bills' AND id = ?", id)) return 0;
+    return insertIfNew(db, 'bills', {
+      id,
+      payee: bill.payee!,
+      amount: bill.amount,
+      dueDate: bill.dueDate!,
+      paid: bill.paid ?? 0,
+      confirmed: 0,
+      source: bill.source ?? 'email',
+      sender: bill.sender,
+      subject: bill.subject,
+      reference: bill.reference,
+      docPath: bill.docPath,
+      vat: bill.vat,
+      category: bill.category,
+      billedOn: bill.billedOn,
+      createdAt: bill.createdAt!,
+    });
+  });
+
+export type ForwardingStatus = { notices: ForwardingNotice[]; duplicates: unknown[]; recent: unknown[] | null };
+type Inbound = Paths['/api/inbound'];
+
+/** How the forwarding of bills stands; `done` names a notice that the farmer has dealt with. */
+export async function mailStatus({
+  done,
+  recent,
+}: { done?: string; recent?: boolean } = {}): Promise<ForwardingStatus> {
+  const joinCode = await getFarmCode();
+  if (!joinCode) return { notices: [], duplicates: [], recent: null };
+  const body: Inbound['ask'] = { action: 'forwarding', joinCode, sweep: true, done, recent: recent || undefined };
+  const { ok, status, reply } = await post<Inbound['reply']>('/api/inbound', body, await apiHeaders()).catch(
+    (error) => {
+      if (isNoSignal(error)) throw error;
+      return { ok: true, status: 200, reply: {} as Inbound['reply'] }; // an answer that doesn't read holds nothing
+    },
+  );
+  if (!ok) throw new Error(`HTTP ${status}`);
+  return {
+    notices: Array.isArray(reply.notices) ? reply.notices.flatMap(trusted) : [],
+    duplicates: reply.duplicates ?? [],
+    recent: reply.recent ?? null,
+  };
+}
+
+export const forwardingNotices = async (done?: string) => (await mailStatus({ done })).notices;
+export const duplicateNotices = async (done?: string) => (await mailStatus({ done })).duplicates;
+
+/** Where Gmail has forwarding confirmed. */
+const CONFIRMATION_HOST = process.env.EXPO_PUBLIC_FORWARDING_HOST ?? 'mail-settings.google.com';
+
+/** Notices come out of anyone's e-mails: only one that leads to the mail provider's own page is shown. */
+function trusted(notice: ForwardingNotice): ForwardingNotice[] {
+  try {
+    const { protocol, host, href } = new URL(notice.link);
+    return protocol === 'https:' && host === CONFIRMATION_HOST ? [{ ...notice, link: href }] : [];
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,18 @@
+import { mayNotify, pushToken } from '@/lib/device/notify';
+import { call, meta, setMeta } from './call';
+
+/** The app's project at the platforms' push service. */
+const PROJECT = process.env.EXPO_PUBLIC_PUSH_PROJECT ?? '';
+
+/** Tells the service host where its notices reach this phone. Never asks the farmer, never fails. */
+export async function registerPush() {
+  try {
+    if (!(await mayNotify())) return;
+    const token = await pushToken(PROJECT);
+    if (!token || token === (await meta('pushTokenSent'))) return;
+    await call({ action: 'pushToken', token });
+    await setMeta('pushTokenSent', token);
+  } catch {
+    // the next start tries again
+  }
+}

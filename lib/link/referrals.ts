@@ -1,0 +1,60 @@
+import { todayIso } from '@/lib/base/days';
+import { ask, tell } from '@/lib/device/dialogs';
+import { write } from '@/lib/store/db';
+import { getMetaValue, readJson, setMeta } from '@/lib/store/meta';
+import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
+import type { ReferralStatus, Referrer } from './messages';
+import { writeFor } from './writeFor';
+
+const tidy = (code: string) => code.trim().toUpperCase();
+
+/** Keeps a referral code until the farm is backed up, and goes up with that. */
+export const setPendingReferral = (code: string) => storeMeta('pendingRef', tidy(code));
+export const getPendingReferral = async () => (await meta('pendingRef')) || null;
+
+/** Records whose code brought this farm here. */
+export async function claimReferral(code: string): Promise<ReferralStatus> {
+  const joinCode = await getFarmCode();
+  if (!joinCode) throw new Error('Back up the farm first');
+  return keep(joinCode, await call({ action: 'refClaim', joinCode, code: tidy(code) }));
+}
+
+export async function getReferrals(): Promise<ReferralStatus | null> {
+  const joinCode = await getFarmCode();
+  return joinCode === null ? null : keep(joinCode, await call({ action: 'referrals', joinCode }));
+}
+
+/** What the service host said last, for when there is no signal. */
+export const cachedReferrals = async () => readJson(await meta('referrals')) as ReferralStatus | null;
+
+async function keep(joinCode: string, status: ReferralStatus) {
+  await writeFor(joinCode, (db) => setMeta(db, 'referrals', JSON.stringify(status)));
+  return status;
+}
+
+/** True once on this phone, whichever moment comes first: then the farmer may be asked to refer another farm. */
+export async function referralMomentOnce(moment: string): Promise<boolean> {
+  if (!(await getFarmCode())) return false;
+  return write(async (db) => {
+    if (await getMetaValue('referralAsked', db)) return false;
+    await setMeta(db, 'referralAsked', `${moment} ${todayIso()}`);
+    return true;
+  });
+}
+
+/** Asks a new farm whether the farm that the service host suggests told them of the app. */
+export async function askWhoToldYou({ code, name }: Referrer) {
+  if (!code) return;
+  const answer = await ask(
+    `Did ${name || 'someone you know'} tell you about Tavrel?`,
+    'Say yes and we put them down as the farm that told you, and they get a thank-you.',
+    [{ label: 'No', style: 'cancel' }, 'Yes'],
+  );
+  if (answer === 'No') return;
+  try {
+    await claimReferral(code);
+  } catch {
+    return tell("Couldn't add that just now", 'Put their code in under More › Refer a farm when you have signal.');
+  }
+  await tell('Done', "They're down as the farm that told you, and they get their thank-you.");
+}

@@ -1,0 +1,130 @@
+import { deleteFile, download, fileSize, inDocuments, readBase64 } from '@/lib/device/files';
+import { nowIso } from '@/lib/store/ids';
+import {
+  countRepliesSince,
+  dropSupportMessage,
+  isSupportVideo,
+  isSupportVoice,
+  lastReplyAt,
+  markSupportSent,
+  pendingSupportMessages,
+  queueSupportMessage,
+  saveSupportMessages,
+  setSupportImageUri,
+  supportPhotosToFetch,
+  voiceSeconds,
+  type SupportMessage,
+} from '@/lib/store/support';
+import { atMost } from './atMost';
+import { apiHeaders, call, getFarmCode, meta, setMeta } from './call';
+import type { Ask } from './messages';
+import { oneByOne } from './oneByOne';
+import { hostUrl } from './request';
+import { setUnreadReplies } from './unread';
+import { writeFor } from './writeFor';
+
+/** Keeps a message, with a photo, video or voice note of this phone, and sends it as soon as there is signal. */
+export async function sendSupport(text: string, media: string | null = null) {
+  const body = text.trim();
+  if (!body && !media) return;
+  await queueSupportMessage(body, media);
+  await flushSupport();
+}
+
+/** Sends the messages that wait, oldest first, and gives how many went. One that fails keeps the later ones waiting. */
+export const flushSupport = oneByOne(async () => {
+  let sent = 0;
+  try {
+    const joinCode = await getFarmCode();
+    if (!joinCode) return 0;
+    for (const message of await pendingSupportMessages()) if (await send(message, joinCode)) sent++;
+  } catch {
+    // no signal, most likely: the next run goes on from here
+  }
+  return sent;
+});
+
+async function send({ id, body, imageUri }: SupportMessage, joinCode: string) {
+  const media = imageUri ? await readMedia(id, imageUri, joinCode) : undefined;
+  if (!body && !media) {
+    await dropSupportMessage(id); // its file is gone, and there is nothing else in it
+    return false;
+  }
+  const reply = await call({ action: 'supportSend', joinCode, id, body, ...media });
+  if (!reply.id || !reply.createdAt) throw new Error('The service host gave the message no id');
+  await markSupportSent(id, reply.id, body, reply.createdAt, imageUri, reply.imagePath);
+  return true;
+}
+
+type Media = Pick<Ask<'supportSend'>, 'image' | 'voice' | 'video'>;
+
+async function readMedia(id: string, uri: string, joinCode: string): Promise<Media | undefined> {
+  if (isSupportVideo(uri)) return uploadSupportVideo(id, uri, joinCode);
+  const base64 = await readBase64(uri).catch(() => '');
+  if (!base64) return undefined;
+  if (isSupportVoice(uri)) return { voice: { base64, seconds: voiceSeconds(uri) ?? 0 } };
+  return { image: { base64, mediaType: 'image/jpeg' } };
+}
+
+const PART_BYTES = 2_500_000;
+
+/** Sends a video ahead of its message, in parts that each fit into the phone's memory. */
+async function uploadSupportVideo(id: string, uri: string, joinCode: string): Promise<Media | undefined> {
+  const size = await fileSize(uri).catch(() => null);
+  if (!size) return undefined;
+  const parts = Math.ceil(size / PART_BYTES);
+  const uploadId = plain(id).slice(-60);
+  for (let index = 0; index < parts; index++) {
+    const base64 = await readBase64(uri, index * PART_BYTES, PART_BYTES);
+    await call({ action: 'supportVideoPart', joinCode, uploadId, index, base64 });
+  }
+  return { video: { uploadId, parts, mediaType: /\.mov$/i.test(uri) ? 'video/quicktime' : 'video/mp4' } };
+}
+
+/** An id that is safe in a file's name, whoever gave it. */
+const plain = (id: string) => id.replace(/[^a-z0-9_-]/gi, '');
+
+/** Sends what waits and fetches what is new; gives how many of the new messages the support team wrote. */
+export async function pullSupport(markRead = true): Promise<number> {
+  const joinCode = await getFarmCode();
+  if (!joinCode) return 0;
+  await flushSupport();
+  const reply = await call({ action: 'supportPull', joinCode, since: await lastReplyAt(), markRead });
+  const messages = Array.isArray(reply.messages) ? reply.messages : [];
+  await writeFor(joinCode, (db) => saveSupportMessages(messages, db));
+  await atMost(10, fetchSupportPhotos()).catch(() => {}); // neither the chat nor a sync waits long for pictures
+  return messages.filter((message) => message?.role === 'team').length;
+}
+
+const fetchSupportPhotos = oneByOne(async () => {
+  const joinCode = await getFarmCode();
+  if (!joinCode) return;
+  const { authorization } = await apiHeaders().catch(() => ({ authorization: '' }));
+  for (const { id, imagePath } of await supportPhotosToFetch()) {
+    const file = inDocuments(`support-in-${plain(id)}.jpg`);
+    const url = hostUrl(`/api/photo?path=${encodeURIComponent(imagePath)}&code=${encodeURIComponent(joinCode)}`);
+    const status = await atMost(60, download(url, file, authorization ? { authorization } : {})).catch(() => 0);
+    if (status === undefined) return; // a dead connection: the others would wait as long
+    if (status === 200) await setSupportImageUri(id, file);
+    else await deleteFile(file).catch(() => {});
+  }
+});
+
+/** Counts the replies that came since the farmer last had the chat open, and has the Home tab show it. */
+export async function unreadSupportCount(): Promise<number> {
+  const count = await countRepliesSince((await meta('supportLastSeen')) ?? '');
+  setUnreadReplies(count);
+  return count;
+}
+
+export async function markSupportSeen() {
+  await setMeta('supportLastSeen', nowIso());
+  setUnreadReplies(0);
+}
+
+/** Where a video or voice note that the service host keeps can be played. */
+export async function supportVideoLink(path: string): Promise<string | null> {
+  const joinCode = await getFarmCode();
+  if (!joinCode) return null;
+  return (await call({ action: 'supportMediaLink', joinCode, path })).url ?? null;
+}
