@@ -2,6 +2,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import type { IconName } from '@/ui/icons';
 import { colors, radius } from '@/ui/theme';
 import { IconDisc } from './IconDisc';
+import { useLargeText, wordWide } from './largeText';
 import { Text } from './text';
 import { usePress } from './usePress';
 
@@ -10,12 +11,18 @@ type Props = { icon: IconName; title: string; sub?: string; onPress?: () => unkn
 /** A tile that starts something. Two share a row; a lone one fills it. */
 export function ActionTile({ icon, title, sub, onPress, disabled = false }: Props) {
   const press = usePress(onPress);
+  const large = useLargeText();
   return (
     <Pressable
       role="button"
       disabled={disabled}
       onPress={() => press()}
-      style={({ pressed }) => [styles.tile, disabled ? styles.disabled : pressed && styles.pressed]}
+      style={({ pressed }) => [
+        styles.tile,
+        wordWide,
+        large && styles.whole,
+        disabled ? styles.disabled : pressed && styles.pressed,
+      ]}
     >
       <IconDisc name={icon} size={44} style={styles.disc} />
       <Text style={styles.title}>{title}</Text>
@@ -35,6 +42,7 @@ const styles = StyleSheet.create({
     borderColor: colors.edge,
     borderRadius: radius.card,
   },
+  whole: { flexBasis: '100%' },
   pressed: { opacity: 0.85 },
   disabled: { opacity: 0.55 },
   disc: { marginBottom: 10 },

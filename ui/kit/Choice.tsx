@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { colors, radius, touch } from '@/ui/theme';
 import { chosen } from './chosen';
+import { useLargeText, wordWide } from './largeText';
 import { Text } from './text';
 
 type Props<Key extends string> = {
@@ -10,27 +11,32 @@ type Props<Key extends string> = {
 };
 
 /** A row of two or three buttons, one of which is chosen. */
-export const Choice = <Key extends string>({ options, value, onChange }: Props<Key>) => (
-  <View style={styles.row}>
-    {options.map(({ key, label }) => {
-      const on = key === value;
-      return (
-        <Pressable
-          key={key}
-          role="button"
-          {...chosen(on)}
-          onPress={() => onChange(key)}
-          style={[styles.option, on && styles.on]}
-        >
-          <Text style={[styles.label, on && styles.onLabel]}>{label}</Text>
-        </Pressable>
-      );
-    })}
-  </View>
-);
+export function Choice<Key extends string>({ options, value, onChange }: Props<Key>) {
+  const large = useLargeText();
+  return (
+    <View style={[styles.row, large && styles.column]}>
+      {options.map(({ key, label }) => {
+        const on = key === value;
+        return (
+          <Pressable
+            key={key}
+            role="button"
+            {...chosen(on)}
+            onPress={() => onChange(key)}
+            style={[styles.option, wordWide, large && styles.line, on && styles.on]}
+          >
+            <Text style={[styles.label, on && styles.onLabel]}>{label}</Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 10, marginBottom: 18 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 18 },
+  column: { flexDirection: 'column', flexWrap: 'nowrap' },
+  line: { flex: 0, flexBasis: 'auto' },
   option: {
     flex: 1,
     minHeight: touch.min,

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type TextStyle } from 'react-native';
 import { colors, radius, touch } from '@/ui/theme';
 import { Label, TextInput, type TextInputProps } from './text';
 
@@ -6,9 +6,12 @@ import { Label, TextInput, type TextInputProps } from './text';
 export const Field = ({ label, style, ...rest }: TextInputProps & { label: string }) => (
   <View style={styles.field}>
     <Label style={styles.label}>{label}</Label>
-    <TextInput accessibilityLabel={label} {...rest} style={[styles.box, rest.multiline && styles.tall, style]} />
+    <TextInput accessibilityLabel={label} {...rest} style={[styles.box, rest.multiline && tall, style]} />
   </View>
 );
+
+// On the phone such a box grows with its text by itself; a browser has to be told.
+const tall = { textAlignVertical: 'top', fieldSizing: 'content' } as TextStyle;
 
 const styles = StyleSheet.create({
   field: { marginBottom: 18 },
@@ -22,5 +25,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     fontSize: 17,
   },
-  tall: { textAlignVertical: 'top' },
 });

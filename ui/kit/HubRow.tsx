@@ -26,11 +26,13 @@ export function HubRow({ icon, title, sub, value, urgent, onPress, style }: Prop
       style={({ pressed }) => [styles.row, pressed && styles.pressed, style]}
     >
       <IconDisc name={icon} size={44} />
-      <View style={styles.words}>
-        <Text style={styles.title}>{title}</Text>
-        {sub ? <Text style={styles.sub}>{sub}</Text> : null}
+      <View style={styles.middle}>
+        <View style={styles.words}>
+          <Text style={styles.title}>{title}</Text>
+          {sub ? <Text style={styles.sub}>{sub}</Text> : null}
+        </View>
+        {value ? <Text style={[styles.title, styles.value, urgent && styles.urgent]}>{value}</Text> : null}
       </View>
-      {value ? <Text style={[styles.title, styles.value, urgent && styles.urgent]}>{value}</Text> : null}
       <Chevron />
     </Pressable>
   );
@@ -49,9 +51,11 @@ const styles = StyleSheet.create({
     borderRadius: radius.card,
   },
   pressed: { opacity: 0.85 },
-  words: { flex: 1, marginLeft: 14 },
+  // A long value in large text goes under the words, which would have no room beside it.
+  middle: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', marginLeft: 14 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 110 },
   title: { fontWeight: '800', fontSize: 17 },
   sub: { marginTop: 1, fontSize: 13.5, color: colors.flint },
-  value: { flexShrink: 0, marginLeft: 10, marginRight: 8 },
+  value: { flexShrink: 0, marginLeft: 'auto', paddingLeft: 10, marginRight: 8 },
   urgent: { color: colors.twine },
 });

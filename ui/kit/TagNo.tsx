@@ -1,4 +1,4 @@
-import { StyleSheet, Text as NativeText, type StyleProp, type TextStyle } from 'react-native';
+import { Platform, StyleSheet, Text as NativeText, type StyleProp, type TextStyle } from 'react-native';
 import { tagParts } from '@/lib/base/tags';
 import { colors } from '@/ui/theme';
 import { Mono } from './text';
@@ -11,16 +11,16 @@ export function TagNo({ tag, size = 'm', style }: Props) {
   const big = [styles.big, size === 'l' && styles.bigL];
   if (!parts) return <Mono style={[big, style]}>{tag ?? ''}</Mono>;
   return (
-    // It rather shrinks than loses a digit: a cut-off number is another animal's.
-    <NativeText numberOfLines={1} adjustsFontSizeToFit style={[steady, style]}>
+    <NativeText {...whole} style={style}>
       <Mono style={[styles.small, size === 'l' && styles.smallL]}>{`${parts.small}  `}</Mono>
       <Mono style={big}>{parts.big}</Mono>
     </NativeText>
   );
 }
 
-// A browser can't fit text to its line, so there the number doesn't grow with the phone's text size.
-const steady = { textSizeAdjust: '100%' } as TextStyle;
+// A number that lost a digit would be another animal's. It shrinks to its line; a browser, which can't do that, takes a
+// second line.
+const whole = Platform.OS === 'web' ? {} : { numberOfLines: 1, adjustsFontSizeToFit: true };
 
 const styles = StyleSheet.create({
   small: { fontSize: 11.5, letterSpacing: 0.4, color: colors.flint },
