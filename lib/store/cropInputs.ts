@@ -24,7 +24,7 @@ type CropInput = Details &
   Origin & { kind: CropInputKind; product: string; source?: CropInputSource | null; note?: string | null };
 
 /** A line as it was read off a bill or receipt: whether it is a crop input at all is still open. */
-export type InputLine = Details & { kind?: string | null; product?: string | null };
+export type ReadInput = Details & { kind?: string | null; product?: string | null };
 
 const isKind = (kind: unknown): kind is CropInputKind => INPUT_KINDS.some(({ key }) => key === kind);
 
@@ -71,7 +71,7 @@ export const deleteCropInput = (inputId: string, open?: Db) =>
   save((db) => forgetRow('crop_inputs', inputId, db), open);
 
 /** Records the crop inputs among the lines read off one bill or receipt. */
-export const addInputsFrom = (lines: InputLine[], origin: Origin & { source: 'bill' | 'receipt' }, open?: Db) =>
+export const addInputsFrom = (lines: ReadInput[], origin: Origin & { source: 'bill' | 'receipt' }, open?: Db) =>
   save(async (db) => {
     for (const { kind, product, ...details } of lines)
       if (isKind(kind) && clean(product))
@@ -114,8 +114,11 @@ export const forgetBillInputs = (billId: string, open?: Db) =>
     for (const { id } of await select<{ id: string }>(db, sql, billId)) await forgetRow('crop_inputs', id, db);
   }, open);
 
+type Lined = 'quantity' | 'batch' | 'variety' | 'treatment' | 'analysis' | 'mapp';
+
 /** An input's details on one line, naming what an inspection would miss. */
-export function inputLine({ kind, quantity, batch, variety, treatment, analysis, mapp }: CropInputRecord) {
+export function inputLine(input: Pick<CropInputRecord, 'kind' | Lined>) {
+  const { kind, quantity, batch, variety, treatment, analysis, mapp } = input;
   const batchText = batch && `batch ${batch}`;
   const parts =
     kind === 'seed'

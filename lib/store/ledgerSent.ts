@@ -28,9 +28,12 @@ export const applyLedgerFromServer = (ledger: LedgerUpdate | null | undefined, o
   write(async (db) => {
     if (!ledger) return;
     await noteConnected(ledger.connected ?? [], db);
-    if (ledger.sent) await takeSent(ledger.sent, db);
-    await takePayments(ledger.paid ?? [], db);
+    if (ledger.sent) await takeSent(ledger.sent.filter(hasId), db);
+    await takePayments((ledger.paid ?? []).filter(hasId), db);
   }, open);
+
+/** Rows arrive from outside: one without an id is passed over. */
+const hasId = (row: { id: string } | null) => !!row?.id;
 
 const keyOf = ({ kind, id, provider }: LedgerSentState) => JSON.stringify([kind, id, provider]);
 

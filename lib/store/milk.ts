@@ -89,7 +89,7 @@ const dayOf = ({ periodTo, paidOn, createdAt }: MilkStatement) =>
 /** The latest first. */
 export async function listMilk(open?: Db) {
   const statements = await select<MilkStatement>(open, 'SELECT * FROM milk ORDER BY createdAt DESC');
-  return statements.sort((a, b) => (dayOf(a) < dayOf(b) ? 1 : -1));
+  return statements.sort((a, b) => dayOf(b).localeCompare(dayOf(a)));
 }
 
 export const getMilk = async (milkId: string, open?: Db) =>
