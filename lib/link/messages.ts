@@ -1,4 +1,5 @@
 import type { BusinessSnapshot } from '@/lib/store/business';
+import type { LedgerUpdate } from '@/lib/store/ledgerSent';
 import type { Row, Synced } from '@/lib/store/schema';
 import type { SupportWireMessage } from '@/lib/store/support';
 
@@ -96,11 +97,7 @@ export type ReferralStatus = {
 export type PullPayload = { [T in Synced]?: Partial<Row<T>>[] } & {
   jobReplies?: Omit<Row<'job_replies'>, 'seen'>[];
   business?: BusinessSnapshot;
-  ledger?: {
-    connected?: { provider: string; org: string; ok: boolean }[];
-    sent?: Row<'ledger_sent'>[];
-    paid?: { kind: 'invoice' | 'bill'; id: string; paidOn: string | null; at: string }[];
-  };
+  ledger?: LedgerUpdate;
   ctsBirths?: { animalId: string; inBatch?: boolean; note?: string | null }[];
   tombstones?: RowRef[];
 };
