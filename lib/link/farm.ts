@@ -80,7 +80,7 @@ async function leaveFor(code: string, old: string, signal: AbortSignal) {
     });
     if (left) return;
   }
-  throw new Error('New records kept coming in. Try again in a minute.');
+  throw new Error(STILL_SAVING);
 }
 
 /** How many rows this run of the app has written. */
@@ -96,6 +96,11 @@ async function sendAll(joinCode: string, signal: AbortSignal) {
 }
 
 const NOT_ALL_SENT = "Some photos or voice notes haven't gone up yet. Try again where the signal is good.";
+const STILL_SAVING = 'New records kept coming in. Try again in a minute.';
+
+/** Whether the phone stayed on its farm for something that signal alone won't mend; the error says what. */
+export const hasToStay = (error: unknown): error is Error =>
+  error instanceof Error && [NOT_ALL_SENT, STILL_SAVING].includes(error.message);
 
 /** The settings that belong to this phone or to the person who holds it, and stay through a change of farm. */
 const OWN_SETTINGS = [

@@ -126,5 +126,6 @@ export async function markSupportSeen() {
 export async function supportVideoLink(path: string): Promise<string | null> {
   const joinCode = await getFarmCode();
   if (!joinCode) return null;
-  return (await call({ action: 'supportMediaLink', joinCode, path })).url ?? null;
+  const { url } = await call({ action: 'supportMediaLink', joinCode, path });
+  return url?.startsWith('/') ? hostUrl(url) : url || null;
 }

@@ -1,0 +1,34 @@
+import { router } from 'expo-router';
+import { StyleSheet } from 'react-native';
+import { getFilingManagedByUs } from '@/lib/store/reports';
+import { CloudCard } from '@/ui/account/CloudCard';
+import { YourDataCard } from '@/ui/account/YourDataCard';
+import { HubRow } from '@/ui/kit/HubRow';
+import { Screen } from '@/ui/kit/Screen';
+import { useRecords } from '@/ui/useRecords';
+
+export default function YourData() {
+  const managed = useRecords(getFilingManagedByUs);
+  return (
+    <Screen style={styles.page}>
+      <CloudCard />
+      {(managed.loaded || managed.failed) && !managed.data && (
+        <HubRow
+          icon="gate"
+          title="Let Tavrel file for you"
+          sub="Appoint us as your BCMS agent"
+          onPress={() => router.push('/appoint-agent')}
+        />
+      )}
+      <HubRow
+        icon="envelope"
+        title="Bills by email"
+        sub="Connect your email and bills come in by themselves"
+        onPress={() => router.push('/bills-email')}
+      />
+      <YourDataCard />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ page: { gap: 14 } });

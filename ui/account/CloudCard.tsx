@@ -1,0 +1,150 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { getFarmCode } from '@/lib/link/call';
+import { createFarmBackup, hasToStay, joinFarm } from '@/lib/link/farm';
+import { getLastSync, syncNow } from '@/lib/link/sync';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { Loaded } from '@/ui/kit/Loaded';
+import { TagBadge } from '@/ui/kit/TagBadge';
+import { Body, Heading, Mono } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import { useRecords } from '@/ui/useRecords';
+import { CodeBox } from './CodeBox';
+import { StaffCode } from './StaffCode';
+
+const readBackup = async () => ({ code: await getFarmCode(), lastSync: await getLastSync() });
+
+/** Works on the farm's backup and says in the card's last line how that goes. */
+type Run = (work: () => Promise<unknown>, words: string) => Promise<void>;
+type Working = { busy: boolean; run: Run };
+
+/** The farm's backup: turning it on, sharing it with another phone, or moving this phone to another farm. */
+export function CloudCard() {
+  const backup = useRecords(readBackup);
+  const [busy, setBusy] = useState(false);
+  const [status, setStatus] = useState('');
+
+  const run: Run = async (work, words) => {
+    setBusy(true);
+    setStatus(words);
+    try {
+      await work();
+      setStatus('Done.');
+      await backup.reload();
+    } catch (error) {
+      setStatus(whyNot(error));
+    }
+    setBusy(false);
+  };
+
+  return (
+    <Card style={styles.card}>
+      <Heading>Cloud backup & second phone</Heading>
+      <Loaded records={backup}>
+        {({ code, lastSync }) =>
+          code ? (
+            <BackedUp code={code} lastSync={lastSync} busy={busy} run={run} onStatus={setStatus} />
+          ) : (
+            <OnThisPhoneOnly busy={busy} run={run} />
+          )
+        }
+      </Loaded>
+      {status ? <Body aria-live="polite">{status}</Body> : null}
+    </Card>
+  );
+}
+
+function whyNot(error: unknown) {
+  if (error instanceof Error && error.message === 'Unknown farm code') return "That code doesn't match a farm.";
+  return hasToStay(error) ? error.message : 'No signal — will retry on the next save.';
+}
+
+function OnThisPhoneOnly({ busy, run }: Working) {
+  const [code, setCode] = useState('');
+  return (
+    <>
+      <Body>
+        Records currently live on this phone only. Turn on backup so they survive a lost phone — and share the farm with
+        a second one.
+      </Body>
+      <BigButton
+        title={busy ? 'Setting up…' : 'Turn on cloud backup'}
+        disabled={busy}
+        onPress={() => run(() => createFarmBackup('Tavrel farm'), 'Setting up…')}
+      />
+      <Body>or join an existing farm</Body>
+      <CodeBox placeholder="Farm code e.g. HILLTOPS" value={code} onChangeText={setCode} />
+      <BigButton
+        variant="ghost"
+        title="Join farm"
+        disabled={busy || !code.trim()}
+        onPress={() => run(() => joinFarm(code), 'Joining…')}
+      />
+    </>
+  );
+}
+
+type BackedUpProps = Working & { code: string; lastSync: string | null; onStatus: (words: string) => void };
+
+const BackedUp = ({ code, lastSync, busy, run, onStatus }: BackedUpProps) => (
+  <>
+    <Body>{SHARE_IT}</Body>
+    <TagBadge text={code} size="l" />
+    <Body style={styles.warning}>
+      This code opens everything, the books included. Only give it to family or a partner.
+    </Body>
+    <StaffCode key={code} busy={busy} onStatus={onStatus} />
+    <BigButton
+      variant="ghost"
+      title={busy ? 'Syncing…' : 'Sync now'}
+      disabled={busy}
+      onPress={() => run(syncNow, 'Syncing…')}
+    />
+    {lastSync && <Mono>LAST SYNC {new Date(lastSync).toLocaleString('en-GB')}</Mono>}
+    <OtherFarm busy={busy} run={run} />
+  </>
+);
+
+function OtherFarm({ busy, run }: Working) {
+  const [open, setOpen] = useState(false);
+  const [code, setCode] = useState('');
+  if (!open) return <LinkLine title="Join a different farm" onPress={() => setOpen(true)} />;
+  return (
+    <>
+      <Heading>Join a different farm</Heading>
+      <Body>{SWITCH}</Body>
+      <CodeBox placeholder="Farm code" value={code} onChangeText={setCode} />
+      <View style={styles.pair}>
+        <BigButton
+          title="Join"
+          disabled={busy || !code.trim()}
+          onPress={() => run(() => joinFarm(code), 'Joining…').then(() => setOpen(false))}
+          style={styles.half}
+        />
+        <BigButton
+          variant="ghost"
+          title="Cancel"
+          onPress={() => {
+            setOpen(false);
+            setCode('');
+          }}
+          style={styles.half}
+        />
+      </View>
+    </>
+  );
+}
+
+const SHARE_IT =
+  "Backed up. To put the farm on another phone (yours or your partner's), enter this code in its Tavrel app:";
+const SWITCH =
+  "Enter the other farm's code. This phone saves everything to your current farm first, then switches to the other one. Nothing is lost, and nothing is copied across.";
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  warning: { color: colors.twine },
+  pair: { flexDirection: 'row', gap: 10 },
+  half: { flex: 1 },
+});
