@@ -6,7 +6,7 @@ import { Label, TextInput, type TextInputProps } from './text';
 export const Field = ({ label, style, ...rest }: TextInputProps & { label: string }) => (
   <View style={styles.field}>
     <Label style={styles.label}>{label}</Label>
-    <TextInput accessibilityLabel={label} {...rest} style={[styles.box, rest.multiline && tall, style]} />
+    <TextInput aria-label={label} {...rest} style={[styles.box, rest.multiline && tall, style]} />
   </View>
 );
 
