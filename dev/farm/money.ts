@@ -147,7 +147,7 @@ function makeInvoices({ add, ago, cattle, id, pick, whole }: Maker) {
     const qty = whole(4, 90);
     const net = wholePence(qty * rate);
     const vat = wholePence(net / 5);
-    const paid = back > 35;
+    const paid = back > 35 && number < count;
     add('invoices', {
       id: id(),
       number: `INV-${String(number).padStart(4, '0')}`,
