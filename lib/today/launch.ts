@@ -1,0 +1,53 @@
+import { watched } from '@/lib/base/watched';
+import { loadRegion, needsAboutYou } from '@/lib/link/aboutYou';
+import { flushPendingCrash } from '@/lib/link/crash';
+import { registerPush } from '@/lib/link/push';
+import { armAutoSync, syncNow } from '@/lib/link/sync';
+import { autoStartTestFarm } from '@/lib/link/testFarm';
+import { flushVoiceQueue } from '@/lib/link/voice';
+import { isWorkerPhone } from '@/lib/staff/worker';
+import { loadAreaUnit } from '@/lib/store/areaUnit';
+import { rescheduleDeadlineNotifications } from './reminders';
+
+/** What the app shows: nothing while it is `checking`, the about-you form when it must `ask`, and then itself. */
+export const gate = watched<'checking' | 'ask' | 'done'>('checking');
+
+// A browser draws the root layout anew whenever its Back button is pressed, which is no new launch.
+let launched = false;
+let welcomed = false;
+
+/** Starts the work of a launch as soon as there is something on the screen. Nothing waits for it. */
+export function launch() {
+  if (launched) return;
+  launched = true;
+  flushPendingCrash().catch(ignore);
+  loadAreaUnit().catch(ignore);
+  void settleGate();
+  armAutoSync(rescheduleDeadlineNotifications);
+  void catchUp();
+}
+
+async function settleGate() {
+  await loadRegion().catch(ignore); // England's rules stay in force
+  const due = await needsAboutYou().catch(() => false);
+  gate.set(due ? 'ask' : 'done');
+}
+
+/** Each step waits for the one before, whether that went well or not. */
+async function catchUp() {
+  await syncNow().catch(ignore);
+  await flushVoiceQueue().catch(ignore);
+  await rescheduleDeadlineNotifications();
+  await registerPush();
+}
+
+/** Once the app itself is shown: a worker's phone goes to its own screen, a new farm's may start a test farm. */
+export async function welcome(openWorkerScreen: () => void) {
+  if (welcomed) return;
+  welcomed = true;
+  if (await isWorkerPhone()) openWorkerScreen();
+  else autoStartTestFarm().catch(ignore);
+}
+
+/** Without signal or a readable setting the app opens all the same, and the next launch tries again. */
+const ignore = () => {};

@@ -1,0 +1,2 @@
+/** Builds every scheduled reminder anew. */
+export async function rescheduleDeadlineNotifications() {}

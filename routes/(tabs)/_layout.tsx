@@ -1,0 +1,41 @@
+import { Tabs } from 'expo-router';
+import type { ColorValue } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { bounded } from '@/ui/Boundary';
+import { Icon, type IconName } from '@/ui/icons';
+import { HomeIcon, RecordButton, TabLabel } from '@/ui/tabBar';
+import { colors } from '@/ui/theme';
+
+export default function TabsLayout() {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <Tabs
+      screenLayout={bounded}
+      screenOptions={{
+        headerShown: false,
+        tabBarActiveTintColor: colors.ink,
+        tabBarInactiveTintColor: colors.flint,
+        tabBarLabel: TabLabel,
+        tabBarStyle: {
+          // The phone's own buttons lie over the bar's foot; where they are tall it grows by what they take.
+          height: 84 + Math.max(0, bottom - 34),
+          paddingTop: 8,
+          backgroundColor: colors.surface,
+          borderTopWidth: 1,
+          borderTopColor: colors.edge,
+        },
+      }}
+    >
+      <Tabs.Screen name="index" options={{ title: 'Home', tabBarIcon: HomeIcon }} />
+      <Tabs.Screen name="livestock" options={{ title: 'Livestock', tabBarIcon: drawn('cow') }} />
+      <Tabs.Screen name="record" options={{ title: 'Record', tabBarButton: RecordButton }} />
+      <Tabs.Screen name="money" options={{ title: 'Money', tabBarIcon: drawn('pound') }} />
+      <Tabs.Screen name="more" options={{ title: 'More', tabBarIcon: drawn('gate') }} />
+    </Tabs>
+  );
+}
+
+const drawn = (name: IconName) =>
+  function TabIcon({ color }: { color: ColorValue }) {
+    return <Icon name={name} size={24} color={color} />;
+  };

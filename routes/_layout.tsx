@@ -1,0 +1,77 @@
+import { router, Stack, usePathname, type Href } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { onForeground } from '@/lib/device/appState';
+import { setCurrentScreen } from '@/lib/link/crash';
+import { gate, launch, welcome } from '@/lib/today/launch';
+import { onNotificationOpen } from '@/lib/today/notices';
+import { rescheduleDeadlineNotifications } from '@/lib/today/reminders';
+import { AboutYou } from '@/ui/account/AboutYou';
+import { bounded } from '@/ui/Boundary';
+import { Dialogs } from '@/ui/kit/Dialogs';
+import { useFaces } from '@/ui/kit/useFaces';
+import { useWatched } from '@/ui/kit/useWatched';
+import { colors, type } from '@/ui/theme';
+import { TITLES } from '@/ui/titles';
+import { usePack } from '@/ui/useRegion';
+
+/** For a failure of the layout itself; a screen's own stays inside the stack. */
+export { ErrorScreen as ErrorBoundary } from '@/ui/ErrorScreen';
+
+/** A screen opened by its address has the tabs behind it. */
+export const unstable_settings = { anchor: '(tabs)' };
+
+export default function RootLayout() {
+  const path = usePathname();
+  const faces = useFaces();
+  const step = useWatched(gate);
+  const open = faces && step === 'done';
+
+  useEffect(() => setCurrentScreen(path), [path]);
+  useEffect(launch, []);
+  useEffect(() => onForeground(() => void rescheduleDeadlineNotifications()), []);
+  // A notice tapped before there is a stack to open its screen on waits for this.
+  useEffect(() => (open ? onNotificationOpen((route) => router.push(route as Href)) : undefined), [open]);
+  useEffect(() => {
+    if (open) void welcome(() => router.replace('/worker'));
+  }, [open]);
+
+  if (!faces || step === 'checking') return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
+  return (
+    <>
+      <StatusBar style="auto" />
+      {step === 'ask' ? <AboutYou onDone={() => gate.set('done')} /> : <Screens />}
+      <Dialogs />
+    </>
+  );
+}
+
+function Screens() {
+  const { recordsTitle } = usePack().livestock.assurance;
+  return (
+    <Stack screenOptions={header} screenLayout={bounded}>
+      <Stack.Screen name="(tabs)" options={{ headerShown: false }} />
+      <Stack.Screen name="worker" options={{ headerShown: false }} />
+      <Stack.Screen name="records" options={{ title: recordsTitle }} />
+      {Object.entries(TITLES).map(([name, title]) => (
+        <Stack.Screen key={name} name={name} options={{ title, ...(name.startsWith('scan') && dark) }} />
+      ))}
+    </Stack>
+  );
+}
+
+// Each face is a font of its own weight, so no style here sets one.
+const header = {
+  title: '',
+  headerStyle: { backgroundColor: colors.bg },
+  headerShadowVisible: false,
+  headerTintColor: colors.ink,
+  headerTitleStyle: { fontFamily: type.sansBold, fontSize: 17 },
+  headerBackTitle: 'Back',
+  headerBackTitleStyle: { fontFamily: type.sans },
+  contentStyle: { backgroundColor: colors.bg },
+};
+
+/** Around the camera's picture. */
+const dark = { headerStyle: { backgroundColor: colors.black }, headerTintColor: colors.milkFixed };
