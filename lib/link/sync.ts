@@ -1,11 +1,13 @@
 import { notifyNow } from '@/lib/device/notify';
+import { loadAreaUnit } from '@/lib/store/areaUnit';
 import { dropEmailedTwins } from '@/lib/store/billMatching';
+import { loadAreaUnit } from '@/lib/store/areaUnit';
 import { breedingForPush } from '@/lib/store/breeding';
 import { businessForSync, applyBusinessFromServer } from '@/lib/store/business';
 import { cropInputsForPush } from '@/lib/store/cropInputs';
 import { select, write } from '@/lib/store/db';
-import { applyJobReplies, fieldTablesForPush } from '@/lib/store/fieldEvents';
-import { loadAreaUnit } from '@/lib/store/fields';
+import { fieldTablesForPush } from '@/lib/store/fieldEvents';
+import { applyJobReplies } from '@/lib/store/jobReplies';
 import { applyLedgerFromServer } from '@/lib/store/ledgerSent';
 import { getMetaValue, setMeta } from '@/lib/store/meta';
 import { milkForPush } from '@/lib/store/milk';

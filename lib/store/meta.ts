@@ -1,4 +1,4 @@
-import { getDb, type Db } from './db';
+import { getDb, selectOne, type Db } from './db';
 
 const SELECT = 'SELECT value FROM meta WHERE key = ?';
 type Entry = { value: string | null };
@@ -22,6 +22,9 @@ export async function getMetaValues<Key extends string>(keys: readonly Key[], op
   const found = open ? await open.all<Found>(sql, list) : await (await getDb()).all<Found>(sql, list).catch(() => []);
   return Object.fromEntries(found.map(({ key, value }) => [key, value ?? ''])) as { [K in Key]?: string };
 }
+
+/** A setting's text, or null; a read that fails is an error. */
+export const metaValue = async (key: string, open?: Db) => (await selectOne<Entry>(open, SELECT, key))?.value ?? null;
 
 export const setMeta = (db: Db, key: string, value: string) =>
   db.run('INSERT OR REPLACE INTO meta (key, value) VALUES (?, ?)', key, value);

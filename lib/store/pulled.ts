@@ -8,16 +8,18 @@ const required = (table: Table) =>
     .filter(([, type]) => /PRIMARY KEY|NOT NULL$/.test(type))
     .map(([column]) => column);
 
-/**
- * Writes rows that came from the service host over those with their ids, in silence. One that lacks its id or another
- * required column is passed over; anything but a list holds none.
- */
+/** The rows of what came from the service host that bring their id and every other required column. */
+export function wholeRows<T extends Table>(table: T, rows: unknown) {
+  const columns = required(table);
+  const isWhole = (row: unknown): row is Row<T> =>
+    typeof row === 'object' &&
+    row !== null &&
+    columns.every((column) => (row as Record<string, unknown>)[column] != null);
+  return Array.isArray(rows) ? rows.filter(isWhole) : [];
+}
+
+/** Writes the whole ones of the rows that came from the service host over those with their ids, in silence. */
 export const takeRows = (table: Table, rows: unknown, open?: Db) =>
   write(async (db) => {
-    const columns = required(table);
-    const isWhole = (row: unknown): row is Row<Table> =>
-      typeof row === 'object' &&
-      row !== null &&
-      columns.every((column) => (row as Record<string, unknown>)[column] != null);
-    for (const row of Array.isArray(rows) ? rows.filter(isWhole) : []) await replace(db, table, row);
+    for (const row of wholeRows(table, rows)) await replace(db, table, row);
   }, open);

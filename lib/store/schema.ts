@@ -519,6 +519,7 @@ export const INDEXES = {
   idx_rota_date: 'rota (onDate)',
   idx_support_created: 'support_messages (createdAt)',
   idx_field_events_field: 'field_events (fieldId, happenedOn)',
+  idx_grazing_group: 'grazing (groupKey)',
   idx_breeding_animal: 'breeding (animalId)',
   idx_crop_inputs_bill: 'crop_inputs (billId)',
 } as const;
