@@ -1,7 +1,6 @@
 import { notifyNow } from '@/lib/device/notify';
 import { loadAreaUnit } from '@/lib/store/areaUnit';
 import { dropEmailedTwins } from '@/lib/store/billMatching';
-import { loadAreaUnit } from '@/lib/store/areaUnit';
 import { breedingForPush } from '@/lib/store/breeding';
 import { businessForSync, applyBusinessFromServer } from '@/lib/store/business';
 import { cropInputsForPush } from '@/lib/store/cropInputs';

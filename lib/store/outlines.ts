@@ -3,7 +3,8 @@ import { area } from '@turf/area';
 /** Outlines on the map are GeoJSON in WGS84: each ring ends where it began, and the first of a polygon is its outside. */
 
 export type Point = [longitude: number, latitude: number];
-export type Outline = { type: 'Polygon'; coordinates: Point[][] } | { type: 'MultiPolygon'; coordinates: Point[][][] };
+export type Polygon = { type: 'Polygon'; coordinates: Point[][] };
+export type Outline = Polygon | { type: 'MultiPolygon'; coordinates: Point[][][] };
 
 const isListOf = <Item>(value: unknown, isItem: (item: unknown) => item is Item): value is Item[] =>
   Array.isArray(value) && value.every(isItem);
