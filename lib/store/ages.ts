@@ -1,11 +1,15 @@
 import { addDays, addMonths, daysBetween, isDay, todayIso } from '@/lib/base/days';
 
 /** Whole months from a day of birth to another day: from 31 January, 0 on 29 February and 1 on 1 March. */
-export function monthsOld(dob: string, day: string) {
-  const [year = 0, month = 1, date = 1] = dob.split('-').map(Number);
-  const [toYear = 0, toMonth = 1, toDate = 1] = day.split('-').map(Number);
-  return (toYear - year) * 12 + toMonth - month - (toDate < date ? 1 : 0);
-}
+export const monthsOld = (dob: string, day: string) =>
+  monthOf(day) - monthOf(dob) - (part(day, 8) < part(dob, 8) ? 1 : 0);
+
+const part = (day: string, at: number) => Number(day.slice(at, at + 2)) || 1;
+const monthOf = (day: string) => Number(day.slice(0, 4)) * 12 + part(day, 5);
+
+/** The last day of birth of animals that many months old, by the same count; a day like 31 February only compares. */
+export const bornBy = (day: string, months: number) =>
+  addMonths(`${day.slice(0, 8)}01`, -months).slice(0, 8) + day.slice(8);
 
 export const daysOld = (dob: string, day = todayIso()) => daysBetween(dob, day);
 

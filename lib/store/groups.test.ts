@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { ageLabel, monthsOld } from './ages';
+import { ageLabel, bornBy, monthsOld } from './ages';
 import type { AnimalRecord } from './animals';
 import { save, select, write } from './db';
 import {
@@ -181,8 +181,13 @@ test('settings that make no sense count as absent', async () => {
 test.each([
   ['2024-01-31', '2024-02-29', 0],
   ['2024-01-31', '2024-03-01', 1],
+  ['2024-02-29', '2024-03-31', 1],
   ['2022-05-10', '2024-11-09', 29],
-])('born %s is on %s %i months old', (dob, day, months) => expect(monthsOld(dob, day)).toBe(months));
+])('born %s is on %s %i months old', (dob, day, months) => {
+  expect(monthsOld(dob, day)).toBe(months);
+  expect(dob <= bornBy(day, months)).toBe(true);
+  expect(dob <= bornBy(day, months + 1)).toBe(false);
+});
 
 test.each([
   ['2024-01-01', '2024-01-01', '0 days'],

@@ -1,5 +1,5 @@
 import { addDays, addMonths, isDay, todayIso } from '@/lib/base/days';
-import { daysOld, monthsOld } from './ages';
+import { bornBy, daysOld, monthsOld } from './ages';
 import { animalLabel, type AnimalRecord } from './animals';
 import { select, write, type Db } from './db';
 import { AGING, BULL_MONTHS, deadlinesOf, type Aging, type Deadline } from './deadlines';
@@ -100,29 +100,33 @@ export const advanceGroups = (open?: Db) =>
     return moves;
   }, open);
 
-/** The cattle of one group that are old enough for the next, where the farm's rule leaves that step to the farmer. */
-async function awaiting(kind: GroupMoveKind, which: string, isOldEnough: OldEnough) {
+/** The cattle of one group born by a day, where the farm's rule leaves their next step to the farmer. */
+async function awaiting(kind: GroupMoveKind, which: string, born: (rules: GroupRules, today: string) => string[]) {
   const rules = await groupRules();
   if (rules.moves[kind] === 'auto') return [];
-  const today = todayIso();
-  const cattle = await select<AnimalRecord>(undefined, `SELECT * ${CATTLE_HERE} AND dob IS NOT NULL AND ${which}`);
-  return cattle.filter((animal) => isDay(animal.dob) && isOldEnough(animal, animal.dob, rules, today));
+  const sql = `SELECT * ${CATTLE_HERE} AND date(dob) = dob AND ${which}`;
+  return select<AnimalRecord>(undefined, sql, ...born(rules, todayIso()));
 }
-type OldEnough = (animal: AnimalRecord, dob: string, rules: GroupRules, today: string) => boolean;
-
-const isFinished: OldEnough = (animal, dob, rules, today) => monthsOld(dob, today) >= finishAge(animal, rules.finish);
 
 export const heifersAwaitingDecision = () =>
-  awaiting('heifer', `groupName = 'Store cattle' AND sex = 'female' AND femaleType IS NOT 'cow'`, isFinished);
+  awaiting(
+    'heifer',
+    `groupName = 'Store cattle' AND sex = 'female' AND femaleType IS NOT 'cow' AND dob <= ?`,
+    ({ finish }, today) => [bornBy(today, finish.female)],
+  );
 
 export const steersAwaitingDecision = () =>
-  awaiting('steer', `groupName = 'Store cattle' AND sex = 'male'`, isFinished);
+  awaiting(
+    'steer',
+    `groupName = 'Store cattle' AND sex = 'male' AND dob <= IIF(maleType = 'bull', ?, ?)`,
+    ({ finish }, today) => [bornBy(today, Math.min(finish.male, BULL_MONTHS)), bornBy(today, finish.male)],
+  );
 
 export const youngstockToStore = () =>
-  awaiting('store', `groupName = 'Youngstock'`, (_, dob, rules, today) => monthsOld(dob, today) >= rules.storeMonths);
+  awaiting('store', `groupName = 'Youngstock' AND dob <= ?`, ({ storeMonths }, today) => [bornBy(today, storeMonths)]);
 
 export const calvesToWean = () =>
-  awaiting('wean', `groupName = 'Calf'`, (_, dob, rules, today) => daysOld(dob, today) >= rules.weanWeeks * 7);
+  awaiting('wean', `groupName = 'Calf' AND dob <= ?`, ({ weanWeeks }, today) => [addDays(today, -weanWeeks * 7)]);
 
 /** What a step is called where the farmer decides. */
 export type MoveDecision = 'decision' | 'decideSteer' | 'decideWean' | 'decideStore';
@@ -146,19 +150,15 @@ export function upcomingMoves(animals: readonly Climber[], rules: GroupRules, to
       const [finishRule, finishName] =
         animal.sex === 'male' ? ([moves.steer, 'decideSteer'] as const) : ([moves.heifer, 'decision'] as const);
       const steps = [
-        ['Youngstock', addDays(dob, rules.weanWeeks * 7), moves.wean, 'decideWean'],
-        ['Store cattle', addMonths(dob, rules.storeMonths), moves.store, 'decideStore'],
-        ['Finishers', addMonths(dob, finishAge(animal, rules.finish)), finishRule, finishName],
+        ['Youngstock', () => addDays(dob, rules.weanWeeks * 7), moves.wean, 'decideWean'],
+        ['Store cattle', () => addMonths(dob, rules.storeMonths), moves.store, 'decideStore'],
+        ['Finishers', () => addMonths(dob, finishAge(animal, rules.finish)), finishRule, finishName],
       ] as const;
+      const rung = rungOf(groupName);
       return steps
-        .filter(([group, due]) => rungOf(group) > rungOf(groupName) && due > today && due <= horizon)
-        .map(([group, dueDate, rule, decision]) => ({
-          id,
-          tag,
-          breed,
-          to: rule === 'ask' ? decision : group,
-          dueDate,
-        }));
+        .filter(([group]) => rungOf(group) > rung)
+        .map(([group, due, rule, name]) => ({ id, tag, breed, to: rule === 'ask' ? name : group, dueDate: due() }))
+        .filter(({ dueDate }) => dueDate > today && dueDate <= horizon);
     })
     .sort((one, other) => (one.dueDate < other.dueDate ? -1 : one.dueDate > other.dueDate ? 1 : 0));
 }
