@@ -34,54 +34,52 @@ export const listTbTests = (open?: Db) =>
 
 export const deleteTbTest = (testId: string, open?: Db) => save((db) => forgetRow('tb_tests', testId, db), open);
 
-const lists = new WeakMap<TbTestRecord, Set<string>>();
-
-/** The animals that a test names: read once, however many animals are looked up in it. */
-function animalsOf(test: TbTestRecord) {
-  let ids = lists.get(test);
-  if (!ids) lists.set(test, (ids = new Set(readList<string>(test.animalIds))));
-  return ids;
-}
-
 type Tested = Pick<AnimalRecord, 'id' | 'dob' | 'arrivedOn'>;
 
-const isYoung = ({ dob }: Tested, day: string) => isDay(dob) && daysBetween(dob, day) < TB_MIN_AGE_DAYS;
+/** Whether a stored day comes after another; a text that is no day doesn't. */
+const isAfter = (stored: string | null, day: string) => !!stored && stored > day && isDay(stored);
 
-/** Whether a test clears an animal: by name, or with the herd that it was in and old enough for. */
-export function coveredBy(test: TbTestRecord, animal: Tested) {
+/** The last day of birth that is old enough for a test on a day. */
+const bornBy = (day: string) => addDays(day, -TB_MIN_AGE_DAYS);
+
+/** Tells which animals a test clears: by name, or with the herd that they were in and old enough for. */
+function clearedBy(test: TbTestRecord): (animal: Tested) => boolean {
   const { testedOn } = test;
-  if (test.result !== 'clear' || !isDay(testedOn)) return false;
-  if (test.kind === 'some') return animalsOf(test).has(animal.id);
-  return !(isDay(animal.arrivedOn) && animal.arrivedOn > testedOn) && !isYoung(animal, testedOn);
+  if (test.result !== 'clear' || !isDay(testedOn)) return () => false;
+  if (test.kind === 'some') {
+    const named = new Set(readList<string>(test.animalIds));
+    return ({ id: animalId }) => named.has(animalId);
+  }
+  const oldEnough = bornBy(testedOn);
+  return ({ arrivedOn, dob }) => !isAfter(arrivedOn, testedOn) && !isAfter(dob, oldEnough);
 }
+
+export const coveredBy = (test: TbTestRecord, animal: Tested) => clearedBy(test)(animal);
 
 /** An animal may not move while it needs a test and nothing covers it. */
 export type TbCover = { needsTest: boolean; validUntil: string | null; daysLeft: number | null };
 
 const NO_TEST: TbCover = { needsTest: false, validUntil: null, daysLeft: null };
 
-/** The tests whose clearance reaches a day, each with the last day that it holds. */
-const inForce = (tests: readonly TbTestRecord[], day: string, validDays: number) =>
-  tests
+/** Tells the cover of animals on a day. What rests on the tests and the day alone is settled once for the whole herd. */
+function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
+  const validDays = pack().livestock.tbPreMovementDays;
+  if (validDays === null) return () => NO_TEST;
+  const oldEnough = bornBy(day);
+  const current = tests
     .filter(({ testedOn }) => isDay(testedOn) && testedOn <= day)
-    .map((test) => ({ test, until: addDays(test.testedOn, validDays) }))
-    .filter(({ until }) => until >= day);
-
-const coverOf = (animal: Tested, current: ReturnType<typeof inForce>, day: string): TbCover => {
-  const ends = current.filter(({ test }) => coveredBy(test, animal)).map(({ until }) => until);
-  const validUntil = ends.sort().at(-1) ?? null;
-  return {
-    needsTest: !isYoung(animal, day),
-    validUntil,
-    daysLeft: validUntil === null ? null : daysBetween(day, validUntil),
+    .map((test) => ({ test, validUntil: addDays(test.testedOn, validDays) }))
+    .filter(({ validUntil }) => validUntil >= day)
+    .sort((a, b) => b.validUntil.localeCompare(a.validUntil))
+    .map(({ test, validUntil }) => ({ clears: clearedBy(test), validUntil, daysLeft: daysBetween(day, validUntil) }));
+  return (animal) => {
+    const { validUntil = null, daysLeft = null } = current.find(({ clears }) => clears(animal)) ?? {};
+    return { needsTest: !isAfter(animal.dob, oldEnough), validUntil, daysLeft };
   };
-};
+}
 
 /** An animal's cover for a move on a day. */
-export function coverFor(animal: Tested, tests: readonly TbTestRecord[], day: string): TbCover {
-  const validDays = pack().livestock.tbPreMovementDays;
-  return validDays === null ? NO_TEST : coverOf(animal, inForce(tests, day, validDays), day);
-}
+export const coverFor = (animal: Tested, tests: readonly TbTestRecord[], day: string) => coverOn(tests, day)(animal);
 
 export async function tbCoverFor(animalId: string, day = todayIso()): Promise<TbCover> {
   const animal = await getAnimal(animalId);
@@ -113,12 +111,9 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
     uncovered: 0,
     covered: 0,
   };
-  const validDays = pack().livestock.tbPreMovementDays;
-  if (validDays === null) return status;
-  const today = todayIso();
-  const current = inForce(tests, today, validDays);
+  const coverOf = coverOn(tests, todayIso());
   for (const animal of cattle) {
-    const { needsTest, validUntil, daysLeft } = coverOf(animal, current, today);
+    const { needsTest, validUntil, daysLeft } = coverOf(animal);
     if (!needsTest) continue;
     if (validUntil === null || daysLeft === null) {
       status.uncovered++;
@@ -142,4 +137,5 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
 }
 
 /** The latest test of the whole herd, out of a list with the newest first. */
-export const lastHerdTest = (tests: readonly TbTestRecord[]) => tests.find(({ kind }) => kind === 'herd') ?? null;
+export const lastHerdTest = (tests: readonly TbTestRecord[]) =>
+  tests.find(({ kind, testedOn }) => kind === 'herd' && isDay(testedOn)) ?? null;
