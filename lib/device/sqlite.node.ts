@@ -3,10 +3,13 @@ import { DatabaseSync } from '@photostructure/sqlite';
 import { home } from './home.node';
 import type { Handle, Value } from './sqlite';
 
+/** What stands between the store and its file: a test makes statements fail here, the bench counts them. */
+export const between = { put: (file: Handle): Handle => file };
+
 export async function openFile(name: string): Promise<Handle> {
   const file = new DatabaseSync(name === ':memory:' ? name : join(home(), name));
-  return {
+  return between.put({
     all: async <Row>(sql: string, ...values: Value[]) => file.prepare(sql).all(...values) as Row[],
     run: async (sql, ...values) => Number(file.prepare(sql).run(...values).changes),
-  };
+  });
 }
