@@ -33,7 +33,8 @@ export function useRecords<Data>(read: (key?: never) => Promise<Data>, key?: nev
     if (run === runs.current) show((was) => fresh ?? { ...was, failed: true });
   }, [read, key]);
   useFocusEffect(useCallback(() => void reload(), [reload]));
-  return { ...(shown.key === key ? shown : NOTHING), reload };
+  const { data, loaded, failed } = shown.key === key ? shown : NOTHING;
+  return { data, loaded, failed, reload };
 }
 
 type Shown<Data> = Omit<Records<Data>, 'reload'> & { key?: never };

@@ -37,7 +37,7 @@ export const Title = ({ children }: { children?: ReactNode }) =>
   );
 
 const NONE = { top: 0, bottom: 0 };
-const useInsets = () => use(SafeAreaInsetsContext) ?? NONE;
+export const useInsets = () => use(SafeAreaInsetsContext) ?? NONE;
 
 /** Android draws the keyboard over the app, and no scroll view there makes room for it. iOS and browsers do. */
 function useKeyboardRoom(frame: RefObject<View | null>) {

@@ -1,0 +1,145 @@
+import { useState } from 'react';
+import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { isDay, SHORT_MONTHS, SHORT_WEEKDAYS } from '@/lib/base/days';
+import { fmtDate } from '@/lib/base/format';
+import { colors, touch } from '@/ui/theme';
+import { BigButton } from './BigButton';
+import { Chevron } from './Chevron';
+import { DateWheels, daysInMonth, type Selection } from './DateWheels';
+import { useInsets } from './Frame';
+import { Body, Label, Text } from './text';
+
+type Props = {
+  label: string;
+  /** YYYY-MM-DD, or DD/MM/YYYY with `uk`. A text that is no such day counts as none. */
+  value?: string | null;
+  onChange: (value: string) => void;
+  uk?: boolean;
+  /** The first and the last year to choose from. */
+  years?: readonly [first: number, last: number];
+};
+
+/** Takes a day: a box that shows it in words, and a sheet with wheels to pick it on. */
+export function DateField({ label, value, onChange, uk = false, years }: Props) {
+  const day = read(value, uk);
+  const [open, setOpen] = useState(false);
+  const [selection, setSelection] = useState<Selection>(() => split(day ?? localToday()));
+  const { bottom } = useInsets();
+
+  const show = () => {
+    setSelection(split(day ?? localToday()));
+    setOpen(true);
+  };
+  const close = () => setOpen(false);
+  const pick = (picked: string) => {
+    onChange(uk ? fmtDate(picked) : picked);
+    close();
+  };
+
+  return (
+    <View style={styles.field}>
+      <Label style={styles.label}>{label}</Label>
+      <Pressable
+        role="button"
+        aria-label={`${label}: ${day ? inWords(day) : PICK}`}
+        onPress={show}
+        style={({ pressed }) => [styles.box, pressed && styles.pressed]}
+      >
+        <Text style={[styles.day, !day && styles.none]}>{day ? inWords(day) : PICK}</Text>
+        <Chevron />
+      </Pressable>
+      <Modal transparent visible={open} animationType="slide" onRequestClose={close} aria-label={label}>
+        <View style={styles.dim}>
+          <View style={[styles.sheet, { paddingBottom: Math.max(36, bottom + 8) }]}>
+            <Body role="heading" style={styles.title}>
+              {label}
+            </Body>
+            <DateWheels
+              selection={selection}
+              years={yearsFor(split(day ?? localToday()).year, years)}
+              onTurn={(change) => setSelection((was) => ({ ...was, ...change }))}
+            />
+            <View style={styles.buttons}>
+              <BigButton title="Today" variant="ghost" onPress={() => pick(localToday())} style={styles.today} />
+              <BigButton title="Done" onPress={() => pick(join(selection))} style={styles.done} />
+            </View>
+          </View>
+          <Pressable role="button" aria-label="Close" onPress={close} style={styles.outside} />
+        </View>
+      </Modal>
+    </View>
+  );
+}
+
+const PICK = 'Pick a date';
+
+function read(value: string | null | undefined, uk: boolean) {
+  const [, day = '', month = '', year] = (uk && /^(\d\d?)\/(\d\d?)\/(\d{4})$/.exec(value ?? '')) || [];
+  const iso = uk ? `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}` : value;
+  return isDay(iso) ? iso : null;
+}
+
+/** The day where the farmer stands, not the UTC day. */
+function localToday() {
+  const now = new Date();
+  return join({ year: now.getFullYear(), month: now.getMonth() + 1, day: now.getDate() });
+}
+
+const split = (day: string): Selection => ({
+  year: Number(day.slice(0, 4)),
+  month: Number(day.slice(5, 7)),
+  day: Number(day.slice(8, 10)),
+});
+
+function join(selection: Selection) {
+  const day = Math.min(selection.day, daysInMonth(selection));
+  return [String(selection.year).padStart(4, '0'), pad(selection.month), pad(day)].join('-');
+}
+const pad = (n: number) => String(n).padStart(2, '0');
+
+/** Tue 5 Mar 2024 */
+function inWords(iso: string) {
+  const { year, month, day } = split(iso);
+  return `${SHORT_WEEKDAYS[new Date(iso).getUTCDay()]} ${day} ${SHORT_MONTHS[month - 1]} ${year}`;
+}
+
+/** The year that the sheet opens on is always among them, so that the wheels never show another day than "Done" gives. */
+function yearsFor(opening: number, range?: Props['years']) {
+  const now = new Date().getFullYear();
+  const [first, last] = range ?? [now - 12, now + 2];
+  const years = Array.from({ length: Math.max(0, last - first + 1) }, (_, i) => first + i);
+  return years.includes(opening) ? years : [...years, opening].sort((a, b) => a - b);
+}
+
+const styles = StyleSheet.create({
+  field: { marginBottom: 18 },
+  label: { marginBottom: 8 },
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: touch.min,
+    paddingHorizontal: 16,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: touch.radius,
+  },
+  pressed: { opacity: 0.8 },
+  day: { flex: 1, fontSize: 17 },
+  none: { color: colors.flint },
+  // From the bottom up: a screen reader and the Tab key come to the wheels first.
+  dim: { flex: 1, flexDirection: 'column-reverse', backgroundColor: 'rgba(14,18,7,0.45)' },
+  outside: { flex: 1 },
+  sheet: {
+    padding: 20,
+    backgroundColor: colors.bg,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderTopLeftRadius: 22,
+    borderTopRightRadius: 22,
+  },
+  title: { fontSize: 17, fontWeight: '800', color: colors.ink, marginBottom: 6 },
+  buttons: { flexDirection: 'row', gap: 10, marginTop: 14 },
+  today: { flex: 1 },
+  done: { flex: 2 },
+});
