@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { recordBirth, recordDeath } from '@/lib/store/animals';
+import { addEvent, recordWeight } from '@/lib/store/events';
+import { save } from '@/lib/store/db';
+import { weightsCsv } from './csv';
+import { fmtDlwg, lastWeighing, weighingsOf, weightTable } from './weighings';
+
+freshFarm();
+
+const weighed = (happenedAt: string, details: string) => ({ happenedAt, details });
+
+test('gains from one weighing to the next', () => {
+  const weighings = weighingsOf([
+    weighed('2025-03-11', 'Weighed — 412.5kg'),
+    weighed('2025-03-01', 'Weighed — 400kg'),
+    weighed('2025-03-11', 'again: 412 KG'),
+    weighed('2025-03-12', 'Weighed — 412.04kg'),
+    weighed('2025-03-13', 'Weighed — 0kg'),
+    weighed('2025-03-14', 'would not stand'),
+  ]);
+  expect(weighings).toEqual([
+    { date: '2025-03-01', kg: 400, days: null, gain: null, dlwg: null },
+    { date: '2025-03-11', kg: 412.5, days: 10, gain: 12.5, dlwg: 1.25 },
+    { date: '2025-03-11', kg: 412, days: 0, gain: -0.5, dlwg: null },
+    { date: '2025-03-12', kg: 412.04, days: 1, gain: 0, dlwg: 0 },
+  ]);
+});
+
+test('a gain in words', () => {
+  expect([fmtDlwg(null), fmtDlwg(1.25), fmtDlwg(-0.2)]).toEqual(['—', '1.25 kg/day', '-0.20 kg/day']);
+});
+
+const calf = (calfTag: string, breed: string) =>
+  recordBirth({ calfTag, damTag: '', species: 'cattle', sex: 'male', dob: '2024-01-01', breed });
+
+test('the table keeps the dead, and a spreadsheet runs none of its cells', async () => {
+  const named = await calf('=HYPERLINK("x")', 'LIM, pure');
+  const dead = await calf('', '-AAX');
+  await calf('UK1', 'AA');
+  for (const [animalId, date, kg] of [
+    [named.id, '2025-03-11', 395.5],
+    [named.id, '2025-03-01', 400],
+    [dead.id, '2025-03-01', 80],
+  ] as const)
+    await recordWeight({ animalId, date, kg });
+  await save((db) => addEvent(db, { animalId: null, type: 'weight', happenedAt: '2025-03-01', details: '9kg' }));
+  await recordDeath({ animalId: dead.id, date: '2025-03-02' });
+
+  const rows = await weightTable();
+  expect(rows.map(({ animal, latest, overallDlwg }) => [animal.id, latest.kg, overallDlwg])).toEqual([
+    [named.id, 395.5, -0.45],
+    [dead.id, 80, null],
+  ]);
+  expect((await weightTable('on_farm')).map(({ animal }) => animal.id)).toEqual([named.id]);
+  expect(await lastWeighing(named.id)).toMatchObject({ kg: 395.5, gain: -4.5 });
+  expect(weightsCsv(rows)).toBe(
+    [
+      'Tag,Breed,Group,Date,Weight (kg),Days since last,Gain (kg),DLWG (kg/day),Overall DLWG (kg/day)',
+      ",'-AAX,,01/03/2025,80,,,,",
+      `"'=HYPERLINK(""x"")","LIM, pure",,01/03/2025,400,,,,`,
+      `"'=HYPERLINK(""x"")","LIM, pure",,11/03/2025,395.5,10,-4.5,-0.45,-0.45`,
+    ].join('\n'),
+  );
+});
