@@ -1,5 +1,6 @@
 import { dropEmailedTwins } from '@/lib/store/billMatching';
 import { selectOne, write } from '@/lib/store/db';
+import { nowIso } from '@/lib/store/ids';
 import { setMeta } from '@/lib/store/meta';
 import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
@@ -29,25 +30,22 @@ export const fetchEmailedBills = () =>
     if (!joinCode) return 0;
     const { bills } = await call({ action: 'bills', joinCode }, { signal });
     let count = 0;
-    let fault: unknown;
     for (const bill of Array.isArray(bills) ? bills : []) {
       stillWanted(signal);
-      try {
-        count += await addEmailed(bill);
-      } catch (error) {
-        fault ??= error; // a bill without a payee or a due day must not keep out those after it
-      }
+      count += await addEmailed(bill);
     }
     if (count) count -= await dropEmailedTwins().catch(() => 0);
-    if (fault) throw fault;
     return Math.max(0, count);
   });
 
-/** A bill that is here already stays as the farmer has it, and one deleted here doesn't come back. */
+/**
+ * A bill that is here already stays as the farmer has it, and one deleted here doesn't come back. One without a payee
+ * or a due day is passed over.
+ */
 const addEmailed = (bill: Emailed) =>
   write(async (db) => {
-    const id = bill.id!;
-    if (await selectOne(db, "SELECT 1 FROM pending_deletes WHERE tbl = 'bills' AND id = ?", id)) return 0;
+    const id = bill?.id;
+    if (!id || (await selectOne(db, "SELECT 1 FROM pending_deletes WHERE tbl = 'bills' AND id = ?", id))) return 0;
     return insertIfNew(db, 'bills', {
       id,
       payee: bill.payee!,
@@ -63,7 +61,7 @@ const addEmailed = (bill: Emailed) =>
       vat: bill.vat,
       category: bill.category,
       billedOn: bill.billedOn,
-      createdAt: bill.createdAt!,
+      createdAt: bill.createdAt ?? nowIso(),
     });
   });
 

@@ -1,0 +1,23 @@
+import { afterEach, beforeEach } from 'vitest';
+import { deviceKey, forgetDeviceKey } from '@/lib/link/call';
+import { openHost, type Host } from './host/host';
+import { serveHost, type Running } from './host/server';
+
+/** Gives each test of a file its own service host, on HTTP, and has the phone under test ask it. */
+export function freshHost() {
+  const fresh = {} as Host & Pick<Running, 'fault'>;
+  let running: Running;
+  beforeEach(async () => {
+    forgetDeviceKey();
+    const host = openHost();
+    running = await serveHost(host);
+    running.fault = (path, action) => fresh.fault(path, action);
+    Object.assign(fresh, host, { fault: () => undefined });
+    process.env.EXPO_PUBLIC_SERVICE_HOST = running.url;
+  });
+  afterEach(async () => {
+    await running.stop();
+    await deviceKey().catch(() => {}); // a key that is still being asked for must not reach the next test
+  });
+  return fresh;
+}

@@ -1,0 +1,57 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { answers, asked } from '@/lib/device/dialogBox.node';
+import { getAboutYou, getRegion, needsAboutYou } from '@/lib/link/aboutYou';
+import { getFarmCode } from '@/lib/link/call';
+import YourData from '@/routes/your-data';
+import { AboutYou } from '@/ui/account/AboutYou';
+import { router } from './setup';
+
+freshFarm();
+freshHost();
+
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
+
+test('a number that nobody could ring is asked for again; anything else lets the farmer in', async () => {
+  let done = 0;
+  render(<AboutYou onDone={() => done++} />);
+  fireEvent.change(screen.getByLabelText('Your name'), { target: { value: 'Jo' } });
+  fireEvent.change(screen.getByLabelText('Your phone number'), { target: { value: '07700 9' } });
+  await press('Wales');
+  await press('Save and open Tavrel');
+  expect([asked.pop()?.title, await needsAboutYou()]).toEqual(['Your phone number', true]);
+
+  fireEvent.change(screen.getByLabelText('Your phone number'), { target: { value: '07700 900123' } });
+  await press('Save and open Tavrel');
+  await expect.poll(() => done).toBe(1);
+  expect([await getAboutYou(), await getRegion()]).toEqual([{ name: 'Jo', phone: '07700 900123' }, 'GB-WLS']);
+});
+
+test('a farm is backed up, exported and only then closed', async () => {
+  render(<YourData />);
+  await press('Turn on cloud backup');
+  await screen.findByText(/This code opens everything/);
+  await screen.findByText(/^LAST SYNC \d\d\/\d\d\/\d{4}, \d\d:\d\d:\d\d$/);
+
+  answers.push('Export now');
+  await press('Delete account');
+  await screen.findByText(/^Exported: 0 records in Tavrel export/);
+  expect(asked.pop()?.title).toBe('Export first');
+
+  answers.push('Close it for good');
+  await press('Delete account');
+  await expect.poll(() => router.replace.mock.calls).toEqual([['/']]);
+  expect([await getFarmCode(), asked.map(({ title }) => title)]).toEqual([null, ['Close your account?', 'Closed']]);
+});
+
+test('a code that matches no farm is told apart from a lost signal', async () => {
+  render(<YourData />);
+  fireEvent.change(await screen.findByLabelText('Farm code'), { target: { value: ' nofarm ' } });
+  await press('Join farm');
+  await screen.findByText("That code doesn't match a farm.");
+  process.env.EXPO_PUBLIC_SERVICE_HOST = 'http://localhost:1';
+  await press('Join farm');
+  await screen.findByText('No signal — will retry on the next save.');
+});

@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { inDocuments, listFolder, readText, writeText } from '@/lib/device/files';
+import { schedule, scheduled } from '@/lib/device/notify';
+import { getFarmCode, setMeta } from '@/lib/link/call';
+import { createFarmBackup } from '@/lib/link/farm';
+import { syncNow } from '@/lib/link/sync';
+import { select, write } from '@/lib/store/db';
+import { insert } from '@/lib/store/rows';
+import { TABLE_NAMES } from '@/lib/store/schema';
+import { closeForGood, whyNotClosed } from './close';
+import { exportEverything } from './export';
+
+freshFarm();
+const host = freshHost();
+
+const addReceipt = (id: string) =>
+  write((db) =>
+    insert(db, 'receipts', {
+      id,
+      supplier: 'Ridge Feeds',
+      spentAt: '2027-02-01',
+      createdAt: '2027-02-01T08:00:00.000Z',
+      photoUri: 'file:///photo.jpg',
+      photoUrl: 'f/photo.jpg',
+    }),
+  );
+
+const rowsLeft = async () => {
+  const counts = await Promise.all(TABLE_NAMES.map((table) => select(undefined, `SELECT 1 FROM ${table}`)));
+  return counts.flat().length;
+};
+
+test('the export holds the records and the chosen settings, and no secret', async () => {
+  await addReceipt('r1');
+  for (const key of ['payDays', 'payday', 'bankSortCode', 'farmCode', 'deviceKey']) await setMeta(key, `my ${key}`);
+  await write((db) => db.run('DROP TABLE rota')); // as on a phone that never had one
+  const { file, counts } = await exportEverything();
+  const written = JSON.parse(await readText(inDocuments(file)));
+  expect(written).toMatchObject({ app: 'Tavrel', format: 1, rota: [], animals: [] });
+  expect(written.receipts).toMatchObject([{ id: 'r1', photoUrl: 'f/photo.jpg', total: null }]);
+  expect(written.receipts[0]).not.toHaveProperty('photoUri');
+  expect(written.settings).toEqual({ payDays: 'my payDays', bankSortCode: 'my bankSortCode' });
+  expect(counts).toMatchObject({ receipts: 1, rota: 0 });
+});
+
+test("a table that can't be read fails the export", async () => {
+  await write(async (db) => {
+    await db.run("INSERT INTO flock (id, name, createdAt) VALUES ('not json', '', '')");
+    await db.run('DROP TABLE animals');
+    await db.run('ALTER TABLE flock RENAME TO animals');
+    await db.run('ALTER TABLE animals ADD COLUMN broken AS (json(id))');
+  });
+  await expect(exportEverything()).rejects.toThrow();
+});
+
+test('closing the account leaves nothing, also when a sync is under way', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  await addReceipt('r1');
+  await writeText(inDocuments('Tavrel export 2027-02-01.json'), '{}');
+  await writeText(inDocuments('voice-1.m4a'), 'sound');
+  await schedule({ title: 'Pay Ridge Feeds', body: '' }, 3600);
+  host.fault = (_, action) => (action === 'pull' ? { lateMs: 60 } : undefined);
+  const run = syncNow().catch(() => 'ended');
+  await new Promise((later) => setTimeout(later, 30));
+  await closeForGood('Tavrel export 2027-02-01.json');
+  expect(await run).toBe('ended');
+  expect([await rowsLeft(), await scheduled(), await getFarmCode()]).toEqual([0, [], null]);
+  expect(await listFolder(inDocuments())).toEqual(['Tavrel export 2027-02-01.json']);
+  expect(host.db.prepare('SELECT * FROM farms WHERE code = ?').all(farm)).toEqual([]);
+});
+
+test('a farm closed from another phone counts as closed; one that refuses, or is out of reach, keeps all', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  await addReceipt('r1');
+  host.fault = () => 'lost';
+  const lost = await closeForGood().catch((error) => error);
+  expect(whyNotClosed(lost)).toMatch(/^Needs signal/);
+  host.fault = () => undefined;
+  host.db.exec('DELETE FROM members');
+  const refused = await closeForGood().catch((error) => error);
+  expect(whyNotClosed(refused)).toMatch(/^This phone is not the one/);
+  expect(await getFarmCode()).toBe(farm);
+
+  host.db.exec('DELETE FROM farms');
+  await closeForGood();
+  expect(await rowsLeft()).toBe(0);
+});

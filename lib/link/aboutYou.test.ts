@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { pack, setPack } from '@/lib/base/regions';
+import { getBusinessDetails, setBusinessDetails } from '@/lib/store/business';
+import {
+  flushAboutYou,
+  getAboutYou,
+  getFarmTypes,
+  loadRegion,
+  needsAboutYou,
+  phoneLooksRight,
+  saveAboutYou,
+  saveRegion,
+  skipAboutYou,
+  tidyPhone,
+} from './aboutYou';
+import { setMeta } from './call';
+
+freshFarm();
+const host = freshHost();
+
+const told = () => host.db.prepare('SELECT name, phone FROM phones').all();
+
+test('the name and number go once for each farm code, and again when they changed on the way', async () => {
+  const farms: string[] = [];
+  host.fault = (_, action) => {
+    if (action === 'aboutYou') farms.push(action);
+    return action === 'aboutYou' && farms.length === 1 ? { lateMs: 40 } : undefined;
+  };
+  await saveAboutYou(' Jo   Hill ', '07700 900123');
+  await new Promise((later) => setTimeout(later, 20));
+  await saveAboutYou('Jo Hill', '07700 900456');
+  await Promise.all([flushAboutYou(), flushAboutYou()]);
+  expect(told()).toEqual([{ name: 'Jo Hill', phone: '07700 900456' }]);
+  expect([farms.length, await flushAboutYou()]).toEqual([2, false]);
+  await setMeta('farmCode', 'HILL');
+  expect(await flushAboutYou()).toBe(true);
+  expect(farms.length).toBe(3);
+});
+
+test('the form is due until it was answered or skipped', async () => {
+  expect(await needsAboutYou()).toBe(true);
+  await skipAboutYou();
+  expect(await needsAboutYou()).toBe(false);
+});
+
+test('an empty answer leaves what is stored, and the business keeps a number of its own', async () => {
+  await saveAboutYou('Jo', '01632 960001');
+  expect((await getBusinessDetails()).phone).toBe('01632 960001');
+  await setBusinessDetails({ phone: '01632 960999' });
+  await saveAboutYou('', '07700 900123');
+  expect([await getAboutYou(), (await getBusinessDetails()).phone]).toEqual([
+    { name: 'Jo', phone: '07700 900123' },
+    '01632 960999',
+  ]);
+});
+
+test.each([
+  ['07700 900123', '07700900123', true],
+  ['+44 (0)7700-900.123', '+4407700900123', true],
+  ['0044 7700 900123', '00447700900123', true],
+  ['0163296001', '0163296001', true],
+  ['016329600', '016329600', false],
+  ['7700 900123', '7700900123', false],
+  ['07700 900123 x', '07700900123', false],
+])('%s is read as %s', (typed, tidy, right) => {
+  expect([tidyPhone(typed), phoneLooksRight(typed)]).toEqual([tidy, right]);
+});
+
+test('the region brings its rules into force, Ireland for now those of England', async () => {
+  await saveRegion('GB-WLS');
+  const wales = pack();
+  setPack('GB-ENG');
+  await loadRegion();
+  expect(pack()).toBe(wales);
+  await saveRegion('IE');
+  expect(pack()).not.toBe(wales);
+  await setMeta('farmTypes', ',beef,,sheep');
+  expect(await getFarmTypes()).toEqual(['beef', 'sheep']);
+});

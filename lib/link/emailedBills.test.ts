@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { addBill, deleteBill, listBills } from '@/lib/store/bills';
+import type { Row } from '@/lib/store/schema';
+import { fetchEmailedBills, getBillAddress, mailStatus } from './emailedBills';
+import { createFarmBackup } from './farm';
+
+freshFarm();
+const host = freshHost();
+
+const bill = (id: string, more: Partial<Row<'bills'>> = {}) => ({
+  id,
+  payee: 'Ridge Feeds',
+  amount: 120,
+  dueDate: '2027-03-01',
+  reference: `INV-${id}`,
+  createdAt: '2027-02-01T08:00:00.000Z',
+  source: 'email',
+  confirmed: 0,
+  ...more,
+});
+
+/** Has the service host read these bills out of e-mails. */
+function arrive(farm: string, ...bills: object[]) {
+  const keep = host.db.prepare('INSERT INTO records (farm, tbl, id, row) VALUES (?, ?, ?, ?)');
+  for (const row of bills as { id: string }[]) keep.run(farm, 'bills', row.id, JSON.stringify(row));
+}
+
+test('new bills wait to be checked; deleted, changed and doubled ones stay as the farmer left them', async () => {
+  expect([await getBillAddress(), await fetchEmailedBills()]).toEqual([null, 0]);
+  const farm = await createFarmBackup('Hill Farm');
+  await addBill({ payee: 'Mill Vets', amount: 80, dueDate: '2027-03-09' });
+  const noPayee = bill('em-0', { payee: undefined });
+  const twin = bill('em-3', { payee: 'Mill Vets Ltd', amount: 80, dueDate: '2027-03-09', reference: null });
+  arrive(farm, noPayee, bill('em-1'), bill('em-2'), twin);
+  expect(await fetchEmailedBills()).toBe(2);
+  const waiting = (await listBills()).filter(({ confirmed }) => !confirmed);
+  expect(waiting.map(({ id }) => id)).toEqual(['em-1', 'em-2']);
+
+  await deleteBill('em-1');
+  expect(await fetchEmailedBills()).toBe(0);
+  expect((await listBills()).map(({ id }) => id)).not.toContain('em-1');
+});
+
+test("only notices that lead to the mail provider's own page come through", async () => {
+  expect(await mailStatus()).toEqual({ notices: [], duplicates: [], recent: null });
+  await createFarmBackup('Hill Farm');
+  const links = {
+    good: 'https://mail-settings.google.com/mail/vf-1',
+    plain: 'http://mail-settings.google.com/mail/vf-1',
+    other: 'https://mail-settings.google.com.evil.example/mail/vf-1',
+    hidden: 'https://mail-settings.google.com@evil.example/',
+    script: 'javascript:alert(1)//mail-settings.google.com',
+    broken: 'https://',
+  };
+  host.answers['/api/inbound'] = {
+    notices: Object.entries(links).map(([id, link]) => ({ id, link, account: 'farm@example.com' })),
+  };
+  const { notices, duplicates, recent } = await mailStatus({ done: 'x', recent: true });
+  expect([notices.map(({ id }) => id), duplicates, recent]).toEqual([['good'], [], null]);
+});

@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { addMessage } from '@/dev/host/actions';
+import { keepFile } from '@/dev/host/files';
+import { inDocuments, readText, writeText } from '@/lib/device/files';
+import { listSupportMessages } from '@/lib/store/support';
+import { setMeta } from './call';
+import { createFarmBackup } from './farm';
+import { markSupportSeen, pullSupport, sendSupport, unreadSupportCount } from './support';
+import { unreadReplies } from './unread';
+
+freshFarm();
+const host = freshHost();
+
+const held = () =>
+  host.db.prepare('SELECT body, mediaPath FROM messages ORDER BY createdAt').all() as {
+    body: string;
+    mediaPath: string | null;
+  }[];
+
+const fileOf = (path: string | null) =>
+  Buffer.from(
+    (host.db.prepare('SELECT content FROM files WHERE path = ?').get(path) as { content: Uint8Array }).content,
+  );
+
+test('messages wait without a farm code and go in their order, each once, though replies get lost', async () => {
+  await sendSupport('  one ');
+  await sendSupport('   ');
+  expect(await pullSupport()).toBe(0);
+  await createFarmBackup('Hill Farm');
+  expect(held()).toMatchObject([{ body: 'one' }]);
+
+  let lost = 0;
+  host.fault = (_, action) => (action === 'supportSend' && lost++ === 1 ? 'reply lost' : undefined);
+  await sendSupport('two');
+  await sendSupport('three'); // the host has it, but the phone doesn't know
+  await sendSupport('four');
+  await Promise.all([pullSupport(), pullSupport()]);
+  expect(held().map(({ body }) => body)).toEqual(['one', 'two', 'three', 'four']);
+  const here = await listSupportMessages();
+  expect(here.map(({ body, sent }) => [body, sent])).toEqual([
+    ['one', 1],
+    ['two', 1],
+    ['three', 1],
+    ['four', 1],
+  ]);
+});
+
+test('a video goes in parts that join to the same bytes; a message whose file is gone holds nobody up', async () => {
+  await createFarmBackup('Hill Farm');
+  const video = inDocuments('support-1.MOV');
+  await writeText(video, 'x'.repeat(4_999_999) + 'yz'); // one byte more than two parts
+  await sendSupport('', inDocuments('support-voice-1-12s.m4a')); // gone
+  await sendSupport('Look at her', inDocuments('support-2.jpg')); // gone too, but there are words
+  await sendSupport('', video);
+  const [words, film] = held();
+  expect([words, held().length]).toEqual([{ body: 'Look at her', mediaPath: null }, 2]);
+  expect(film?.mediaPath).toMatch(/\.mov$/);
+  expect(fileOf(film!.mediaPath).equals(Buffer.from(await readText(video)))).toBe(true);
+});
+
+test('no reply is passed over because the farm wrote after it; its picture comes to the phone', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const picture = keepFile(host, farm, 'tag.jpg', Buffer.from('a picture'));
+  addMessage(host, farm, 'team', 'Which tag?', picture);
+  await sendSupport('Are you there?'); // stored here with a later time than the reply
+  expect(await unreadSupportCount()).toBe(0);
+  expect(await pullSupport(false)).toBe(1);
+  expect(await pullSupport(false)).toBe(0);
+
+  const reply = (await listSupportMessages()).find(({ role }) => role === 'team');
+  expect(reply).toMatchObject({ body: 'Which tag?', imagePath: picture });
+  expect(await readText(reply!.imageUri!)).toBe('a picture');
+  expect([await unreadSupportCount(), unreadReplies.get()]).toEqual([1, 1]);
+  await markSupportSeen();
+  expect([await unreadSupportCount(), unreadReplies.get()]).toEqual([0, 0]);
+});
+
+test('what was asked for a farm is not stored once the phone has left it', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  addMessage(host, farm, 'team', 'Hello');
+  const pull = pullSupport();
+  host.fault = () => ({ lateMs: 30 });
+  await new Promise((later) => setTimeout(later, 15));
+  await setMeta('farmCode', 'OTHER');
+  await pull.catch(() => {});
+  expect(await listSupportMessages()).toEqual([]);
+});
