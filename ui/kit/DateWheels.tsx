@@ -8,7 +8,6 @@ import {
   View,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
-  type ViewProps,
 } from 'react-native';
 import { MONTHS, SHORT_MONTHS } from '@/lib/base/days';
 import { colors } from '@/ui/theme';
@@ -74,7 +73,6 @@ function Wheel({ label, items, index, spoken = items[index], onIndex }: WheelPro
     middle.current = at;
     onIndex(at);
   };
-
   const desk = useDesk(index, row, turnTo);
 
   useLayoutEffect(() => {

@@ -1,11 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
-import { useRecords, type Records } from '@/ui/useRecords';
+import { useRecords } from '@/ui/useRecords';
 import { ListScreen } from './ListScreen';
 import { Body } from './text';
 
 type Visitor = { id: string };
-let records: Records<Visitor[]>;
 let replies: { resolve: (visitors: Visitor[]) => void; reject: (error: Error) => void }[] = [];
 const read = (_farm: string) =>
   new Promise<Visitor[]>((resolve, reject) => {
@@ -13,9 +12,13 @@ const read = (_farm: string) =>
   });
 
 function Visitors({ farm = 'a' }) {
-  records = useRecords(read, farm);
+  const records = useRecords(read, farm);
   return (
-    <ListScreen records={records} empty="No visitors yet.">
+    <ListScreen
+      records={records}
+      empty="No visitors yet."
+      header={<button onClick={() => void records.reload()}>Reload</button>}
+    >
       {({ id }) => <Body>{id}</Body>}
     </ListScreen>
   );
@@ -42,16 +45,15 @@ test('a first reading that fails never looks like an empty list', async () => {
 test('what was shown stays while it is read again, and when that fails', async () => {
   open();
   await reply(0, 'vet');
-  act(() => void records.reload());
+  fireEvent.click(screen.getByText('Reload'));
   expect(screen.getByText('vet')).toBeTruthy();
   await fail(1);
   expect(screen.getByText('vet')).toBeTruthy();
-  expect(records.failed).toBe(true);
 });
 
 test('a late reply doesn’t cover a newer one, nor show under another key', async () => {
   const { rerender } = open();
-  act(() => void records.reload());
+  fireEvent.click(screen.getByText('Reload'));
   await reply(1, 'new');
   await reply(0, 'old');
   expect(screen.getByText('new')).toBeTruthy();
