@@ -60,8 +60,8 @@ export async function farmWithSaves(options: FarmOptions) {
     farm[table].find((found) =>
       Object.entries(holds).every(([column, value]) => (found as Record<string, unknown>)[column] === value),
     ) as unknown as Row<T>;
-  const onFarm = () => row('animals', { status: 'on_farm', femaleType: 'heifer' }) as animals.AnimalRecord;
-  const death = () => row('reports', { kind: 'death' });
+  const heifer = row('animals', { status: 'on_farm', femaleType: 'heifer' }) as animals.AnimalRecord;
+  const death = row('reports', { kind: 'death' });
   const pulledRow = (table: Table) => ({ [table]: [{ ...farm[table][0]!, id: 'new' }, farm[table][1]] });
   const incoming = { tag: 'UK999999100001', sex: 'female', dob: '2026-01-01', breed: 'AAX' } as const;
 
@@ -80,7 +80,7 @@ export async function farmWithSaves(options: FarmOptions) {
     await insert(db, 'meta', { key: 'tovoChat', value: '[]' });
     const stores = "SELECT id FROM animals WHERE status = 'on_farm' AND groupName = 'Store cattle' LIMIT 3";
     await db.run(`UPDATE animals SET groupName = 'Calf' WHERE id IN (${stores})`);
-    await db.run('UPDATE animals SET dob = NULL, breed = NULL WHERE id = ?', onFarm().id);
+    await db.run('UPDATE animals SET dob = NULL, breed = NULL WHERE id = ?', heifer.id);
   });
 
   const saves: Record<string, () => Promise<unknown>> = {
@@ -159,7 +159,7 @@ export async function farmWithSaves(options: FarmOptions) {
     dropSupportMessage: () => support.dropSupportMessage('local'),
     dropVoiceNote: () => voiceQueue.dropVoiceNote('note'),
     dueBills: () => bills.dueBills(),
-    fillBlanksFromBcms: () => herdImport.fillBlanksFromBcms([{ ...incoming, tag: onFarm().tag }]),
+    fillBlanksFromBcms: () => herdImport.fillBlanksFromBcms([{ ...incoming, tag: heifer.tag }]),
     forgetBill: () => bills.forgetBill('twin'),
     forgetBillInputs: () => cropInputs.forgetBillInputs('twin'),
     forgetCustomer: () => customers.forgetCustomer(row('customers').id),
@@ -169,11 +169,11 @@ export async function farmWithSaves(options: FarmOptions) {
     importAnimals: () => herdImport.importAnimals([incoming, { ...incoming, tag: 'UK999999200002' }]),
     lambsBorn: () => flock.lambsBorn(2, today),
     listBills: () => bills.listBills(),
-    markGone: () => herdImport.markGone([onFarm()], 'moved_off', today),
+    markGone: () => herdImport.markGone([heifer], 'moved_off', today),
     markHerdChecked: () => reports.markHerdChecked(),
     markManyReported: () => reports.markManyReported(farm.reports.slice(0, 2).map(({ id }) => id)),
-    markPassportApplied: () => animals.markPassportApplied(onFarm().id),
-    markPassportReturned: () => reports.markPassportReturned(death().id),
+    markPassportApplied: () => animals.markPassportApplied(heifer.id),
+    markPassportReturned: () => reports.markPassportReturned(death.id),
     markReported: () => reports.markReported(row('reports').id),
     markSupplierAsked: () => suppliers.markSupplierAsked('vet'),
     markSupportSent: () => support.markSupportSent('local', 's1', 'Hello', 'x'),
@@ -189,26 +189,26 @@ export async function farmWithSaves(options: FarmOptions) {
     queueSupportMessage: () => support.queueSupportMessage('Hello'),
     queueVoiceNote: () => voiceQueue.queueVoiceNote('file:///b.m4a'),
     recordBirth: () =>
-      animals.recordBirth({ calfTag: '', damTag: onFarm().tag, species: 'cattle', sex: 'female', dob: today }),
+      animals.recordBirth({ calfTag: '', damTag: heifer.tag, species: 'cattle', sex: 'female', dob: today }),
     recordBreeding: () =>
       breeding.recordBreeding([
-        { species: 'cattle', kind: 'heat', happenedOn: today, animalId: onFarm().id },
-        { species: 'cattle', kind: 'served', happenedOn: today, animalId: onFarm().id },
+        { species: 'cattle', kind: 'heat', happenedOn: today, animalId: heifer.id },
+        { species: 'cattle', kind: 'served', happenedOn: today, animalId: heifer.id },
       ]),
-    recordDeath: () => animals.recordDeath({ animalId: onFarm().id, date: today }),
-    recordDisposal: () => reports.recordDisposal({ reportId: death().id, collector: 'Other' }),
+    recordDeath: () => animals.recordDeath({ animalId: heifer.id, date: today }),
+    recordDisposal: () => reports.recordDisposal({ reportId: death.id, collector: 'Other' }),
     recordMovement: () =>
-      animals.recordMovement({ animalId: onFarm().id, direction: 'off', place: 'Market', date: today }),
-    recordNote: () => events.recordNote({ animalId: onFarm().id, date: today, text: 'Lame' }),
+      animals.recordMovement({ animalId: heifer.id, direction: 'off', place: 'Market', date: today }),
+    recordNote: () => events.recordNote({ animalId: heifer.id, date: today, text: 'Lame' }),
     recordTreatment: () =>
       treatments.recordTreatment({
-        animals: [onFarm(), row('animals')],
+        animals: [heifer, farm.animals[0]!],
         product: 'Meloxicam',
         batch: 'B1',
         treatedAt: today,
         withdrawalDays: 15,
       }),
-    recordWeight: () => events.recordWeight({ animalId: onFarm().id, kg: 300, date: today }),
+    recordWeight: () => events.recordWeight({ animalId: heifer.id, kg: 300, date: today }),
     rememberCustomer: () => customers.rememberCustomer({ name: 'New' }),
     removeBreeding: () => breeding.removeBreeding(row('breeding').id),
     removeFlockGroup: () => flock.removeFlockGroup(row('flock')),
@@ -223,20 +223,20 @@ export async function farmWithSaves(options: FarmOptions) {
       ),
     saveTovoChat: () => tovoChat.saveTovoChat(['hello']),
     saveTranscribedNote: () => voiceQueue.saveTranscribedNote(today, 'Gate broken'),
-    setAnimalGroup: () => animals.setAnimalGroup(onFarm().id, 'Breeding'),
-    setAnimalGroupMany: () => animals.setAnimalGroupMany([onFarm().id], 'Breeding'),
+    setAnimalGroup: () => animals.setAnimalGroup(heifer.id, 'Breeding'),
+    setAnimalGroupMany: () => animals.setAnimalGroupMany([heifer.id], 'Breeding'),
     setAntibiotic: () => medicines.setAntibiotic('Meloxicam', false),
     setBillDocPath: () => bills.setBillDocPath('kept', 'f/1.pdf'),
     setBillPaid: () => payments.setBillPaid('kept', true),
     setBooks: () => enterprises.setBooks('bills', 'kept', { category: 'vet', enterprise: 'Beef' }),
     setBusinessDetails: () => business.setBusinessDetails({ tradingName: 'New', phone: '1' }),
     setBusinessProfile: () => business.setBusinessProfile({ type: 'company', vatAccounting: 'cash' }),
-    setCameAssuredMany: () => assurance.setCameAssuredMany([onFarm().id], false),
+    setCameAssuredMany: () => assurance.setCameAssuredMany([heifer.id], false),
     setCollector: () => reports.setCollector('Other', '1'),
     setDairy: () => dairy.setDairy(false),
     setFarmAssured: () => assurance.setFarmAssured(false),
-    setFemaleType: () => animals.setFemaleType(onFarm().id, 'cow'),
-    setFemaleTypeMany: () => animals.setFemaleTypeMany([onFarm().id], 'cow'),
+    setFemaleType: () => animals.setFemaleType(heifer.id, 'cow'),
+    setFemaleTypeMany: () => animals.setFemaleTypeMany([heifer.id], 'cow'),
     setFilingManagedByUs: () => reports.setFilingManagedByUs(true),
     setFinishAges: () => groupRules.setFinishAges({ female: 20, male: 22 }),
     setFlockGroup: () => flock.setFlockGroup('Hoggs', 12),
@@ -246,16 +246,16 @@ export async function farmWithSaves(options: FarmOptions) {
     setInvoiceSeq: () => invoices.setInvoiceSeq(900),
     setJobRateVat: () => jobRates.setJobRateVat(row('job_rates').id, 5),
     setLineVat: () => bookChecks.setLineVat('bill', 'kept', 10),
-    setMaleType: () => animals.setMaleType(onFarm().id, 'bull'),
-    setMaleTypeMany: () => animals.setMaleTypeMany([onFarm().id], 'bull'),
+    setMaleType: () => animals.setMaleType(heifer.id, 'bull'),
+    setMaleTypeMany: () => animals.setMaleTypeMany([heifer.id], 'bull'),
     setMoveRule: () => groupRules.setMoveRule('wean', 'ask'),
     setPaidOn: () => payments.setPaidOn('bill', 'kept', today),
     setPayday: () => workers.setPayday(3),
-    setPurchasePriceMany: () => animals.setPurchasePriceMany([onFarm().id], 900),
+    setPurchasePriceMany: () => animals.setPurchasePriceMany([heifer.id], 900),
     setReceiptPhotoUrl: () => receipts.setReceiptPhotoUrl(row('receipts').id, 'f/1.jpg'),
     setStoreMonths: () => groupRules.setStoreMonths(11),
     setSupportImageUri: () => support.setSupportImageUri('local', 'file:///a.jpg'),
-    setTag: () => animals.setTag(onFarm().id, 'UK1'),
+    setTag: () => animals.setTag(heifer.id, 'UK1'),
     setVatScheme: () => settings.setVatScheme('none'),
     setWeanWeeks: () => groupRules.setWeanWeeks(9),
     setYearEnd: () => settings.setYearEnd('06'),

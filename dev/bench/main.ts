@@ -1,0 +1,9 @@
+import { report } from './measure';
+import { benchStore } from './store';
+
+// npm run bench: prints the times and fails where one is over its limit.
+const benches = { 'The record store': benchStore };
+
+let within = true;
+for (const [title, bench] of Object.entries(benches)) within = report(title, await bench()) && within;
+process.exit(within ? 0 : 1);
