@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isDay, SHORT_MONTHS, SHORT_WEEKDAYS } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
 import { colors, touch } from '@/ui/theme';
@@ -25,6 +25,7 @@ export function DateField({ label, value, onChange, uk = false, years }: Props) 
   const [open, setOpen] = useState(false);
   const [selection, setSelection] = useState<Selection>(() => split(day ?? localToday()));
   const { bottom } = useInsets();
+  const { fontScale } = useWindowDimensions();
 
   const show = () => {
     setSelection(split(day ?? localToday()));
@@ -60,7 +61,12 @@ export function DateField({ label, value, onChange, uk = false, years }: Props) 
               onTurn={(change) => setSelection((was) => ({ ...was, ...change }))}
             />
             <View style={styles.buttons}>
-              <BigButton title="Today" variant="ghost" onPress={() => pick(localToday())} style={styles.today} />
+              <BigButton
+                title="Today"
+                variant="ghost"
+                onPress={() => pick(localToday())}
+                style={[styles.today, { minWidth: 75 * fontScale }]}
+              />
               <BigButton title="Done" onPress={() => pick(join(selection))} style={styles.done} />
             </View>
           </View>
