@@ -4,14 +4,17 @@ import { LogBox } from 'react-native';
 import { build } from '@/lib/device/build';
 import { installCrashReporting } from '@/lib/link/crash';
 import { prepareNotices } from '@/lib/today/notices';
+// A browser fetches screens one by one, but only a layout that is there from the start can tell the router that the
+// tabs lie behind them all.
+import '@/routes/_layout';
 
 // All this must be in place before the app draws anything. Android also starts it without a screen, to run the button
-// of a notice; no route is loaded then, not even the root layout.
+// of a notice: nothing is drawn then, so it can't wait for a component.
 prepareNotices();
 if (build.dev) LogBox.ignoreLogs(['is not a valid color or brush']);
 installCrashReporting();
 
-// A browser fetches a screen when it is first opened. The rest follow while there is a network, for when there is none.
+// The screens not yet opened follow while there is a network, for when there is none.
 if (process.env.EXPO_OS === 'web') {
   const fetchScreens = () => ctx.keys().forEach((route) => void Promise.resolve(ctx(route)).catch(() => {}));
   addEventListener('load', () => setTimeout(fetchScreens, 3000));

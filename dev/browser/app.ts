@@ -1,0 +1,124 @@
+import { existsSync, mkdirSync, readFileSync, statSync } from 'node:fs';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { extname, join, resolve } from 'node:path';
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+
+// Walks through the built app (`npm run build web`) in Chromium. A walk's file begins with `const app = browserApp()`.
+
+const BUILD = resolve(process.env.TAVREL_WEB ?? 'dist/web');
+const PICTURES = resolve('dist/walks');
+
+type Opening = {
+  /** Leaves the form that a new phone begins with. */
+  firstStart?: boolean;
+  /** More of Playwright's own settings. */
+  context?: BrowserContextOptions;
+};
+
+/** Serves the built app and starts a browser for the walks of one file. */
+export function browserApp() {
+  let server: Server;
+  let browser: Browser;
+  let errors: string[] = [];
+  const app = {
+    /** Where the app's calls go: the address of a local service host. Without one there is no signal. */
+    host: undefined as string | undefined,
+
+    /** Errors that walks bring about on purpose. Any other error in the page fails its walk. */
+    expected: [] as RegExp[],
+
+    /** A phone with nothing on it, open at that address. */
+    async open(path = '/', { firstStart = false, context }: Opening = {}): Promise<Page> {
+      const phone = await browser.newContext({
+        baseURL: `http://localhost:${(server.address() as AddressInfo).port}`,
+        viewport: { width: 390, height: 844 },
+        deviceScaleFactor: 2,
+        hasTouch: true,
+        isMobile: true,
+        locale: 'en-GB',
+        permissions: ['notifications'],
+        ...context,
+      });
+      const page = await phone.newPage();
+      page.setDefaultTimeout(10_000);
+      page.on('pageerror', (error) => errors.push(String(error.stack ?? error)));
+      await page.goto(path);
+      if (!firstStart) {
+        const skip = page.getByText('Skip for now');
+        await skip.click();
+        await skip.waitFor({ state: 'hidden' }); // stored by then
+      }
+      return page;
+    },
+  };
+
+  beforeAll(async () => {
+    if (!existsSync(join(BUILD, 'index.html'))) throw new Error('Build the app first: npm run build web');
+    server = createServer((request, reply) => void serve(request, reply, app.host)).listen(0);
+    browser = await chromium.launch({ executablePath: process.env.CHROMIUM || findChromium() });
+  });
+  afterEach(async () => {
+    await Promise.all(browser.contexts().map((phone) => phone.close()));
+    const unexpected = errors.filter((error) => !app.expected.some((pattern) => pattern.test(error)));
+    errors = [];
+    expect(unexpected).toEqual([]);
+  });
+  afterAll(async () => {
+    await browser?.close();
+    server?.close();
+  });
+  return app;
+}
+
+/** Keeps a picture of the page in dist/walks, to look at. */
+export async function picture(page: Page, name: string) {
+  mkdirSync(PICTURES, { recursive: true });
+  await page.screenshot({ path: join(PICTURES, `${name}.png`) });
+}
+
+/** Takes the page's signal away, or gives it back. */
+export const cutSignal = (page: Page, cut = true) => page.context().setOffline(cut);
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.wasm': 'application/wasm',
+  '.ttf': 'font/ttf',
+  '.png': 'image/png',
+  '.ico': 'image/x-icon',
+};
+
+/** The built files; calls go on to the service host, and any other address is a screen of the app. */
+async function serve(request: IncomingMessage, reply: ServerResponse, host?: string) {
+  const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+  if (/^\/(api|j)\//.test(pathname)) return host ? passOn(request, reply, host) : void request.socket.destroy();
+  const asked = join(BUILD, decodeURIComponent(pathname));
+  const file = existsSync(asked) && statSync(asked).isFile() ? asked : join(BUILD, 'index.html');
+  reply.setHeader('content-type', TYPES[extname(file)] ?? 'application/octet-stream');
+  reply.end(readFileSync(file));
+}
+
+async function passOn(request: IncomingMessage, reply: ServerResponse, host: string) {
+  try {
+    const chunks: Buffer[] = [];
+    for await (const chunk of request) chunks.push(chunk as Buffer);
+    const { method, headers } = request;
+    const answer = await fetch(`${host}${request.url}`, {
+      method,
+      headers: { 'content-type': headers['content-type'] ?? '', authorization: headers.authorization ?? '' },
+      body: method === 'POST' ? Buffer.concat(chunks) : undefined,
+    });
+    reply.writeHead(answer.status, { 'content-type': answer.headers.get('content-type') ?? '' });
+    reply.end(Buffer.from(await answer.arrayBuffer()));
+  } catch {
+    request.socket.destroy(); // the host lost the reply
+  }
+}
+
+const findChromium = () =>
+  (process.env.PATH ?? '')
+    .split(':')
+    .flatMap((folder) => ['chromium', 'chromium-browser', 'google-chrome'].map((name) => join(folder, name)))
+    .find((file) => existsSync(file));
