@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config';
 
 const root = import.meta.dirname;
 
-// Two kinds of test: the records and rules in plain Node, and drawn screens in jsdom. Both run on real SQLite.
+// The records and rules in plain Node, drawn screens in jsdom, both on real SQLite; and walks through the built app.
 export default defineConfig({
   test: {
     projects: [
@@ -28,6 +28,10 @@ export default defineConfig({
           setupFiles: ['dev/screens/setup.ts'],
           server: { deps: { inline: [/expo/, /react-native/] } },
         },
+      },
+      {
+        resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
+        test: { name: 'walks', include: ['dev/browser/**/*.walk.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
       },
     ],
   },

@@ -18,14 +18,18 @@ const passed = await together(
 if (!passed) process.exit(1);
 
 const files = (folder) =>
-  readdirSync(folder, { recursive: true }).map((name) => join(folder, name)).filter((name) => statSync(name).isFile());
+  readdirSync(folder, { recursive: true })
+    .map((name) => join(folder, name))
+    .filter((name) => statSync(name).isFile());
 
 for (const platform of platforms) {
   const code = files(join(root, 'dist', platform)).filter((name) => /\.(js|hbc)$/.test(name));
   const kb = (names, size) => `${Math.round(names.reduce((sum, name) => sum + size(readFileSync(name)), 0) / 1024)} KB`;
   if (platform === 'web') {
     const first = firstScreen(join(root, 'dist/web'), code);
-    console.log(`web: ${kb(first, (text) => gzipSync(text).length)} gzipped for the first screen, ${kb(code, (text) => gzipSync(text).length)} in all`);
+    console.log(
+      `web: ${kb(first, (text) => gzipSync(text).length)} gzipped for the first screen, ${kb(code, (text) => gzipSync(text).length)} in all`,
+    );
   } else console.log(`${platform}: ${kb(code, (text) => text.length)} of bytecode`);
 }
 

@@ -19,6 +19,8 @@ let passed = await together(steps);
 
 if (passed && !fast) {
   const args = ['run', '--project', 'walks'];
-  passed = await together([{ name: 'browser walks', command: tool('vitest'), args, env: { CHROMIUM: chromium }, loud: true }]);
+  passed = await together([
+    { name: 'browser walks', command: tool('vitest'), args, env: { CHROMIUM: chromium }, loud: true },
+  ]);
 }
 process.exit(passed ? 0 : 1);
