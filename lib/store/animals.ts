@@ -37,6 +37,10 @@ export const listAnimals = (search = '', open?: Db) =>
       )
     : select<AnimalRecord>(open, 'SELECT * FROM animals ORDER BY createdAt DESC');
 
+/** The animals on the farm, newest record first. */
+export const animalsHere = (open?: Db) =>
+  select<AnimalRecord>(open, `SELECT * FROM animals WHERE status = 'on_farm' ORDER BY createdAt DESC`);
+
 export const getAnimal = async (animalId: string, open?: Db) =>
   (await selectOne<AnimalRecord>(open, 'SELECT * FROM animals WHERE id = ?', animalId)) ?? null;
 
@@ -163,8 +167,8 @@ export const setTag = (animalId: string, tag: string, open?: Db) =>
 export const setAnimalGroup = (animalId: string, groupName: string | null, open?: Db) =>
   set(animalId, { groupName: groupName || null }, open);
 
-export const setAnimalGroupMany = (ids: readonly string[], groupName: string, open?: Db) =>
-  setMany(ids, { groupName }, open);
+export const setAnimalGroupMany = (ids: readonly string[], groupName: string | null, open?: Db) =>
+  setMany(ids, { groupName: groupName || null }, open);
 
 export const setMaleType = (animalId: string, maleType: MaleType, open?: Db) => set(animalId, { maleType }, open);
 

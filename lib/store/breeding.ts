@@ -67,6 +67,16 @@ const COW = `SELECT cow.*, (
   ) AS lastCalved FROM animals cow`;
 type Cow = AnimalRecord & { lastCalved: string | null };
 
+/** The day that each dam on the register last had a calf, by her tag as tags are compared. */
+export async function lastCalvings(): Promise<Map<string, string>> {
+  const dam = tagKeyOf('damTag');
+  const rows = await select<{ dam: string; day: string }>(
+    undefined,
+    `SELECT ${dam} AS dam, MAX(dob) AS day FROM animals WHERE ${dam} <> '' AND date(dob) = dob GROUP BY ${dam}`,
+  );
+  return new Map(rows.map(({ dam, day }) => [dam, day]));
+}
+
 /** How every cow stands, and every heifer that is a year old or has records; newest on the register first. */
 export async function herdBreeding(): Promise<CowStatus[]> {
   const here = `species = 'cattle' AND status = 'on_farm' AND sex = 'female'`;

@@ -1,1 +1,64 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, useLocalSearchParams } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { isFocusKey } from '@/lib/herd/focusLists';
+import { herdCounts } from '@/lib/store/animals';
+import { getFilingManagedByUs } from '@/lib/store/reports';
+import { HerdBoxes } from '@/ui/herd/HerdBoxes';
+import { isHerd } from '@/ui/herd/herdLook';
+import { NoHerdYet } from '@/ui/herd/NoHerdYet';
+import { NOTHING_SET, RegisterList, type RegisterView } from '@/ui/herd/RegisterList';
+import { Screen } from '@/ui/kit/Screen';
+import { useRecords } from '@/ui/useRecords';
+
+type Params = { focus?: string; herd?: string; group?: string };
+
+/** The herds; or, where the address or a filter asks for it, the register's list. */
+export default function Livestock() {
+  const { focus, herd, group } = useLocalSearchParams<Params>();
+  const [view, setView] = useState(NOTHING_SET);
+  const [lastGroup, setLastGroup] = useState<string>();
+  const change = useCallback(
+    (next: (view: RegisterView) => Partial<RegisterView>) => setView((was) => ({ ...was, ...next(was) })),
+    [],
+  );
+
+  // A group in the address is taken over once, so that a filter which the farmer cleared stays cleared.
+  if (group !== lastGroup) {
+    setLastGroup(group);
+    if (group) change(({ filters }) => ({ filters: { ...filters, group } }));
+  }
+
+  const list = isFocusKey(focus) ? focus : '';
+  const back = () => {
+    if (list && router.canGoBack()) {
+      change(() => ({ picking: false, picked: NOTHING_SET.picked }));
+      router.setParams({ focus: undefined });
+      return router.back();
+    }
+    setView(({ order, report }) => ({ ...NOTHING_SET, order, report }));
+    router.setParams({ focus: undefined, herd: undefined, group: undefined });
+  };
+
+  if (!list && !herd && !group && !view.filters.group && !view.text.trim() && !view.picking) return <Herds />;
+  return <RegisterList focus={list} herd={isHerd(herd) ? herd : undefined} view={view} change={change} onBack={back} />;
+}
+
+const readEmptiness = async () => {
+  const [{ cattle, sheep }, agent] = await Promise.all([herdCounts(), getFilingManagedByUs()]);
+  return { empty: cattle + sheep === 0, agent };
+};
+
+function Herds() {
+  const { data } = useRecords(readEmptiness);
+  return (
+    <Screen title="Livestock">
+      <View style={styles.herds}>
+        <HerdBoxes big />
+        {data?.empty && <NoHerdYet agent={data.agent} />}
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ herds: { gap: 20 } });

@@ -1,0 +1,42 @@
+import { boughtInToConfirm } from '@/lib/store/assurance';
+import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/deadlines';
+import {
+  calvesToWean,
+  cattleNeedingType,
+  heifersAwaitingDecision,
+  recentGroupMoves,
+  steersAwaitingDecision,
+  youngstockToStore,
+} from '@/lib/store/groups';
+import { activeWithdrawals } from '@/lib/store/withdrawals';
+
+type FocusList = { label: string; load: () => Promise<(string | null)[]> };
+
+const ids = async (animals: Promise<{ id: string }[]>) => (await animals).map(({ id }) => id);
+const animalIds = async (rows: Promise<{ animalId: string | null }[]>) => (await rows).map(({ animalId }) => animalId);
+
+/** Animals that want a decision or a record, by the name under which Home and the reminders open them. */
+export const FOCUS_LISTS = {
+  needsType: { label: 'Cattle to mark — bull, steer, cow or heifer', load: () => ids(cattleNeedingType()) },
+  assured: { label: 'Bought in — from farm-assured farms?', load: () => ids(boughtInToConfirm()) },
+  decide: { label: 'Heifers old enough to finish', load: () => ids(heifersAwaitingDecision()) },
+  finish: {
+    label: 'Steers old enough to finish — move the ones going',
+    load: () => ids(steersAwaitingDecision()),
+  },
+  wean: { label: 'Calves old enough to wean — move the ones weaned', load: () => ids(calvesToWean()) },
+  store: { label: 'Youngstock old enough for stores — move the ones ready', load: () => ids(youngstockToStore()) },
+  thirty: { label: 'Cattle at 30 months', load: () => animalIds(thirtyMonthDeadlines()) },
+  bulls: { label: 'Bulls at 16 months', load: () => animalIds(bullDeadlines()) },
+  passports: { label: 'Births to tell BCMS, for passports', load: () => animalIds(passportDeadlines()) },
+  moved: { label: 'Moved up a group on age this week', load: () => animalIds(recentGroupMoves(7)) },
+  withdrawal: { label: 'In withdrawal — not for slaughter', load: () => animalIds(activeWithdrawals()) },
+} satisfies Record<string, FocusList>;
+
+export type FocusKey = keyof typeof FOCUS_LISTS;
+
+export const isFocusKey = (key?: string): key is FocusKey => !!key && Object.hasOwn(FOCUS_LISTS, key);
+
+/** The ids of a focus list's animals; null without a list. */
+export const focusIds = async (focus: FocusKey | ''): Promise<ReadonlySet<string> | null> =>
+  focus ? new Set((await FOCUS_LISTS[focus].load()).filter((id) => id !== null)) : null;

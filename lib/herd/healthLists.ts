@@ -1,0 +1,173 @@
+import { shortDay, when } from '@/lib/base/when';
+import type { Herd } from '@/lib/store/kinds';
+import type { TbStatus } from '@/lib/store/tb';
+import { URGENT_DAYS, type HerdHealth } from './health';
+
+/** The health lists of a herd as they read on screen. */
+
+export const HEALTH_TITLES = {
+  tb: 'TB test',
+  milk: 'Milk out of the tank',
+  withdrawal: 'In withdrawal',
+  thirty: '16 / 30 / 36-month checks',
+  finishing: 'Animals to move age groups',
+} as const;
+export type HealthKey = keyof typeof HEALTH_TITLES;
+
+export const isHealthKey = (key?: string): key is HealthKey => !!key && Object.hasOwn(HEALTH_TITLES, key);
+
+export type HealthRow = {
+  id: string;
+  /** Null for a dose that a whole group had. */
+  animalId: string | null;
+  tag: string;
+  text: string;
+  urgent: boolean;
+};
+
+type HealthIcon = 'vial' | 'bottle' | 'syringe' | 'clock' | 'pen' | 'tick';
+
+export type HealthList = {
+  about?: string;
+  rows: HealthRow[];
+  /** Where there are no rows. */
+  empty: { icon: HealthIcon; words?: string };
+  record?: { title: string; route: '/new/tb-test' | '/new/treatment' };
+};
+
+type Row = Omit<HealthRow, 'id'>;
+/** An animal can stand in a list more than once. */
+const numbered = (rows: Row[]): HealthRow[] => rows.map((row, i) => ({ ...row, id: `${row.animalId}-${i}` }));
+
+export function healthList(key: HealthKey, herd: Herd, health: HerdHealth): HealthList {
+  switch (key) {
+    case 'tb':
+      return tbList(health.tb);
+    case 'milk':
+      return {
+        about: 'Cows whose milk has to stay out of the tank until the withdrawal is up.',
+        rows: numbered(
+          health.milk.map(({ animalId, animalTag, product, daysLeft, milkEnd }) => ({
+            animalId,
+            tag: animalTag,
+            text: `${product} · back in ${when(daysLeft, milkEnd)}`,
+            urgent: true,
+          })),
+        ),
+        empty: { icon: 'bottle', words: 'Every cow can go in the tank.' },
+      };
+    case 'withdrawal':
+      return withdrawalList(herd, health);
+    case 'thirty':
+      return {
+        about:
+          'Bulls by 16 months. Every beef animal by 30 months — a small penalty after — and by 36, where the penalty is big. Breeding stock isn’t on here. Sell or book them before the day.',
+        rows: numbered(
+          health.checks.map(({ animalId, tag, months, daysLeft, dueDate }) => ({
+            animalId,
+            tag,
+            text: `${months} months · ${daysLeft < 0 ? `passed ${shortDay(dueDate)}` : when(daysLeft, dueDate)}`,
+            urgent: daysLeft <= URGENT_DAYS,
+          })),
+        ),
+        empty: { icon: 'clock', words: 'Nobody reaches 16, 30 or 36 months in the next 60 days.' },
+      };
+    case 'finishing':
+      return {
+        about:
+          'Cattle that move up an age group in the next 30 days — calves to youngstock, to stores, to finishers. Tavrel moves them on the day unless you’ve asked to be asked.',
+        rows: numbered(
+          health.moves.map(({ animalId, tag, to, daysLeft, dueDate }) => ({
+            animalId,
+            tag,
+            text: `${to} · ${when(daysLeft, dueDate)}`,
+            urgent: false,
+          })),
+        ),
+        empty: { icon: 'pen', words: 'Nobody moves up in the next 30 days.' },
+      };
+  }
+}
+
+function tbList(tb: TbStatus | null): HealthList {
+  if (!tb) return { rows: [], empty: { icon: 'tick' } };
+  return {
+    about: tbSentence(tb),
+    rows: numbered(
+      tb.runningOut.map(({ animalId, tag, daysLeft, dueDate }) => ({
+        animalId,
+        tag,
+        text: `clear until ${when(daysLeft, dueDate)}`,
+        urgent: true,
+      })),
+    ),
+    empty: { icon: 'vial', words: 'Nobody runs out of cover in the next fortnight.' },
+    record: { title: 'Record a TB test', route: '/new/tb-test' },
+  };
+}
+
+export function tbSentence({ covered, uncovered, last }: Pick<TbStatus, 'covered' | 'uncovered' | 'last'>) {
+  const total = covered + uncovered;
+  const words = !total
+    ? 'No cattle over six weeks old, so nothing needs a test yet.'
+    : !uncovered
+      ? `All ${total} over six weeks have a clear test inside 60 days and can move off.`
+      : !covered
+        ? `None of the ${total} over six weeks has a clear test inside 60 days, so none can move off the holding.`
+        : `${covered} can move off. ${uncovered} can't — no clear test inside 60 days.`;
+  return last ? `${words} Last test ${shortDay(last.testedOn)}.` : words;
+}
+
+const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => ({
+  about: `${herd === 'sheep' ? 'Sheep' : 'Cattle'} that can’t go for slaughter until the withdrawal is up.`,
+  rows: numbered(
+    withdrawals.map(({ animalId, animalTag, headCount, species, product, daysLeft, withdrawalEnd }) => {
+      const group = animalId.startsWith('flock:');
+      return {
+        animalId: group ? null : animalId,
+        tag: group && headCount ? `${headCount} ${species === 'sheep' ? 'sheep' : 'head'}` : animalTag,
+        text: `${product} · clear ${when(daysLeft, withdrawalEnd)}`,
+        urgent: false,
+      };
+    }),
+  ),
+  empty: { icon: 'syringe', words: 'Nothing in withdrawal.' },
+  record: { title: 'Record a treatment', route: '/new/treatment' },
+});
+
+export type HealthTile = { key: HealthKey; icon: HealthIcon; sub: string; value: string; urgent?: boolean };
+
+/** The lists that a herd's health overview offers. */
+export function healthTiles(herd: Herd, { withdrawals, checks, moves, tb }: HerdHealth): HealthTile[] {
+  const withdrawal: HealthTile = {
+    key: 'withdrawal',
+    icon: 'syringe',
+    sub: 'Can’t go for slaughter yet',
+    value: String(withdrawals.length),
+  };
+  if (herd !== 'beef') return [withdrawal];
+  return [
+    {
+      key: 'tb',
+      icon: 'vial',
+      sub: tb?.last ? `Last test ${shortDay(tb.last.testedOn)}` : 'No test recorded yet',
+      value: tb ? tbWords(tb) : '—',
+      urgent: !!tb && (tb.uncovered > 0 || tb.runningOut.length > 0),
+    },
+    withdrawal,
+    {
+      key: 'thirty',
+      icon: 'clock',
+      sub: 'Bulls 16 · all beef 30 and 36 · next 60 days',
+      value: String(checks.length),
+      urgent: checks.some(({ daysLeft }) => daysLeft <= URGENT_DAYS),
+    },
+    { key: 'finishing', icon: 'pen', sub: 'Moving up in the next 30 days', value: String(moves.length) },
+  ];
+}
+
+function tbWords({ covered, uncovered, runningOut }: TbStatus) {
+  if (!covered && !uncovered) return 'Too young';
+  if (uncovered) return `${uncovered} can’t move`;
+  return runningOut.length ? `${runningOut.length} running out` : 'All clear';
+}

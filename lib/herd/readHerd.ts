@@ -1,0 +1,57 @@
+import { todayIso } from '@/lib/base/days';
+import { animalsHere, type AnimalRecord } from '@/lib/store/animals';
+import { driedOffTags, lastCalvings } from '@/lib/store/breeding';
+import { listFlock } from '@/lib/store/flock';
+import { upcomingGroupMoves } from '@/lib/store/groups';
+import { herdOf, type Herd } from '@/lib/store/kinds';
+import { tbStatus } from '@/lib/store/tb';
+import { activeWithdrawals, milkWithdrawals } from '@/lib/store/withdrawals';
+import { weightTable, type WeightRow } from '@/lib/weighing/weighings';
+import { ageChecks, ageMoves, type HerdHealth } from './health';
+import { beefGroups, dairyGroups, sheepGroups, type HerdGroups } from './herdGroups';
+
+export type HerdView = HerdGroups & {
+  /** The mean of the latest weights; null where nobody was weighed. */
+  averageKg: number | null;
+  health: HerdHealth;
+};
+
+/** One herd as a whole: its groups, its weight and its health. */
+export async function readHerd(herd: Herd): Promise<HerdView> {
+  const [animals, weights] = await Promise.all([animalsHere(), weightTable('on_farm')]);
+  const members = animals.filter((animal) => herdOf(animal) === herd);
+  const [groups, health] = await Promise.all([groupsOf(herd, members), healthOf(herd, members)]);
+  return { ...groups, averageKg: average(weights, members), health };
+}
+
+async function groupsOf(herd: Herd, members: readonly AnimalRecord[]) {
+  if (herd === 'beef') return beefGroups(members);
+  if (herd === 'sheep') return sheepGroups(members, await listFlock());
+  const [calvings, driedOff] = await Promise.all([lastCalvings(), driedOffTags()]);
+  return dairyGroups(members, { lastCalvings: calvings, driedOff }, Date.now());
+}
+
+function average(weights: readonly WeightRow[], members: readonly AnimalRecord[]) {
+  const ids = new Set(members.map(({ id }) => id));
+  const latest = weights.filter(({ animal }) => ids.has(animal.id)).map((row) => row.latest.kg);
+  return latest.length ? Math.round(latest.reduce((sum, kg) => sum + kg, 0) / latest.length) : null;
+}
+
+async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<HerdHealth> {
+  const today = todayIso();
+  const ids = new Set(members.map(({ id }) => id));
+  const ours = ({ animalId }: { animalId: string }) => ids.has(animalId);
+  const [withdrawals, moves, tb, milk] = await Promise.all([
+    activeWithdrawals(),
+    herd === 'beef' ? upcomingGroupMoves(30) : [],
+    herd === 'sheep' ? null : tbStatus(14),
+    herd === 'dairy' ? milkWithdrawals() : [],
+  ]);
+  return {
+    withdrawals: withdrawals.filter((one) => (herd === 'sheep' ? one.species === 'sheep' : ours(one))),
+    checks: herd === 'beef' ? ageChecks(members, today) : [],
+    moves: ageMoves(moves, members, today),
+    tb,
+    milk: milk.filter(ours),
+  };
+}

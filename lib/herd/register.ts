@@ -1,0 +1,100 @@
+import { listAnimals, type AnimalRecord, type CattleKind } from '@/lib/store/animals';
+import { getFarmAssured } from '@/lib/store/assurance';
+import { FLOCK_GROUPS } from '@/lib/store/flock';
+import { GROUPS } from '@/lib/store/groups';
+import { herdOf, kindOf, type Herd } from '@/lib/store/kinds';
+import { getFilingManagedByUs } from '@/lib/store/reports';
+import { activeWithdrawals } from '@/lib/store/withdrawals';
+import { sameTag } from './wand';
+
+/** The register as the Livestock tab lists it: which animals show, and in which order. */
+
+export async function readRegister() {
+  const [animals, agent, farmAssured, withdrawals] = await Promise.all([
+    listAnimals(),
+    getFilingManagedByUs(),
+    getFarmAssured(),
+    activeWithdrawals(),
+  ]);
+  // They come with the earliest end first, so each animal keeps its latest.
+  const withdrawnUntil = new Map(withdrawals.map(({ animalId, withdrawalEnd }) => [animalId, withdrawalEnd]));
+  return { animals, agent, farmAssured, withdrawnUntil };
+}
+
+export type RegisterOrder = 'age' | 'young' | 'tag';
+
+export const ORDERS: readonly { key: RegisterOrder; label: string }[] = [
+  { key: 'age', label: 'Oldest first' },
+  { key: 'young', label: 'Youngest first' },
+  { key: 'tag', label: 'Tag number' },
+];
+
+/** Sorted once for all the searches that follow. Animals without a day of birth stand after those with one. */
+export function inOrder(animals: readonly AnimalRecord[], order: RegisterOrder) {
+  if (order === 'tag') {
+    const { compare } = new Intl.Collator();
+    return [...animals].sort((a, b) => compare(a.tag, b.tag));
+  }
+  const back = order === 'age' ? 1 : -1;
+  return [...animals].sort((a, b) => {
+    if (!a.dob || !b.dob) return Number(!a.dob) - Number(!b.dob);
+    return a.dob < b.dob ? -back : a.dob > b.dob ? back : 0;
+  });
+}
+
+/** The animals whose tag holds the text, in any letter case; all of them for a blank one. */
+export function withTag(animals: readonly AnimalRecord[], text: string) {
+  const wanted = text.trim().toUpperCase();
+  return wanted ? animals.filter(({ tag }) => tag.toUpperCase().includes(wanted)) : animals;
+}
+
+export type RegisterFilters = {
+  group: string | null;
+  kind: CattleKind | 'unmarked' | null;
+  breed: string | null;
+};
+
+export const NO_FILTERS: RegisterFilters = { group: null, kind: null, breed: null };
+/** The group filter for the animals that are in none. */
+export const UNGROUPED = 'None';
+
+export const isFiltered = ({ group, kind, breed }: RegisterFilters) => !!(group || kind || breed);
+
+/** Cattle that nobody has said the kind of, though their sex is known. */
+export const isUnmarked = (animal: AnimalRecord) => animal.species === 'cattle' && !!animal.sex && !kindOf(animal);
+
+type Showing = {
+  /** Those that have left show only while a tag is searched for. */
+  gone?: boolean;
+  herd?: Herd;
+  filters?: RegisterFilters;
+  ids?: ReadonlySet<string> | null;
+};
+
+export function showing(
+  animals: readonly AnimalRecord[],
+  { gone = false, herd, filters: { group, kind, breed } = NO_FILTERS, ids }: Showing,
+) {
+  return animals.filter(
+    (animal) =>
+      (gone || animal.status === 'on_farm') &&
+      (!ids || ids.has(animal.id)) &&
+      (!herd || herdOf(animal) === herd) &&
+      (!group || (animal.groupName || UNGROUPED) === group) &&
+      (!kind || (kind === 'unmarked' ? isUnmarked(animal) : kindOf(animal) === kind)) &&
+      (!breed || animal.breed === breed),
+  );
+}
+
+/** The groups that a list of animals can be in or go into: the flock's only where all are sheep. */
+export const groupsFor = (animals: readonly AnimalRecord[]): readonly string[] =>
+  animals.length && animals.every(({ species }) => species === 'sheep') ? FLOCK_GROUPS : GROUPS;
+
+export const breedsOf = (animals: readonly AnimalRecord[]) =>
+  [...new Set(animals.map(({ breed }) => breed).filter((breed) => !!breed))].sort() as string[];
+
+/** The animal with a tag. Where two carry it, the one on the farm, else the newer record. */
+export async function animalWithTag(tag: string) {
+  const found = (await listAnimals()).filter((animal) => sameTag(animal.tag, tag));
+  return found.find(({ status }) => status === 'on_farm') ?? found[0];
+}

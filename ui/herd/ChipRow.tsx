@@ -1,0 +1,76 @@
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { chosen } from '@/ui/kit/chosen';
+import { Label, Text } from '@/ui/kit/text';
+import { usePress } from '@/ui/kit/usePress';
+import { colors, touch } from '@/ui/theme';
+
+type Props<Key extends string> = {
+  label: string;
+  options: readonly { key: Key; label: string }[];
+  /** The chosen option; left out where a press acts at once. */
+  value?: Key | null;
+  /** While the work of a press runs, further presses do nothing. */
+  onPress: (key: Key) => unknown;
+  /** On one line that scrolls sideways. */
+  scroll?: boolean;
+};
+
+/** A line of small buttons under its label: a filter's options, or what to do with the picked animals. */
+export function ChipRow<Key extends string>({ label, options, value, onPress, scroll }: Props<Key>) {
+  const press = usePress(onPress);
+  const chips = options.map((option) => {
+    const on = option.key === value;
+    return (
+      <Pressable
+        key={option.key}
+        role="button"
+        {...(value !== undefined && chosen(on))}
+        onPress={() => press(option.key)}
+        style={({ pressed }) => [styles.chip, on && styles.on, pressed && styles.pressed]}
+      >
+        <Text style={[styles.words, on && styles.onWords]}>{option.label}</Text>
+      </Pressable>
+    );
+  });
+  return (
+    <View role="group" aria-label={label} style={styles.block}>
+      <Label>{label}</Label>
+      {scroll ? (
+        <ScrollView
+          horizontal
+          keyboardShouldPersistTaps="handled"
+          showsHorizontalScrollIndicator={false}
+          style={styles.outside}
+          contentContainerStyle={[styles.row, styles.inside]}
+        >
+          {chips}
+        </ScrollView>
+      ) : (
+        <View style={[styles.row, styles.wrap]}>{chips}</View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 6 },
+  row: { flexDirection: 'row', gap: 8 },
+  wrap: { flexWrap: 'wrap' },
+  // A chip cut off by the screen's edge shows that there are more.
+  outside: { marginHorizontal: -20 },
+  inside: { paddingHorizontal: 20 },
+  chip: {
+    minHeight: touch.min,
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    paddingVertical: 6,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: touch.radius,
+  },
+  on: { backgroundColor: colors.lime, borderColor: colors.lime },
+  pressed: { opacity: 0.7 },
+  words: { fontWeight: '600', fontSize: 16, color: colors.inkSoft },
+  onWords: { fontWeight: '700', color: colors.onLime },
+});

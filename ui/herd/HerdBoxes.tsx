@@ -1,0 +1,76 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { Herd } from '@/lib/store/kinds';
+import { herdTotals } from '@/lib/store/herdTotals';
+import { Chevron } from '@/ui/kit/Chevron';
+import { IconDisc } from '@/ui/kit/IconDisc';
+import { useLargeText, wordWide } from '@/ui/kit/largeText';
+import { Text } from '@/ui/kit/text';
+import { colors, radius } from '@/ui/theme';
+import { useRecords } from '@/ui/useRecords';
+import { HERD_LOOK, HERDS, openHerd } from './herdLook';
+
+/** The way into each herd, with its head count: three wide boxes, or three small ones in a row. */
+export function HerdBoxes({ big = false }: { big?: boolean }) {
+  const { data: totals } = useRecords(herdTotals);
+  const large = useLargeText();
+  const Box = big ? BigBox : SmallBox;
+  return (
+    <View style={[styles.boxes, !big && !large && styles.row]}>
+      {HERDS.map((herd) => (
+        <Box key={herd} herd={herd} count={totals?.[herd] ?? 0} />
+      ))}
+    </View>
+  );
+}
+
+type BoxProps = { herd: Herd; count: number };
+
+function BigBox({ herd, count }: BoxProps) {
+  const { label, icon, unit, tile } = HERD_LOOK[herd];
+  const none = herd === 'dairy' ? 'None yet' : 'Put them in from Record';
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${label}, ${count}`}
+      onPress={() => openHerd(herd)}
+      style={({ pressed }) => [styles.box, styles.big, pressed && styles.pressed]}
+    >
+      <IconDisc name={icon} size={96} iconSize={52} style={{ backgroundColor: tile }} />
+      <View style={styles.words}>
+        <Text style={styles.bigLabel}>{label}</Text>
+        <Text style={styles.bigCount}>{count ? `${count} ${unit}` : none}</Text>
+      </View>
+      <Chevron />
+    </Pressable>
+  );
+}
+
+function SmallBox({ herd, count }: BoxProps) {
+  const { label, icon, tile } = HERD_LOOK[herd];
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${label}, ${count}`}
+      onPress={() => openHerd(herd)}
+      style={({ pressed }) => [styles.box, styles.small, wordWide, pressed && styles.pressed]}
+    >
+      <IconDisc name={icon} size={44} iconSize={26} style={{ backgroundColor: tile }} />
+      <Text style={styles.smallLabel}>{label}</Text>
+      <Text style={styles.smallCount}>{count}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  boxes: { gap: 12 },
+  row: { flexDirection: 'row', flexWrap: 'wrap' },
+  box: { backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.edge, borderRadius: radius.card },
+  pressed: { opacity: 0.85 },
+  big: { flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 128, padding: 15 },
+  words: { flex: 1 },
+  bigLabel: { fontWeight: '800', fontSize: 24 },
+  bigCount: { marginTop: 2, fontSize: 15, color: colors.flint },
+  small: { flexGrow: 1, flexShrink: 1, flexBasis: 0, alignItems: 'flex-start', padding: 12 },
+  smallLabel: { marginTop: 8, fontWeight: '700', fontSize: 13, color: colors.flint },
+  smallCount: { fontWeight: '800', fontSize: 24 },
+});

@@ -1,0 +1,185 @@
+import { router } from 'expo-router';
+import { useCallback, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FOCUS_LISTS, focusIds, type FocusKey } from '@/lib/herd/focusLists';
+import {
+  inOrder,
+  isFiltered,
+  NO_FILTERS,
+  readRegister,
+  showing,
+  withTag,
+  type RegisterFilters,
+  type RegisterOrder,
+} from '@/lib/herd/register';
+import type { Herd } from '@/lib/store/kinds';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Empty } from '@/ui/kit/Empty';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { ListScreen } from '@/ui/kit/ListScreen';
+import { Body } from '@/ui/kit/text';
+import { trySave } from '@/ui/trySave';
+import { useRecords } from '@/ui/useRecords';
+import { AnimalRow } from './AnimalRow';
+import { BulkBar } from './BulkBar';
+import { FilterPanel } from './FilterPanel';
+import { HERD_LOOK } from './herdLook';
+import { NoHerdYet } from './NoHerdYet';
+import { RegisterHead } from './RegisterHead';
+import { TagSearch } from './TagSearch';
+
+/** What the farmer has set on the list. */
+export type RegisterView = {
+  text: string;
+  filters: RegisterFilters;
+  order: RegisterOrder;
+  filtering: boolean;
+  picking: boolean;
+  picked: ReadonlySet<string>;
+  /** The focus list in which picking was ended; it begins again when the list is next read. */
+  endedIn?: ReadonlySet<string> | null;
+  /** What the last bulk action did. */
+  report: string;
+};
+
+export const NOTHING_SET: RegisterView = {
+  text: '',
+  filters: NO_FILTERS,
+  order: 'age',
+  filtering: false,
+  picking: false,
+  picked: new Set(),
+  report: '',
+};
+
+type Props = {
+  focus: FocusKey | '';
+  herd?: Herd;
+  view: RegisterView;
+  change: (change: (view: RegisterView) => Partial<RegisterView>) => void;
+  onBack: () => void;
+};
+
+/** The register's animals, to open one by one or to mark many at once. A focus list is picked from at once. */
+export function RegisterList({ focus, herd, view, change, onBack }: Props) {
+  const register = useRecords(readRegister);
+  const focused = useRecords(focusIds, focus);
+  const { text, filters, order, picked } = view;
+  const { animals, farmAssured = false, withdrawnUntil, agent = false } = register.data ?? {};
+  const ids = focused.data;
+  const picking = view.picking || (!!ids && ids !== view.endedIn);
+
+  const ordered = useMemo(() => inOrder(animals ?? [], order), [animals, order]);
+  const found = useMemo(() => (focus ? ordered : withTag(ordered, text)), [ordered, focus, text]);
+  const shown = useMemo(
+    () => showing(found, focus ? { herd, ids } : { herd, filters, gone: !!text.trim() }),
+    [found, focus, herd, ids, filters, text],
+  );
+  const chosen = useMemo(() => (animals ?? []).filter(({ id }) => picked.has(id)), [animals, picked]);
+
+  const stopPicking = { picking: false, picked: NOTHING_SET.picked, endedIn: ids };
+  const onSearch = useCallback((next: string) => change(() => ({ text: next })), [change]);
+  const onPress = useCallback(
+    (id: string) => {
+      if (!picking) return router.push({ pathname: '/animal/[id]', params: { id } });
+      change((was) => {
+        const now = new Set(was.picked);
+        if (!now.delete(id)) now.add(id);
+        return { picked: now };
+      });
+    },
+    [picking, change],
+  );
+  const mark = async (work: (ids: string[]) => Promise<string>) => {
+    let report = '';
+    if (!(await trySave(async () => void (report = await work([...picked]))))) return;
+    change(() => ({ ...stopPicking, report }));
+    await register.reload();
+  };
+
+  const title = focus
+    ? FOCUS_LISTS[focus].label + (ids ? ` · ${ids.size}` : '')
+    : herd
+      ? HERD_LOOK[herd].label
+      : (filters.group ?? 'Livestock');
+  const loaded = register.loaded && focused.loaded;
+  return (
+    <ListScreen
+      records={{
+        data: loaded ? shown : undefined,
+        loaded,
+        failed: register.failed || focused.failed,
+        reload: async () => void (await Promise.all([register.reload(), focused.reload()])),
+      }}
+      empty={
+        found.length || text.trim() ? (
+          <Empty icon="cow">Nothing matches that. Clear the filters to see the herd.</Empty>
+        ) : (
+          <NoHerdYet agent={agent} />
+        )
+      }
+      title={
+        <RegisterHead
+          title={title}
+          onBack={onBack}
+          picking={found.length ? picking : undefined}
+          onPicking={(on) => change(() => (on ? { picking: true } : stopPicking))}
+        />
+      }
+      header={
+        !focus && (
+          <View style={styles.controls}>
+            <TagSearch onSearch={onSearch} />
+            <BigButton
+              title={filterTitle(view, shown.length, found.filter(({ status }) => status === 'on_farm').length)}
+              variant={isFiltered(filters) ? 'primary' : 'ghost'}
+              aria-expanded={view.filtering}
+              onPress={() => change(({ filtering }) => ({ filtering: !filtering }))}
+            />
+            {picking && <Body>{picked.size} picked</Body>}
+            {view.filtering && (
+              <FilterPanel
+                found={found}
+                shown={shown}
+                sheepOnly={herd === 'sheep'}
+                filters={filters}
+                order={order}
+                onFilter={(next) => change(() => ({ filters: next }))}
+                onOrder={(next) => change(() => ({ order: next }))}
+              />
+            )}
+            {picking && shown.length > 0 && (
+              <LinkLine
+                title={picked.size === shown.length ? 'Clear all' : `Select all ${shown.length} showing`}
+                onPress={() =>
+                  change(() => ({
+                    picked: new Set(picked.size === shown.length ? [] : shown.map(({ id }) => id)),
+                  }))
+                }
+              />
+            )}
+            {!picking && view.report ? <Body aria-live="polite">{view.report}</Body> : null}
+          </View>
+        )
+      }
+      foot={picking && picked.size > 0 && <BulkBar picked={chosen} farmAssured={farmAssured} onMark={mark} />}
+    >
+      {(animal) => (
+        <AnimalRow
+          animal={animal}
+          farmAssured={farmAssured}
+          withdrawnUntil={withdrawnUntil?.get(animal.id)}
+          picked={picking ? picked.has(animal.id) : undefined}
+          onPress={onPress}
+        />
+      )}
+    </ListScreen>
+  );
+}
+
+function filterTitle({ filtering, filters }: RegisterView, shown: number, here: number) {
+  if (filtering) return `Hide filters — ${shown} of ${here}`;
+  return isFiltered(filters) ? `Filters on — ${shown} of ${here}` : `Filter & sort — ${here} on farm`;
+}
+
+const styles = StyleSheet.create({ controls: { gap: 12, marginBottom: 16 } });

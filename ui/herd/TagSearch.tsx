@@ -1,0 +1,59 @@
+import { router } from 'expo-router';
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { tell } from '@/lib/device/dialogs';
+import { animalWithTag } from '@/lib/herd/register';
+import { wandReader } from '@/lib/herd/wand';
+import { TextInput } from '@/ui/kit/text';
+import { colors, touch } from '@/ui/theme';
+
+/** Takes a part of a tag to search for. A whole one, typed or from the wand, opens its animal. */
+export function TagSearch({ onSearch }: { onSearch: (text: string) => void }) {
+  const [box, setBox] = useState<{ clear: () => void } | null>(null);
+  const wand = useMemo(() => {
+    const clear = () => {
+      box?.clear();
+      onSearch('');
+    };
+    return wandReader((tags) => void openTag(tags.at(-1) ?? ''), { clear, onOdd: sayOdd });
+  }, [box, onSearch]);
+  useEffect(() => wand.cancel, [wand]);
+  return (
+    <TextInput
+      ref={setBox}
+      aria-label="Search by tag number"
+      placeholder="Search by tag number"
+      autoCapitalize="characters"
+      autoCorrect={false}
+      blurOnSubmit={false}
+      onChangeText={(text) => onSearch(wand.feed(text))}
+      onSubmitEditing={({ nativeEvent }) => wand.submit(nativeEvent.text)}
+      style={styles.box}
+    />
+  );
+}
+
+async function openTag(tag: string) {
+  const animal = await animalWithTag(tag);
+  if (animal) router.push({ pathname: '/animal/[id]', params: { id: animal.id } });
+  else
+    await tell(
+      `${tag} isn't on your farm`,
+      'The wand read it fine. If it should be here, bring it on with a movement.',
+    );
+}
+
+const sayOdd = (text: string) =>
+  void tell("That's not a tag number Tavrel knows", `The wand sent “${text}”. Screenshot this to support.`);
+
+const styles = StyleSheet.create({
+  box: {
+    minHeight: touch.min,
+    paddingHorizontal: 16,
+    fontSize: 17,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: touch.radius,
+  },
+});

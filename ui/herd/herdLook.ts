@@ -1,0 +1,37 @@
+import { router } from 'expo-router';
+import type { Herd } from '@/lib/store/kinds';
+import { colors } from '@/ui/theme';
+
+/** How each herd is named and drawn, in the order in which they stand. `unit` follows a head count. */
+export const HERD_LOOK = {
+  beef: {
+    label: 'Beef',
+    icon: 'cow',
+    unit: 'cattle',
+    tile: colors.beefTile,
+    ink: colors.ink,
+    tint: colors.surface,
+  },
+  dairy: {
+    label: 'Dairy',
+    icon: 'milk',
+    unit: 'cows',
+    tile: colors.dairyTile,
+    ink: colors.ink,
+    tint: colors.surface,
+  },
+  sheep: {
+    label: 'Sheep',
+    icon: 'sheep',
+    unit: 'sheep',
+    tile: colors.sheepTile,
+    ink: colors.ink,
+    tint: colors.surface,
+  },
+} as const satisfies Record<Herd, object>;
+
+export const HERDS = Object.keys(HERD_LOOK) as Herd[];
+
+export const isHerd = (text?: string): text is Herd => !!text && Object.hasOwn(HERD_LOOK, text);
+
+export const openHerd = (herd: Herd) => router.push({ pathname: '/herd', params: { type: herd } });
