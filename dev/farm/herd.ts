@@ -23,6 +23,7 @@ type Life = {
   breed: string;
   breeding?: boolean;
   entire?: boolean;
+  dead?: boolean;
   /** Whether the passport was asked for, where that isn't left to chance. */
   applied?: boolean;
 };
@@ -34,8 +35,8 @@ const DUE: readonly Life[] = [
   { age: 31, sex: 'female', breed: 'SIMX', applied: false },
   { age: 478, sex: 'male', breed: 'LIM', entire: true },
   { age: 905, sex: 'male', breed: 'HEX' },
-  { age: 620, left: 1, sex: 'male', breed: 'CHX' },
-  { age: 40, left: 2, sex: 'female', breed: 'AAX' },
+  { age: 620, left: 1, sex: 'male', breed: 'CHX', dead: false },
+  { age: 40, left: 2, sex: 'female', breed: 'AAX', dead: true },
 ];
 
 /** All cattle that were ever on the farm, eight for each one here now, with their histories and reports. */
@@ -88,7 +89,7 @@ function addLife(maker: Maker, life: Life, number: number, dams: Dam[]) {
   const tag = age < 4 && chance() < 0.5 ? '' : bought ? tagOf(pick([224871, 301556, 562093]), number) : ourTag(number);
   const damTag = damOf(maker, dams, age);
   if (breeding && sex === 'female') dams.push({ tag, age, left: left ?? 0 });
-  const dead = left !== undefined && chance() < 0.05;
+  const dead = life.dead ?? (left !== undefined && chance() < 0.05);
   const days = age - (left ?? 0);
   const entire = life.entire ?? (!breeding && chance() < 0.06);
   const dob = ago(age);

@@ -83,6 +83,8 @@ export function makeMedicineBook(maker: Maker) {
   const milked = maker.rows.animals.filter(({ breed, status }) => breed === 'HOL' && status === 'on_farm');
   for (const [i, { id, tag }] of milked.slice(0, 2).entries())
     treatAnimal(maker, { id, tag, milk: true }, i, CATTLE[i]);
+  const vaccine = CATTLE.find(({ redose }) => redose);
+  for (const { id, tag } of milked.slice(0, 5)) treatAnimal(maker, { id, tag, milk: true }, 24, vaccine);
   for (const { name, headCount } of maker.rows.flock)
     for (let back = whole(3, 60); back < 1000; back += whole(60, 120))
       add('treatments', {

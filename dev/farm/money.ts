@@ -74,6 +74,37 @@ export function makeBooks(maker: Maker) {
     });
   }
 
+  // What a farm of any size has to pay or to check now.
+  const due = { vat: 0, category: 'feed', paid: 0 };
+  for (const [payee, amount, back] of [
+    ['Border Feeds', 684.5, 27],
+    ['Lugg Valley Straw', 420, 33],
+  ] as const)
+    add('bills', {
+      ...due,
+      id: newId(),
+      payee,
+      amount,
+      dueDate: ago(back - 30),
+      createdAt: writtenOn(ago(back)),
+      confirmed: 1,
+    });
+  add('bills', {
+    ...due,
+    id: newId(),
+    payee: 'Marches Vets',
+    amount: 138,
+    vat: 23,
+    category: 'vet',
+    dueDate: ago(-28),
+    createdAt: writtenOn(ago(1)),
+    source: 'email',
+    sender: 'accounts@example.com',
+    subject: 'Invoice MV20417',
+    reference: 'MV20417',
+    confirmed: 0,
+  });
+
   for (let i = 0; i < cattle; i++) {
     const back = whole(1, 2600);
     const kind = pick(['livestockSales', 'livestockSales', 'livestockSales', 'cropSales', 'schemes'] as const);

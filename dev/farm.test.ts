@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { todayIso } from '@/lib/base/days';
+import { billsToCheck, dueBills } from '@/lib/store/bills';
+import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/deadlines';
+import { dueMachineJobs } from '@/lib/store/machines';
+import { passportsToReturn, reportsDue } from '@/lib/store/reports';
+import { shiftsToApprove } from '@/lib/store/shifts';
+import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/withdrawals';
+import { fillFarm, makeFarm } from './farm';
+import { freshFarm } from './freshFarm';
+
+freshFarm();
+
+test.each([20, 60])('a farm of %i cattle has something of every kind to do today', async (cattle) => {
+  const options = { today: todayIso(), cattle };
+  expect(await fillFarm(options)).toEqual(makeFarm(options));
+  const lists = {
+    passportDeadlines,
+    bullDeadlines,
+    thirtyMonthDeadlines,
+    reportsDue,
+    passportsToReturn,
+    activeWithdrawals,
+    milkWithdrawals,
+    redosesDue,
+    dueBills,
+    billsToCheck,
+    dueMachineJobs,
+    shiftsToApprove,
+  };
+  for (const [name, list] of Object.entries(lists)) expect((await list()).length, name).toBeGreaterThan(0);
+});
