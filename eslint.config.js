@@ -7,7 +7,7 @@ const upTo = (i) => layers.slice(0, i + 1).map((name) => `./${name}`);
 module.exports = defineConfig([
   { ignores: ['dist*/**', 'android/**', 'ios/**', '.expo/**'] },
   require('eslint-config-expo/flat'),
-  { rules: { 'import/no-named-as-default': 'off' } },
+  { rules: { 'import/no-named-as-default': 'off', 'react/no-unescaped-entities': 'off' } },
   {
     files: ['**/*.{ts,tsx}'],
     languageOptions: { parserOptions: { projectService: true } },
