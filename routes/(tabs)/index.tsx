@@ -1,1 +1,22 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { StyleSheet, View } from 'react-native';
+import { Screen } from '@/ui/kit/Screen';
+import { AttentionCard } from '@/ui/today/AttentionCard';
+import { HomeHead } from '@/ui/today/HomeHead';
+import { MapCard } from '@/ui/today/MapCard';
+import { Squares } from '@/ui/today/Squares';
+import { useAttention } from '@/ui/today/useAttention';
+
+export default function Home() {
+  const attention = useAttention();
+  return (
+    <Screen title={<HomeHead />}>
+      <View style={styles.cards}>
+        <AttentionCard {...attention} />
+        <Squares unread={attention.unread} />
+        <MapCard />
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ cards: { gap: 14 } });

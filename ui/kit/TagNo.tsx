@@ -1,18 +1,26 @@
-import { Platform, StyleSheet, Text as NativeText, type StyleProp, type TextStyle } from 'react-native';
+import {
+  Platform,
+  StyleSheet,
+  Text as NativeText,
+  type ColorValue,
+  type StyleProp,
+  type TextStyle,
+} from 'react-native';
 import { tagParts } from '@/lib/base/tags';
 import { colors } from '@/ui/theme';
 import { Mono } from './text';
 
-type Props = { tag?: string | null; size?: 'm' | 'l'; style?: StyleProp<TextStyle> };
+type Props = { tag?: string | null; size?: 'm' | 'l'; color?: ColorValue; style?: StyleProp<TextStyle> };
 
 /** An ear-tag number: the herd's part small, the animal's own large. */
-export function TagNo({ tag, size = 'm', style }: Props) {
+export function TagNo({ tag, size = 'm', color, style }: Props) {
   const parts = tagParts(tag);
-  const big = [styles.big, size === 'l' && styles.bigL];
+  const tint = color ? { color } : undefined;
+  const big = [styles.big, size === 'l' && styles.bigL, tint];
   if (!parts) return <Mono style={[big, style]}>{tag ?? ''}</Mono>;
   return (
     <NativeText {...whole} style={style}>
-      <Mono style={[styles.small, size === 'l' && styles.smallL]}>{`${parts.small}  `}</Mono>
+      <Mono style={[styles.small, size === 'l' && styles.smallL, tint]}>{`${parts.small}  `}</Mono>
       <Mono style={big}>{parts.big}</Mono>
     </NativeText>
   );

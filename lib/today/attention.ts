@@ -1,0 +1,121 @@
+import { fillFromBcmsLive } from '@/lib/herd/ctws';
+import { mailStatus } from '@/lib/link/emailedBills';
+import { unreadSupportCount } from '@/lib/link/support';
+import { scanMailboxes } from '@/lib/money/mailbox';
+import { boughtInToConfirm, getFarmAssured } from '@/lib/store/assurance';
+import { billsToCheck, dueBills } from '@/lib/store/bills';
+import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/deadlines';
+import {
+  advanceGroups,
+  calvesToWean,
+  cattleNeedingType,
+  heifersAwaitingDecision,
+  recentGroupMoves,
+  steersAwaitingDecision,
+  youngstockToStore,
+} from '@/lib/store/groups';
+import { dueMachineJobs } from '@/lib/store/machines';
+import { metaValue } from '@/lib/store/meta';
+import { getFilingManagedByUs, herdCheckStatus, reportsDue } from '@/lib/store/reports';
+import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/withdrawals';
+import { followHerdList } from './herdList';
+import { announceGroupMoves } from './reminders';
+import { NOTHING_DUE, type Due } from './rows';
+
+/** What a screen holds of all that is due. */
+export type Attention = Due & {
+  /** The farm's records have been looked through once. */
+  loaded: boolean;
+  /** Some of them couldn't be read the last time: that no row speaks of a thing doesn't mean that all is well. */
+  incomplete: boolean;
+};
+
+export const UNREAD: Attention = { ...NOTHING_DUE, loaded: false, incomplete: false };
+
+type Keep = (news: Partial<Attention>) => void;
+
+/**
+ * Finds out what is due and hands it over as it comes: first what the phone's records say, and whenever it answers what
+ * the service host knows. `readOnly` leaves out what changes the herd by itself, but for BCMS's morning list.
+ */
+export async function loadAttention(keep: Keep, readOnly = false) {
+  askHost(keep);
+  if (!readOnly) {
+    fillFromBcmsLive().catch(ignore);
+    const moves = await advanceGroups().catch(() => []);
+    if (moves.length) announceGroupMoves(moves).catch(ignore);
+  }
+  unreadSupportCount().catch(ignore);
+  const read = await Promise.allSettled(LISTS.map((list) => list()));
+  const lists = read.map((list) => (list.status === 'fulfilled' ? list.value : {}));
+  keep({ ...Object.assign({}, ...lists), loaded: true, incomplete: read.some(({ status }) => status === 'rejected') });
+}
+
+/** Without signal what was known stays. */
+const ignore = () => {};
+
+function askHost(keep: Keep) {
+  mailStatus()
+    .then(({ notices }) => keep({ forwardingWaits: notices.length > 0 }))
+    .catch(ignore);
+  scanMailboxes()
+    .then(({ links = [] }) => keep({ reconnect: links.find(({ status }) => status === 'reconnect') ?? null }))
+    .catch(ignore);
+  followHerdList()
+    .then((mismatch) => mismatch !== undefined && keep({ mismatch }))
+    .catch(ignore);
+}
+
+/** The record lists. Where one of a group can't be read, the whole group stays as it was. */
+const LISTS: (() => Promise<Partial<Due>>)[] = [
+  async () => ({ billsToCheck: (await billsToCheck()).length }),
+  async () => ({ redoses: await redosesDue(7) }),
+  async () => ({ milk: await milkWithdrawals() }),
+  async () => {
+    const [isAssured, cattle] = await Promise.all([getFarmAssured(), boughtInToConfirm()]);
+    return { boughtIn: isAssured ? cattle.length : 0 };
+  },
+  async () => {
+    const [steers, calves, youngstock] = await Promise.all([
+      steersAwaitingDecision(),
+      calvesToWean(),
+      youngstockToStore(),
+    ]);
+    return { steers, calves, youngstock };
+  },
+  async () => {
+    const [passports, withdrawals, thirtyMonths, bills, machines, moves, heifers, bulls, needType, reports] =
+      await Promise.all([
+        passportDeadlines(),
+        activeWithdrawals(),
+        thirtyMonthDeadlines(),
+        dueBills(7),
+        dueMachineJobs(14),
+        recentGroupMoves(7),
+        heifersAwaitingDecision(),
+        bullDeadlines(),
+        cattleNeedingType(),
+        reportsDue(),
+      ]);
+    const [herdCheck, isAgent] = await Promise.all([herdCheckStatus(), getFilingManagedByUs()]);
+    return {
+      passports,
+      withdrawals,
+      thirtyMonths,
+      bills,
+      machines,
+      moves,
+      heifers,
+      bulls,
+      needType,
+      reports,
+      herdCheck,
+      isAgent,
+    };
+  },
+  // The lists above take a setting that can't be read for one that isn't set: this tells the two apart.
+  async () => {
+    await metaValue('farmAssured');
+    return {};
+  },
+];

@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native';
+import { dayInWords, homeHead } from '@/lib/today/home';
+import { Slab, Text } from '@/ui/kit/text';
+import { colors, radius } from '@/ui/theme';
+import { useRecords } from '@/ui/useRecords';
+
+/** The day and the farm's name. */
+export function HomeHead() {
+  const { data: farm } = useRecords(homeHead);
+  return (
+    <View style={styles.head}>
+      <View style={styles.words}>
+        <Text style={styles.day}>{dayInWords()}</Text>
+        {/* A blank keeps the line's height until the name is read. */}
+        <Slab role="heading">{farm ? farm.name || 'Tavrel' : ' '}</Slab>
+        {farm?.isTest && <Text style={styles.test}>Test herd: made-up animals, never sent to BCMS</Text>}
+      </View>
+      <View style={styles.saved}>
+        <View style={styles.dot} />
+        <Text style={styles.savedWord}>Saved</Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', gap: 12, marginBottom: 18 },
+  words: { flex: 1, alignItems: 'flex-start' },
+  day: { fontWeight: '600', fontSize: 15, color: colors.flint },
+  test: {
+    marginTop: 8,
+    paddingHorizontal: 12,
+    paddingVertical: 5,
+    fontWeight: '600',
+    fontSize: 13,
+    color: colors.wait,
+    backgroundColor: colors.waitTint,
+    borderRadius: radius.chip,
+  },
+  saved: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 6 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.go },
+  savedWord: { fontWeight: '600', fontSize: 13.5, color: colors.flint },
+});

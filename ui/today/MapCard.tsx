@@ -1,0 +1,50 @@
+import { router } from 'expo-router';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { savedLook } from '@/lib/land/look';
+import { listFields } from '@/lib/store/fields';
+import { Chevron } from '@/ui/kit/Chevron';
+import { Heading, Text } from '@/ui/kit/text';
+import { colors, radius } from '@/ui/theme';
+import { useRecords } from '@/ui/useRecords';
+
+const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
+
+/** The way to the farm map, or to bringing the fields in where there are none. */
+export function MapCard() {
+  const { data } = useRecords(fieldsAndLook);
+  const hasFields = Boolean(data?.fields.length);
+  return (
+    <Pressable
+      role="button"
+      aria-label="Farm map"
+      onPress={() => router.push(hasFields ? '/map' : '/field-import')}
+      style={({ pressed }) => [styles.card, pressed && styles.pressed]}
+    >
+      <View style={styles.words}>
+        <Heading>Farm map</Heading>
+        <Text numberOfLines={2} style={styles.line}>
+          {hasFields
+            ? data?.look?.headline || 'Your fields, who’s grazing where, jobs for contractors'
+            : 'Put your fields on the map: bring them in from the RPA in a minute'}
+        </Text>
+      </View>
+      <Chevron />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    padding: 16,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.card,
+  },
+  pressed: { opacity: 0.85 },
+  words: { flex: 1 },
+  line: { marginTop: 2, fontSize: 14, lineHeight: 20, color: colors.flint },
+});

@@ -1,0 +1,85 @@
+import { router, type Href } from 'expo-router';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { IconName } from '@/ui/icons';
+import { IconDisc } from '@/ui/kit/IconDisc';
+import { useLargeText, wordWide } from '@/ui/kit/largeText';
+import { Text } from '@/ui/kit/text';
+import { colors, radius } from '@/ui/theme';
+
+/** The two ways to ask: the assistant, and the people behind the app. */
+export function Squares({ unread }: { unread: number }) {
+  const replies = unread > 0 && `${unread} new ${unread === 1 ? 'reply' : 'replies'}`;
+  return (
+    <View style={styles.pair}>
+      <Square
+        icon="mic"
+        title="Ask Farmer Tovo"
+        label="Ask Farmer Tovo"
+        sub="Say it. He drafts. You confirm."
+        target="/tovo"
+      />
+      <Square
+        icon="tovo"
+        title="Chat"
+        label={replies ? `Chat, ${replies}` : 'Chat'}
+        sub={replies || 'Ask the founders anything'}
+        badge={unread}
+        target="/support"
+      />
+    </View>
+  );
+}
+
+type Props = { icon: IconName; title: string; label: string; sub: string; badge?: number; target: Href };
+
+function Square({ icon, title, label, sub, badge, target }: Props) {
+  const large = useLargeText();
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      onPress={() => router.push(target)}
+      style={({ pressed }) => [styles.square, wordWide, large && styles.whole, pressed && styles.pressed]}
+    >
+      <IconDisc name={icon} size={56} />
+      <Text style={styles.title}>{title}</Text>
+      <Text style={[styles.sub, badge ? styles.news : null]}>{sub}</Text>
+      {badge ? (
+        <View style={styles.badge}>
+          <Text style={styles.number}>{badge}</Text>
+        </View>
+      ) : null}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  pair: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
+  square: {
+    flexGrow: 1,
+    flexBasis: '45%',
+    padding: 16,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.card,
+  },
+  whole: { flexBasis: '100%' },
+  pressed: { opacity: 0.85 },
+  title: { marginTop: 12, fontWeight: '800', fontSize: 17 },
+  sub: { marginTop: 3, fontSize: 13.5, color: colors.flint },
+  news: { fontWeight: '800', color: colors.ink },
+  badge: {
+    position: 'absolute',
+    top: 12,
+    right: 12,
+    minWidth: 28,
+    minHeight: 28,
+    paddingHorizontal: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.twineFixed,
+    borderRadius: 14,
+  },
+  number: { fontWeight: '800', fontSize: 14, color: colors.onTwine },
+});
