@@ -1,0 +1,33 @@
+import { router } from 'expo-router';
+import { StyleSheet } from 'react-native';
+import { healthList, type HealthKey } from '@/lib/herd/healthLists';
+import type { HerdView } from '@/lib/herd/readHerd';
+import type { Herd } from '@/lib/store/kinds';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Empty } from '@/ui/kit/Empty';
+import { ListScreen } from '@/ui/kit/ListScreen';
+import { Body } from '@/ui/kit/text';
+import type { Records } from '@/ui/useRecords';
+import { TagRow } from './TagRow';
+
+/** The animals of one health list, and what to record about them. */
+export function HealthList({ herd, list, records }: { herd: Herd; list: HealthKey; records: Records<HerdView> }) {
+  const { about, rows, empty, record } = records.data ? healthList(list, herd, records.data.health) : NOT_READ;
+  return (
+    <ListScreen
+      card
+      records={{ ...records, data: records.data && rows }}
+      header={about && <Body style={styles.about}>{about}</Body>}
+      empty={empty && <Empty icon={empty.icon}>{empty.words}</Empty>}
+      footer={
+        record && <BigButton title={record.title} onPress={() => router.push(record.route)} style={styles.record} />
+      }
+    >
+      {({ animalId, tag, text, urgent }) => <TagRow strong animalId={animalId} tag={tag} text={text} urgent={urgent} />}
+    </ListScreen>
+  );
+}
+
+const NOT_READ: Partial<ReturnType<typeof healthList>> = {};
+
+const styles = StyleSheet.create({ about: { marginBottom: 14 }, record: { marginTop: 16 } });

@@ -1,0 +1,82 @@
+import { router } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { healthCount } from '@/lib/herd/health';
+import { filled, NO_GROUP } from '@/lib/herd/herdGroups';
+import type { HerdView } from '@/lib/herd/readHerd';
+import type { Herd } from '@/lib/store/kinds';
+import { HubRow } from '@/ui/kit/HubRow';
+import { HerdBanner } from './HerdBanner';
+import { HERD_LOOK } from './herdLook';
+
+const LINES = {
+  beef: {
+    groups: 'Calves to finishers…',
+    health: 'TB, withdrawals, deadlines',
+    breeding: 'Served, scanned, due to calve',
+  },
+  dairy: {
+    groups: 'Lactating, dry, heifers…',
+    health: 'Withdrawals',
+    breeding: 'Served, scanned, dry off, due',
+  },
+  sheep: {
+    groups: 'Lambs, hoggs, ewes, rams…',
+    health: 'Withdrawals',
+    breeding: 'Tupping, scanning, lambing dates',
+  },
+};
+
+/** One herd seen as a whole, and the ways on from there. */
+export function HerdHub({ herd, view }: { herd: Herd; view: HerdView }) {
+  const { unit, tint } = HERD_LOOK[herd];
+  const { total, groups, averageKg, health } = view;
+  const tile = { backgroundColor: tint };
+  return (
+    <View style={styles.tiles}>
+      <HerdBanner herd={herd} count={total} words={`${unit} on the farm`} />
+      <HubRow
+        icon="pen"
+        title="Groups"
+        sub={LINES[herd].groups}
+        value={String(filled(groups).filter(({ group }) => group !== NO_GROUP).length)}
+        onPress={() => router.push({ pathname: '/herd', params: { type: herd, view: 'groups' } })}
+        style={tile}
+      />
+      {herd === 'dairy' ? (
+        <HubRow
+          icon="milk"
+          title="Milk statistics"
+          sub="Statements, price a litre, costings pack"
+          onPress={() => router.push('/milk')}
+          style={tile}
+        />
+      ) : (
+        <HubRow
+          icon="scale"
+          title="Weights"
+          sub="Daily gain, by group"
+          value={averageKg === null ? '—' : `${averageKg} kg`}
+          onPress={() => router.push({ pathname: '/weights', params: { herd } })}
+          style={tile}
+        />
+      )}
+      <HubRow
+        icon="syringe"
+        title="Health"
+        sub={LINES[herd].health}
+        value={String(healthCount(herd, health))}
+        onPress={() => router.push({ pathname: '/herd', params: { type: herd, view: 'health' } })}
+        style={tile}
+      />
+      <HubRow
+        icon="calendar"
+        title="Breeding records"
+        sub={LINES[herd].breeding}
+        onPress={() => router.push({ pathname: '/breeding', params: { herd } })}
+        style={tile}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ tiles: { gap: 12 } });
