@@ -75,13 +75,17 @@ test('the block is dated only by a save that changes it, and always later than b
 test("the service host's block is taken when it is newer, and only what it holds", async () => {
   const notice = (globalThis.__tavrelOnChange = vi.fn());
   await store('vatScheme', 'flat'); // set by a version that dated nothing
-  await store('yearEnd', '03');
   expect((await businessForSync()).updatedAt).toBe('1970-01-01T00:00:00.000Z');
-  const theirs = { fields: { vatScheme: 'none', yearEnd: '' }, updatedAt: '2027-01-01T00:00:00.000Z' };
+  await applyBusinessFromServer({ fields: { vatScheme: 'none' }, updatedAt: '2026-01-01T00:00:00.000Z' });
+  expect(await businessForSync()).toEqual({ fields: { vatScheme: 'none' }, updatedAt: '2026-01-01T00:00:00.000Z' });
+
+  await setYearEnd('03');
+  notice.mockClear();
+  const theirs = { fields: { vatScheme: 'flat', yearEnd: '' }, updatedAt: '2999-01-01T00:00:00.000Z' };
   await applyBusinessFromServer(theirs);
-  const taken = { fields: { vatScheme: 'none', yearEnd: '03' }, updatedAt: theirs.updatedAt };
+  const taken = { fields: { vatScheme: 'flat', yearEnd: '03' }, updatedAt: theirs.updatedAt };
   expect(await businessForSync()).toEqual(taken);
-  await applyBusinessFromServer({ ...theirs, fields: { vatScheme: 'registered' } });
+  await applyBusinessFromServer({ ...theirs, fields: { vatScheme: 'registered' } }); // no newer than ours
   await applyBusinessFromServer(undefined);
   expect(await businessForSync()).toEqual(taken);
   expect(notice).toHaveBeenCalledTimes(1);
