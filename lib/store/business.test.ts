@@ -85,8 +85,25 @@ test("the service host's block is taken when it is newer, and only what it holds
   await applyBusinessFromServer(theirs);
   const taken = { fields: { vatScheme: 'flat', yearEnd: '03' }, updatedAt: theirs.updatedAt };
   expect(await businessForSync()).toEqual(taken);
-  await applyBusinessFromServer({ ...theirs, fields: { vatScheme: 'registered' } }); // no newer than ours
+  const older = { fields: { vatScheme: 'registered' }, updatedAt: '2998-01-01T00:00:00.000Z' };
+  await applyBusinessFromServer(older);
   await applyBusinessFromServer(undefined);
   expect(await businessForSync()).toEqual(taken);
   expect(notice).toHaveBeenCalledTimes(1);
+});
+
+test('two phones that dated their details alike end with the same ones', async () => {
+  await store('businessUpdatedAt', '2999-01-01T00:00:00.000Z');
+  await setYearEnd('03');
+  const theirs = { fields: { yearEnd: '12' }, updatedAt: '2999-01-01T00:00:00.001Z' };
+  await applyBusinessFromServer(theirs);
+  expect(await businessForSync()).toEqual(theirs);
+});
+
+test('details that were never dated fill what the farm lacks', async () => {
+  await store('vatScheme', 'flat');
+  await store('tradingName', 'Hill');
+  await applyBusinessFromServer({ fields: { vatScheme: 'none' }, updatedAt: '2999-01-01T00:00:00.000Z' });
+  const both = { fields: { vatScheme: 'none', tradingName: 'Hill' }, updatedAt: '2999-01-01T00:00:00.001Z' };
+  expect(await businessForSync()).toEqual(both);
 });

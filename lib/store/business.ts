@@ -82,17 +82,22 @@ export async function businessForSync(open?: Db): Promise<BusinessSnapshot> {
   return { fields, updatedAt: found.businessUpdatedAt ?? never };
 }
 
-/** Takes over the service host's block when it is newer; what that leaves empty stays as it is here. */
+/**
+ * Takes over the service host's block when it is newer; what that leaves empty stays as it is here. Of two with one date
+ * the service host's holds, so that all phones agree. Details that were never dated, as a phone brings them to a farm
+ * that it joins, fill what the farm lacks.
+ */
 export const applyBusinessFromServer = (block: BusinessSnapshot | null | undefined, open?: Db) =>
   write(async (db) => {
     if (!block?.updatedAt) return;
-    const { updatedAt } = await businessForSync(db);
-    if (updatedAt && updatedAt >= block.updatedAt) return;
-    for (const key of BLOCK) {
-      const value = block.fields?.[key];
-      if (value) await setMeta(db, key, value);
-    }
+    const { fields, updatedAt } = await businessForSync(db);
+    const theirs = setFields(block.fields ?? {});
+    const isSame = BLOCK.every((key) => !theirs[key] || theirs[key] === fields[key]);
+    if (updatedAt && (isSame ? updatedAt >= block.updatedAt : updatedAt > block.updatedAt)) return;
+    const isDated = await getMetaValue('businessUpdatedAt', db);
+    for (const [key, value] of Object.entries(theirs)) await setMeta(db, key, value);
     await stamp(db, JSON.stringify(await businessSnapshot(db)), block.updatedAt);
+    if (!isDated) await touchBusiness(db, JSON.stringify(theirs));
     db.changed();
   }, open);
 
