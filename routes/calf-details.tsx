@@ -1,1 +1,94 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { birthWeight, CALVINGS, NO_DETAILS, saveCalfDetails, SUCKLINGS } from '@/lib/herd/calfDetails';
+import { Chips } from '@/ui/kit/Chips';
+import { Field } from '@/ui/kit/Field';
+import { Steps, Summary, type WizardStep } from '@/ui/kit/Steps';
+import { Label } from '@/ui/kit/text';
+import { trySave } from '@/ui/trySave';
+
+const named = (name: string) => ({ key: name, label: name });
+
+/** More about a calf whose birth was just saved. Every question may be skipped. */
+export default function CalfDetails() {
+  const { id = '', dob, tag } = useLocalSearchParams<{ id: string; dob?: string; tag?: string }>();
+  const [details, setDetails] = useState(NO_DETAILS);
+  const [saving, setSaving] = useState(false);
+  const { calving, sucking, weight, notes } = details;
+  const answer = (more: Partial<typeof details>) => setDetails((was) => ({ ...was, ...more }));
+  const kg = birthWeight(weight);
+
+  const save = async () => {
+    setSaving(true);
+    const saved = await trySave(() => saveCalfDetails(id, details, dob));
+    setSaving(false);
+    if (saved) router.back();
+  };
+
+  const steps: WizardStep[] = [
+    {
+      key: 'calving',
+      title: 'How did the calving go?',
+      hint: 'Skip anything you don’t keep.',
+      body: (
+        <>
+          <Chips
+            options={CALVINGS.map(named)}
+            value={calving}
+            onChange={(next) => answer({ calving: next === calving ? '' : next })}
+          />
+          <Label>Did the calf suck?</Label>
+          <Chips
+            options={SUCKLINGS.map(named)}
+            value={sucking}
+            onChange={(next) => answer({ sucking: next === sucking ? '' : next })}
+          />
+        </>
+      ),
+    },
+    {
+      key: 'weight',
+      title: 'Birth weight?',
+      hint: 'Optional.',
+      body: (
+        <Field
+          label="Kilos"
+          placeholder="40"
+          keyboardType="decimal-pad"
+          value={weight}
+          onChangeText={(next) => answer({ weight: next })}
+        />
+      ),
+    },
+    {
+      key: 'notes',
+      title: 'Anything else?',
+      hint: 'Optional.',
+      body: (
+        <Field
+          multiline
+          label="Notes"
+          placeholder="Weak at first, picked up by evening"
+          value={notes}
+          onChangeText={(next) => answer({ notes: next })}
+        />
+      ),
+    },
+    {
+      key: 'check',
+      title: 'Check and save',
+      body: (
+        <Summary
+          rows={[
+            ['Calf', tag || 'Not tagged yet'],
+            ['Calving', calving || 'Not said'],
+            ['Sucking', sucking || 'Not said'],
+            ['Birth weight', kg ? `${kg} kg` : 'Not weighed'],
+            ['Notes', notes.trim()],
+          ]}
+        />
+      ),
+    },
+  ];
+  return <Steps steps={steps} onSave={save} saveTitle="Save — onto the calf" saving={saving} />;
+}

@@ -1,1 +1,29 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, useLocalSearchParams } from 'expo-router';
+import { useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import { putScan } from '@/lib/herd/scanned';
+import { CodeScreen } from '@/ui/herd/CodeScreen';
+import { Body } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+
+const KINDS = ['code128', 'code39', 'qr', 'ean13', 'datamatrix'] as const;
+
+/** Reads one barcode for the form that opened it. */
+export default function Scan() {
+  const { field = 'tag' } = useLocalSearchParams<{ field?: string }>();
+  const done = useRef(false);
+  const read = (code: string) => {
+    const text = code.trim();
+    if (done.current || !text) return;
+    done.current = true;
+    putScan(field, text);
+    router.back();
+  };
+  return (
+    <CodeScreen why="Tavrel needs the camera to read the passport barcode." kinds={KINDS} onCode={read}>
+      <Body style={styles.hint}>Hold the passport barcode in view — it reads itself.</Body>
+    </CodeScreen>
+  );
+}
+
+const styles = StyleSheet.create({ hint: { textAlign: 'center', fontWeight: '700', color: colors.milkFixed } });

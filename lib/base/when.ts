@@ -21,3 +21,6 @@ export const weekday = (day: string) => WEEKDAYS[new Date(day).getUTCDay()] ?? '
 
 /** 14 Mar */
 export const shortDay = (day: string) => `${Number(day.slice(8, 10))} ${SHORT_MONTHS[Number(day.slice(5, 7)) - 1]}`;
+
+/** 14 Mar 2026; what the calendar doesn't have stays as it is. */
+export const dayAndYear = (day: string) => (isDay(day) ? `${shortDay(day)} ${day.slice(0, 4)}` : day);

@@ -6,6 +6,8 @@ export type Faces = [
   Same<typeof import('./build'), typeof import('./build.web')>,
   Same<typeof import('./build'), typeof import('./build.node')>,
   Same<typeof import('./clipboard'), typeof import('./clipboard.node')>,
+  Same<typeof import('./CodeCamera'), typeof import('./CodeCamera.web')>,
+  Same<typeof import('./CodeCamera'), typeof import('./CodeCamera.node')>,
   Same<typeof import('./dialogBox'), typeof import('./dialogBox.web')>,
   Same<typeof import('./dialogBox'), typeof import('./dialogBox.node')>,
   Same<typeof import('./errors'), typeof import('./errors.web')>,

@@ -29,7 +29,10 @@ export const animalEvents = (animalId: string, open?: Db) =>
 export const recentEvents = (limit = 12) =>
   select<AnimalEvent>(undefined, 'SELECT * FROM events ORDER BY createdAt DESC LIMIT ?', limit);
 
-export const recordNote = ({ animalId, date, text }: { animalId: string; date: string; text: string }, open?: Db) =>
+type NewNote = { animalId: string | null; date: string; text: string };
+
+/** Puts down a note about an animal; without one it is the farm's. */
+export const recordNote = ({ animalId, date, text }: NewNote, open?: Db) =>
   save((db) => addEvent(db, { animalId, type: 'note', happenedAt: date, details: text }), open);
 
 /** Records a weighing. */

@@ -1,1 +1,122 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { Stack, useLocalSearchParams } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { detailLines, gainLine, readAnimal, showsBreeding } from '@/lib/herd/animalPage';
+import {
+  animalLabel,
+  markPassportApplied,
+  setAnimalGroup,
+  setFemaleType,
+  setMaleType,
+  setTag,
+} from '@/lib/store/animals';
+import { BULL_MONTHS } from '@/lib/store/deadlines';
+import { FLOCK_GROUPS } from '@/lib/store/flock';
+import { GROUPS } from '@/lib/store/groups';
+import { BreedingCard } from '@/ui/herd/BreedingCard';
+import { MarkCard } from '@/ui/herd/MarkCard';
+import { PassportCard } from '@/ui/herd/PassportCard';
+import { TagCard } from '@/ui/herd/TagCard';
+import { IconDisc } from '@/ui/kit/IconDisc';
+import { Card } from '@/ui/kit/Card';
+import { Loaded } from '@/ui/kit/Loaded';
+import { Screen } from '@/ui/kit/Screen';
+import { TagBadge } from '@/ui/kit/TagBadge';
+import { Body, Heading } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+import { useRecords } from '@/ui/useRecords';
+
+type Shown = NonNullable<Awaited<ReturnType<typeof readAnimal>>>;
+
+export default function AnimalDetail() {
+  const { id = '' } = useLocalSearchParams<{ id: string }>();
+  const records = useRecords(readAnimal, id);
+  const change = async (save: () => Promise<unknown>) => {
+    if (await trySave(save)) await records.reload();
+  };
+  return (
+    <Screen style={styles.page}>
+      <Loaded records={records}>{(shown) => shown && <Animal {...shown} change={change} />}</Loaded>
+    </Screen>
+  );
+}
+
+type Props = Shown & { change: (save: () => Promise<unknown>) => Promise<void> };
+const NO_GROUP = 'None';
+
+function Animal({ animal, events, gain, passport, breeding, change }: Props) {
+  const { id, species, sex, tag, groupName } = animal;
+  const isCattle = species === 'cattle';
+  const groups = species === 'sheep' ? FLOCK_GROUPS : GROUPS;
+  return (
+    <>
+      <Stack.Screen options={{ title: animalLabel(animal) }} />
+      <View style={styles.head}>
+        <TagBadge text={animalLabel(animal)} size="l" style={styles.badge} />
+        <IconDisc name={isCattle ? 'cow' : 'sheep'} size={64} />
+      </View>
+      <Card>
+        <Heading>Details</Heading>
+        {detailLines(animal).map((line) => (
+          <Body key={line}>{line}</Body>
+        ))}
+        {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
+      </Card>
+      {!tag && <TagCard onSave={(typed) => change(() => setTag(id, typed))} />}
+      {isCattle && sex === 'male' && (
+        <MarkCard
+          label="Bull or steer?"
+          why={`BCMS only tells us "male". It matters: a bull kept for meat has to be away by ${BULL_MONTHS} months to make the spec, and a steer doesn't.`}
+          options={MALES}
+          value={animal.maleType}
+          onPress={(kind) => change(() => setMaleType(id, kind))}
+        />
+      )}
+      {isCattle && sex === 'female' && (
+        <MarkCard
+          label="Cow or heifer?"
+          why={'BCMS only tells us "female". Record a birth against her and she becomes a cow by herself.'}
+          options={FEMALES}
+          value={animal.femaleType}
+          onPress={(kind) => change(() => setFemaleType(id, kind))}
+        />
+      )}
+      <MarkCard
+        label="Group"
+        options={[...groups, NO_GROUP].map((name) => ({ key: name, label: name }))}
+        value={groupName || NO_GROUP}
+        onPress={(name) => change(() => setAnimalGroup(id, name === NO_GROUP ? null : name))}
+      />
+      {passport && (
+        <PassportCard animal={animal} passport={passport} onApplied={() => change(() => markPassportApplied(id))} />
+      )}
+      {breeding.status && showsBreeding(animal, breeding.records) && (
+        <BreedingCard status={breeding.status} records={breeding.records} change={change} />
+      )}
+      <Heading style={styles.history}>History</Heading>
+      {events.map((event) => (
+        <Card key={event.id}>
+          <Body style={styles.bold}>{event.details}</Body>
+          <Body>{event.happenedAt}</Body>
+        </Card>
+      ))}
+    </>
+  );
+}
+
+const MALES = [
+  { key: 'bull', label: 'Bull' },
+  { key: 'steer', label: 'Steer' },
+] as const;
+const FEMALES = [
+  { key: 'cow', label: 'Cow' },
+  { key: 'heifer', label: 'Heifer' },
+] as const;
+
+const styles = StyleSheet.create({
+  page: { gap: 14 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  badge: { flexShrink: 1 },
+  bold: { fontWeight: '700', color: colors.ink },
+  history: { marginTop: 8 },
+});

@@ -4,7 +4,8 @@ import { chosen } from './chosen';
 import { Text } from './text';
 
 type Props<Key extends string> = {
-  options: readonly { key: Key; label: string }[];
+  /** A `dashed` one leads to more of them. */
+  options: readonly { key: Key; label: string; dashed?: boolean }[];
   /** One key, or a list where several can be on. */
   value?: Key | '' | readonly Key[] | null;
   /** Gets the pressed chip's key, on or off: the screen decides what a second press does. */
@@ -16,7 +17,7 @@ type Props<Key extends string> = {
 /** A few named options to pick from, on as many lines as they need. */
 export const Chips = <Key extends string>({ options, value, onChange, multi }: Props<Key>) => (
   <View style={styles.row}>
-    {options.map(({ key, label }) => {
+    {options.map(({ key, label, dashed }) => {
       const on = Array.isArray(value) ? value.includes(key) : value === key;
       return (
         <Pressable
@@ -24,7 +25,7 @@ export const Chips = <Key extends string>({ options, value, onChange, multi }: P
           role={multi ? 'checkbox' : 'button'}
           {...(multi ? { 'aria-checked': on } : chosen(on))}
           onPress={() => onChange(key)}
-          style={({ pressed }) => [styles.chip, on && styles.on, pressed && styles.pressed]}
+          style={({ pressed }) => [styles.chip, dashed && styles.dashed, on && styles.on, pressed && styles.pressed]}
         >
           <Text style={[styles.label, on && styles.onLabel]}>{label}</Text>
         </Pressable>
@@ -46,6 +47,7 @@ const styles = StyleSheet.create({
     borderColor: colors.edge,
     borderRadius: touch.radius,
   },
+  dashed: { borderStyle: 'dashed', borderColor: colors.flint },
   on: { backgroundColor: colors.ink, borderColor: colors.ink },
   pressed: { opacity: 0.7 },
   label: { fontWeight: '600', fontSize: 16, color: colors.inkSoft },

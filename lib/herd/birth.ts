@@ -1,0 +1,89 @@
+import { isDay, todayIso } from '@/lib/base/days';
+import { monthsOld } from '@/lib/store/ages';
+import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/animals';
+import { tagKey } from '@/lib/store/tagKey';
+import { crossOf } from './breedChoice';
+import { breedCode } from './breeds';
+
+/** What the farmer says about a birth, and what follows from it. */
+export type BirthAnswers = {
+  species: 'cattle' | 'sheep';
+  sex: 'female' | 'male';
+  damTag: string;
+  /** How the mother's tag is being read. */
+  way: 'wand' | 'hand' | null;
+  /** A breed code, or a breed that was typed. */
+  sire: string;
+  calfTag: string;
+  dob: string;
+  lambs: string;
+  lambBreed: string;
+};
+
+export const newBirth = (today: string): BirthAnswers => ({
+  species: 'cattle',
+  sex: 'female',
+  damTag: '',
+  way: null,
+  sire: '',
+  calfTag: '',
+  dob: today,
+  lambs: '',
+  lambBreed: '',
+});
+
+/** The cattle that may have calved: females of a year or more, and those whose age nobody knows. */
+export const possibleMothers = (animals: readonly AnimalRecord[], today: string) =>
+  animals.filter(
+    ({ species, sex, dob }) => species === 'cattle' && sex === 'female' && (!isDay(dob) || monthsOld(dob, today) >= 12),
+  );
+
+export const readMothers = async () => possibleMothers(await animalsHere(), todayIso());
+
+type Mother = Pick<AnimalRecord, 'id' | 'tag' | 'breed' | 'dob' | 'groupName'>;
+
+export const motherWith = <Cow extends Mother>(tag: string, mothers: readonly Cow[]) =>
+  tagKey(tag) ? mothers.find((cow) => tagKey(cow.tag) === tagKey(tag)) : undefined;
+
+/** The cows that a part of a tag may mean, or a line that says why there are none; neither once she is found. */
+export type MotherPicks<Cow> = { cows: Cow[]; line?: string };
+
+const MOST_PICKS = 6;
+
+export function motherPicks<Cow extends Mother>(typed: string, mothers: readonly Cow[]): MotherPicks<Cow> {
+  const wanted = tagKey(typed);
+  if (wanted.length < 2) {
+    const line = `${mothers.length} cows and heifers on the farm. Type a few numbers from her tag to find her.`;
+    return mothers.length ? { cows: [], line } : { cows: [] };
+  }
+  if (motherWith(typed, mothers)) return { cows: [] };
+  const holding = mothers.filter(({ tag }) => tagKey(tag).includes(wanted));
+  if (!holding.length) return { cows: [], line: 'No cow on the farm with that in her tag.' };
+  const ends = ({ tag }: Cow) => tagKey(tag).endsWith(wanted);
+  return { cows: [...holding.filter(ends), ...holding.filter((cow) => !ends(cow))].slice(0, MOST_PICKS) };
+}
+
+/** A cow in short: her breed, her years and her group. */
+export const aboutMother = ({ breed, dob, groupName }: Mother, today: string) =>
+  [breed, isDay(dob) && `${Math.floor(monthsOld(dob, today) / 12)} yr`, groupName].filter(Boolean).join(' · ');
+
+/** A calf is of its parents' breed where they share one, else a cross of its sire's. */
+export function calfBreed(sire: string, dam?: Pick<AnimalRecord, 'breed'>) {
+  if (!sire) return null;
+  return breedCode(dam?.breed ?? '') === sire ? sire : (crossOf(sire) ?? sire);
+}
+
+/** The calf to write down. */
+export const calfFrom = ({ calfTag, damTag, sex, sire, dob }: BirthAnswers, mothers: readonly Mother[]): NewBirth => ({
+  calfTag: written(calfTag),
+  damTag: written(damTag),
+  species: 'cattle',
+  sex,
+  dob,
+  breed: calfBreed(sire, motherWith(damTag, mothers)),
+});
+
+const written = (tag: string) => tag.trim().toUpperCase();
+
+/** The number of lambs that was typed; 0 where it is none. */
+export const lambCount = (typed: string) => Math.max(0, parseInt(typed, 10) || 0);

@@ -1,0 +1,33 @@
+import { todayIso } from '@/lib/base/days';
+import { save } from '@/lib/store/db';
+import { recordNote, recordWeight } from '@/lib/store/events';
+
+/** What may be kept of a calving besides the birth itself. */
+
+export const CALVINGS = ['On her own', 'Easy pull', 'Hard pull', 'Vet', 'Caesarean'] as const;
+export const SUCKLINGS = ['Sucked on its own', 'Needed help', 'Tubed', 'Not yet'] as const;
+
+export type CalfDetails = { calving: string; sucking: string; weight: string; notes: string };
+
+export const NO_DETAILS: CalfDetails = { calving: '', sucking: '', weight: '', notes: '' };
+
+/** The weight that was typed, with a point or a comma; null where it is none. */
+export function birthWeight(typed: string) {
+  const kg = parseFloat(typed.replace(',', '.'));
+  return kg > 0 && Number.isFinite(kg) ? kg : null;
+}
+
+const noteFrom = ({ calving, sucking, notes }: CalfDetails) =>
+  [calving && `Calving: ${calving.toLowerCase()}`, sucking, notes.trim()].filter(Boolean).join(' · ');
+
+/** Writes a weighing and a note, each only where there is something to write. */
+export async function saveCalfDetails(animalId: string, details: CalfDetails, dob?: string) {
+  const date = dob || todayIso();
+  const kg = birthWeight(details.weight);
+  const text = noteFrom(details);
+  if (!kg && !text) return;
+  await save(async (db) => {
+    if (kg) await recordWeight({ animalId, kg, date }, db);
+    if (text) await recordNote({ animalId, text, date }, db);
+  });
+}

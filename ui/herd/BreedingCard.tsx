@@ -1,0 +1,65 @@
+import { router } from 'expo-router';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { dayAndYear } from '@/lib/base/when';
+import { ask } from '@/lib/device/dialogs';
+import { cowLine, rowWords } from '@/lib/herd/animalPage';
+import { removeBreeding, type BreedingEvent } from '@/lib/store/breeding';
+import type { CowStatus } from '@/lib/store/cowStatus';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { Body, Heading } from '@/ui/kit/text';
+import { colors, touch } from '@/ui/theme';
+
+type Props = {
+  status: CowStatus;
+  records: readonly BreedingEvent[];
+  /** Makes a change to the records, and shows what came of it. */
+  change: (save: () => Promise<unknown>) => Promise<void>;
+};
+
+const SHOWN = 6;
+
+/** How a cow stands, and the latest of her breeding records. A long press takes one away. */
+export function BreedingCard({ status, records, change }: Props) {
+  const remove = async (record: BreedingEvent) => {
+    const words = `${dayAndYear(record.happenedOn)}: ${rowWords(record)}`;
+    const answer = await ask('Remove this?', words, [
+      { label: 'Keep it', style: 'cancel' },
+      { label: 'Remove', style: 'destructive' },
+    ]);
+    if (answer === 'Remove') await change(() => removeBreeding(record.id));
+  };
+  return (
+    <Card style={styles.card}>
+      <Heading>Breeding</Heading>
+      <Body style={styles.status}>{cowLine(status)}</Body>
+      {records.length > 0 && (
+        <View>
+          {records.slice(0, SHOWN).map((record) => (
+            <Pressable
+              key={record.id}
+              role="button"
+              accessibilityHint="Press and hold to remove it"
+              onLongPress={() => remove(record)}
+              style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+            >
+              <Body>{`${dayAndYear(record.happenedOn)} · ${rowWords(record)}`}</Body>
+            </Pressable>
+          ))}
+        </View>
+      )}
+      <BigButton
+        title="Record breeding for her"
+        variant="ghost"
+        onPress={() => router.push({ pathname: '/new/breeding', params: { animal: status.animal.id } })}
+      />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 10 },
+  status: { fontWeight: '700', color: colors.ink },
+  row: { minHeight: touch.min, justifyContent: 'center', borderTopWidth: 1, borderTopColor: colors.track },
+  pressed: { opacity: 0.6 },
+});

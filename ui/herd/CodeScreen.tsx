@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { CodeCamera, useCamera, type CameraState, type CodeCameraProps } from '@/lib/device/CodeCamera';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Body } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+
+type Props = Pick<CodeCameraProps, 'kinds' | 'onCode'> & {
+  /** Why the farmer is asked for the camera. */
+  why: string;
+  /** Lies over the foot of the picture. */
+  children: ReactNode;
+};
+
+/** The camera's picture as a screen, or the way to get it. */
+export function CodeScreen({ why, children, ...reading }: Props) {
+  const { state, ask, fail } = useCamera();
+  const { bottom } = useSafeAreaInsets();
+  if (state === 'open') {
+    return (
+      <View style={styles.ground}>
+        <CodeCamera {...reading} onFail={fail} />
+        <View style={[styles.panel, { paddingBottom: 20 + bottom }]}>{children}</View>
+      </View>
+    );
+  }
+  return (
+    <View style={[styles.ground, styles.middle]}>
+      {state !== 'unknown' && <Body style={styles.words}>{why}</Body>}
+      {WAY_ON[state] && <Body style={styles.words}>{WAY_ON[state]}</Body>}
+      {(state === 'ask' || state === 'refused') && (
+        <BigButton title="Allow the camera" variant="ghost" onPress={ask} style={styles.button} />
+      )}
+    </View>
+  );
+}
+
+const WAY_ON: Partial<Record<CameraState, string>> = {
+  refused: 'It was told not to use it. Allow it here, or go back and type the number.',
+  none: 'There’s no camera that works here. Go back and type the number.',
+};
+
+const styles = StyleSheet.create({
+  ground: { flex: 1, backgroundColor: colors.black },
+  middle: { justifyContent: 'center', padding: 24, gap: 18 },
+  words: { textAlign: 'center', color: colors.milkFixed },
+  button: { alignSelf: 'center', paddingHorizontal: 24 },
+  panel: { position: 'absolute', left: 0, right: 0, bottom: 0, padding: 20, gap: 10, backgroundColor: '#111111D9' },
+});

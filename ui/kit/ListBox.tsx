@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import { FlatList, ScrollView, StyleSheet } from 'react-native';
+import { colors, radius } from '@/ui/theme';
+
+type Props<Item> = { items: readonly Item[]; children: (item: Item) => ReactNode };
+
+/** A list of any length inside a page: it scrolls in a box of its own, so that what stands below it stays near. */
+export const ListBox = <Item extends { id: string }>({ items, children }: Props<Item>) => (
+  // Lying across, it keeps React Native from warning of a list without a height: this one has one.
+  <ScrollView
+    horizontal
+    scrollEnabled={false}
+    keyboardShouldPersistTaps="handled"
+    contentContainerStyle={styles.across}
+  >
+    <FlatList
+      nestedScrollEnabled
+      keyboardShouldPersistTaps="handled"
+      data={items}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <>{children(item)}</>}
+      style={styles.box}
+    />
+  </ScrollView>
+);
+
+const styles = StyleSheet.create({
+  across: { width: '100%' },
+  box: {
+    width: '100%',
+    maxHeight: 300,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.control,
+  },
+});
