@@ -1,6 +1,7 @@
 import { shortDay, when } from '@/lib/base/when';
 import type { Herd } from '@/lib/store/kinds';
 import type { TbStatus } from '@/lib/store/tb';
+import { isFlockDose } from '@/lib/store/treatments';
 import { URGENT_DAYS, type HerdHealth } from './health';
 
 /** The health lists of a herd as they read on screen. */
@@ -122,7 +123,7 @@ const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => 
   about: `${herd === 'sheep' ? 'Sheep' : 'Cattle'} that can’t go for slaughter until the withdrawal is up.`,
   rows: numbered(
     withdrawals.map(({ animalId, animalTag, headCount, species, product, daysLeft, withdrawalEnd }) => {
-      const group = animalId.startsWith('flock:');
+      const group = isFlockDose({ animalId });
       return {
         animalId: group ? null : animalId,
         tag: group && headCount ? `${headCount} ${species === 'sheep' ? 'sheep' : 'head'}` : animalTag,

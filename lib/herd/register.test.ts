@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import type { AnimalRecord } from '@/lib/store/animals';
+import { listAnimals, recordBirth, recordMovement } from '@/lib/store/animals';
+import { FLOCK_GROUPS } from '@/lib/store/flock';
+import { GROUPS } from '@/lib/store/groups';
+import { focusIds } from './focusLists';
+import { applyCameAssured, applyGroup, applyMaleType, marksFor } from './marks';
+import { animalWithTag, groupsFor, inOrder, showing, withTag } from './register';
+
+freshFarm();
+
+const animal = (id: string, more: Partial<AnimalRecord> = {}) =>
+  ({ id, tag: id, species: 'cattle', status: 'on_farm', ...more }) as AnimalRecord;
+const ids = (animals: readonly AnimalRecord[]) => animals.map(({ id }) => id).join(' ');
+
+test('the three orders', () => {
+  const animals = [
+    animal('none'),
+    animal('young', { dob: '2025-01-01' }),
+    animal('b10', { dob: '2020-01-01' }),
+    animal('B9', { dob: '2020-01-01' }),
+    animal('calf', { tag: '', dob: null }),
+  ];
+  expect(ids(inOrder(animals, 'age'))).toBe('b10 B9 young none calf');
+  expect(ids(inOrder(animals, 'young'))).toBe('young b10 B9 none calf');
+  expect(ids(inOrder(animals, 'tag'))).toBe('calf b10 B9 none young');
+});
+
+test('what the filters and a search leave', () => {
+  const animals = [
+    animal('bull', { sex: 'male', maleType: 'bull', groupName: 'Breeding', breed: 'HOL' }),
+    animal('cow', { sex: 'female', femaleType: 'cow', groupName: 'Breeding', breed: 'HOL' }),
+    animal('calf', { sex: 'female', breed: 'LIM' }),
+    animal('sold', { sex: 'male', status: 'moved_off' }),
+    animal('ewe', { species: 'sheep', sex: 'female', groupName: 'Breeding ewes' }),
+  ];
+  const filter = (filters: Partial<Parameters<typeof showing>[1]['filters']>) =>
+    ids(showing(animals, { filters: { group: null, kind: null, breed: null, ...filters } }));
+  expect(ids(showing(animals, {}))).toBe('bull cow calf ewe');
+  expect(ids(showing(animals, { gone: true }))).toBe('bull cow calf sold ewe');
+  expect(ids(showing(animals, { herd: 'beef' }))).toBe('bull calf');
+  expect(ids(showing(animals, { herd: 'dairy' }))).toBe('cow');
+  expect(ids(showing(animals, { ids: new Set(['cow', 'sold']) }))).toBe('cow');
+  expect(filter({ group: 'None' })).toBe('calf');
+  expect(filter({ kind: 'unmarked' })).toBe('calf');
+  expect(filter({ kind: 'bull', breed: 'HOL' })).toBe('bull');
+  expect(ids(withTag(animals, ' W '))).toBe('cow ewe');
+});
+
+test('picked animals get the marks that fit them all, and sheep groups only where all are sheep', () => {
+  const steer = animal('1', { sex: 'male', arrivedOn: '2025-01-01' });
+  const ewe = animal('2', { species: 'sheep', sex: 'female', arrivedOn: '2025-01-01' });
+  const no = { males: false, females: false, boughtIn: false };
+  expect(marksFor([steer], true)).toEqual({ ...no, males: true, boughtIn: true });
+  expect(marksFor([steer], false)).toEqual({ ...no, males: true });
+  expect(marksFor([steer, ewe], true)).toEqual(no);
+  expect(marksFor([ewe], true)).toEqual(no);
+  expect(groupsFor([ewe])).toBe(FLOCK_GROUPS);
+  expect(groupsFor([ewe, steer])).toBe(GROUPS);
+});
+
+const born = (calfTag: string, dob = '2024-01-01') =>
+  recordBirth({ calfTag, damTag: '', species: 'cattle', sex: 'male', dob });
+
+test('marks say what they did, and the animals have them', async () => {
+  const [one, two] = [await born('1'), await born('2')];
+  expect(await applyGroup([one.id, two.id], 'Finishers')).toBe('2 animals moved into Finishers.');
+  expect(await applyGroup([one.id], null)).toBe('1 animal ungrouped.');
+  expect(await applyMaleType([one.id], 'steer')).toBe('1 marked steer.');
+  expect(await applyMaleType([one.id, two.id], 'bull')).toBe('2 marked bulls.');
+  expect(await applyCameAssured([two.id], false)).toBe('1 marked as not from an assured farm — 90 days here first.');
+  expect(
+    (await listAnimals())
+      .map(({ tag, groupName, maleType, cameAssured }) => [tag, groupName, maleType, cameAssured])
+      .sort(),
+  ).toEqual([
+    ['1', null, 'bull', null],
+    ['2', 'Finishers', 'bull', 0],
+  ]);
+});
+
+test('of two animals with a tag the one on the farm opens, however the tag is spaced', async () => {
+  const here = await born('UK 123456 100001');
+  const gone = await born('UK123456100001');
+  await recordMovement({ animalId: gone.id, direction: 'off', place: 'Ludlow Market', date: '2025-01-01' });
+  expect((await animalWithTag('UK123456100001'))?.id).toBe(here.id);
+  expect(await animalWithTag('UK123456100002')).toBeUndefined();
+});
+
+test('a focus list names its animals', async () => {
+  const calf = await born('1');
+  expect(await focusIds('needsType')).toEqual(new Set([calf.id]));
+  expect(await focusIds('passports')).toEqual(new Set([calf.id]));
+  expect(await focusIds('withdrawal')).toEqual(new Set());
+  expect(await focusIds('')).toBeNull();
+});
