@@ -1,1 +1,10 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { RemindersCard } from '@/ui/today/RemindersCard';
+import { Unbuilt } from '@/ui/Unbuilt';
+
+export default function FarmSettings() {
+  return (
+    <Unbuilt>
+      <RemindersCard />
+    </Unbuilt>
+  );
+}

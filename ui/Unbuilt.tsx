@@ -1,9 +1,11 @@
+import type { ReactNode } from 'react';
 import { Empty } from './kit/Empty';
 import { Screen } from './kit/Screen';
 
-/** Stands for each screen that is still to be built, so that a search for it lists them. */
-export const Unbuilt = () => (
+/** Stands for each screen that is still to be built, below what there is of it, so that a search for it lists them. */
+export const Unbuilt = ({ children }: { children?: ReactNode }) => (
   <Screen>
+    {children}
     <Empty icon="shovel">This screen isn’t built yet.</Empty>
   </Screen>
 );

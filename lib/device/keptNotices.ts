@@ -14,7 +14,7 @@ let count = 0;
 let act: ((press: Press) => Promise<unknown>) | undefined;
 
 export function keep(notice: Notice, list: Kept[], at = new Date()): Kept {
-  const kept = { ...notice, id: notice.id ?? `notice-${++count}`, at };
+  const kept = { ...notice, id: notice.id ?? `notice-${Date.now()}-${++count}`, at };
   drop(kept.id);
   list.push(kept);
   return kept;
@@ -30,7 +30,7 @@ export async function press(notice: Scheduled, title?: string, text?: string) {
   const buttons = buttonsOf[notice.category ?? ''] ?? [];
   const button = buttons.find((one) => one.title === title);
   if (title && !button) throw new Error(`“${notice.title}” has no button “${title}”.`);
-  await act?.({ notice, button: button?.id, text });
+  await act?.({ id: `${notice.id} ${button?.id ?? ''}`, notice, button: button?.id, text });
 }
 
 export const setButtons = async (category: string, buttons: readonly NoticeButton[]) =>

@@ -10,8 +10,11 @@ export type Scheduled = Notice & { id: string };
 /** A button under a notice. Only one that `opens` brings the app to the front; `reply` adds a box to type in. */
 export type NoticeButton = { id: string; title: string; opens?: boolean; reply?: { send: string; hint: string } };
 
-/** What the farmer did with a notice. Without a `button` they pressed the notice itself. */
-export type Press = { notice: Scheduled; button?: string; text?: string };
+/**
+ * What the farmer did with a notice. Without a `button` they pressed the notice itself. A phone may hand one press over
+ * again, even the next time the app is opened: its `id` is the same then.
+ */
+export type Press = { id: string; notice: Scheduled; button?: string; text?: string };
 
 /** Shows notices that arrive while the app is open as a banner and in the list, without a sound or a badge. */
 export const showWhileOpen = () =>
@@ -63,18 +66,26 @@ export const cancelAllNotices = () => phone.cancelAllScheduledNotificationsAsync
 export const pushToken = async (projectId: string) => (await phone.getExpoPushTokenAsync({ projectId })).data;
 
 /**
- * Hands over every press of a notice or of its buttons, once each: also the one that started the app, and on Android
- * one that starts it without a screen. That only works when called as the app's code loads, outside any component.
+ * Hands over every press of a notice or of its buttons, once while the app runs: also the one that started the app, and
+ * on Android one that starts it without a screen. That only works when called as the app's code loads, outside any
+ * component.
  */
 export function listenForActions(act: (press: Press) => Promise<unknown>) {
-  const heard = new Set<string>();
-  const hear = async ({ actionIdentifier, notification, userText }: phone.NotificationResponse) => {
-    const { date, request } = notification;
-    const key = `${request.identifier} ${date} ${actionIdentifier}`;
-    if (heard.has(key)) return;
-    heard.add(key);
+  const heard = new Map<string, Promise<unknown>>();
+  // Android ends an app without a screen as soon as its task does, so whoever hears of a press waits for the one work.
+  const hear = (response: phone.NotificationResponse) => {
+    const { date, request } = response.notification;
+    const id = `${request.identifier} ${date} ${response.actionIdentifier}`;
+    const work = heard.get(id) ?? answer(id, response);
+    heard.set(id, work);
+    return work;
+  };
+  const answer = async (id: string, { actionIdentifier, notification, userText }: phone.NotificationResponse) => {
+    const { request } = notification;
     const button = actionIdentifier === phone.DEFAULT_ACTION_IDENTIFIER ? undefined : actionIdentifier;
-    await act({ notice: read(request), button, text: userText });
+    await act({ id, notice: read(request), button, text: userText });
+    // Android leaves a notice standing whose button was pressed.
+    if (button) await phone.dismissNotificationAsync(request.identifier).catch(() => {});
   };
   if (Platform.OS === 'android') {
     defineTask<phone.NotificationTaskPayload>(TASK, async ({ data }) => {

@@ -133,7 +133,7 @@ export type MoveDecision = 'decision' | 'decideSteer' | 'decideWean' | 'decideSt
 
 export type UpcomingMove = {
   id: string; // the animal's
-  tag: string;
+  tag: string; // its label
   breed: string | null;
   to: CattleGroup | MoveDecision;
   dueDate: string;
@@ -145,7 +145,8 @@ export function upcomingMoves(animals: readonly Climber[], rules: GroupRules, to
   const { moves } = rules;
   return animals
     .flatMap((animal): UpcomingMove[] => {
-      const { id, tag, breed, dob, groupName } = animal;
+      const { id, breed, dob, groupName } = animal;
+      const tag = animalLabel(animal);
       if (!isDay(dob)) return [];
       const [finishRule, finishName] =
         animal.sex === 'male' ? ([moves.steer, 'decideSteer'] as const) : ([moves.heifer, 'decision'] as const);

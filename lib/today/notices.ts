@@ -1,4 +1,24 @@
-import { listenForActions, setButtons, showWhileOpen, type NoticeButton, type Press } from '@/lib/device/notify';
+import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import {
+  listenForActions,
+  notifyNow,
+  setButtons,
+  showWhileOpen,
+  type NoticeButton,
+  type Press,
+} from '@/lib/device/notify';
+import { flushSupport } from '@/lib/link/support';
+import { syncNow } from '@/lib/link/sync';
+import { setAnimalGroupMany } from '@/lib/store/animals';
+import { getBill } from '@/lib/store/bills';
+import { write, type Db } from '@/lib/store/db';
+import { addMachineJob, listMachineJobs } from '@/lib/store/machines';
+import { metaValue, readList, setMeta } from '@/lib/store/meta';
+import { setBillPaid } from '@/lib/store/payments';
+import { queueSupportMessage } from '@/lib/store/support';
+import { nineIn } from './reminderTimes';
+import { rescheduleDeadlineNotifications } from './reminders';
+import { addSnooze } from './snoozes';
 
 const OPEN: NoticeButton = { id: 'open', title: 'Open', opens: true };
 const TOMORROW: NoticeButton = { id: 'tomorrow', title: 'Remind me tomorrow' };
@@ -42,9 +62,84 @@ export function prepareNotices() {
   });
 }
 
+type Work = (data: Record<string, unknown>, press: Press, db: Db) => Promise<unknown> | undefined;
+
+/** What each button does that leaves the app closed. One whose notice lacks what it needs does nothing. */
+const WORK: Record<string, Work> = {
+  paid: ({ billId }, _press, db) => payBill(String(billId), db),
+  breed: ({ animalIds }, _press, db) => moveInto('Breeding', animalIds, db),
+  finish: ({ animalIds }, _press, db) => moveInto('Finishers', animalIds, db),
+  move: ({ animalIds, to }, _press, db) => moveInto(to, animalIds, db),
+  serviced: ({ jobId }, _press, db) => repeatService(jobId, db),
+  reply: (_data, { text = '' }, db) => (text.trim() ? queueSupportMessage(text.trim(), null, db) : undefined),
+  tomorrow: (_data, press, db) => putOff(press, nineIn(1, new Date()), db),
+  week: (_data, press, db) => putOff(press, nineIn(7, new Date()), db),
+  later: (_data, press, db) => putOff(press, new Date(Date.now() + 3 * HOUR_MS), db),
+};
+
+const HOUR_MS = 3_600_000;
+
 /** Does what a notice's button stands for; false when the notice's own screen is to be opened instead. */
-export async function handleNotificationAction(_press: Press) {
-  return false;
+export async function handleNotificationAction(press: Press) {
+  const work = WORK[press.button ?? ''];
+  if (!work) return false;
+  try {
+    if (!(await doOnce(press, work))) return true;
+  } catch {
+    await notifyNow({
+      title: titleOf(press),
+      body: 'That didn’t save. Open Tavrel and do it there.',
+      category: 'open',
+      data: { screen: press.notice.data?.screen },
+    }).catch(() => {});
+    return true;
+  }
+  if (press.button === 'reply') await flushSupport();
+  syncNow().catch(() => {});
+  await rescheduleDeadlineNotifications(); // with the app closed no sync would see to it
+  return true;
+}
+
+const HANDLED = 'handledPresses';
+
+/**
+ * Does a press's work unless it was done before, and says so. Android hands over a button pressed while the app was
+ * closed a second time when the farmer opens it, so the press is noted in the same save.
+ */
+const doOnce = (press: Press, work: Work) =>
+  write(async (db) => {
+    const handled = readList<string>(await metaValue(HANDLED, db));
+    if (handled.includes(press.id)) return false;
+    await work(press.notice.data ?? {}, press, db);
+    await setMeta(db, HANDLED, JSON.stringify([...handled, press.id].slice(-50)));
+    return true;
+  });
+
+async function payBill(billId: string, db: Db) {
+  const bill = await getBill(billId, db);
+  if (bill && !bill.paid) await setBillPaid(billId, true, db);
+}
+
+const moveInto = (group: unknown, animalIds: unknown, db: Db) =>
+  typeof group === 'string' && Array.isArray(animalIds) ? setAnimalGroupMany(animalIds, group, db) : undefined;
+
+/** Records the service as done again today, and the next one as far off as it was last time. */
+async function repeatService(jobId: unknown, db: Db) {
+  const last = (await listMachineJobs(db)).find(({ id }) => id === jobId);
+  if (!last) return;
+  const { machine, job, doneOn, nextDue } = last;
+  const today = todayIso();
+  const apart = isDay(doneOn) && isDay(nextDue) ? daysBetween(doneOn, nextDue) : 0;
+  await addMachineJob({ machine, job, doneOn: today, nextDue: apart > 0 ? addDays(today, apart) : null }, db);
+}
+
+const titleOf = ({ notice }: Press) => notice.title || 'Tavrel';
+
+/** By the time it comes again, what was due "tomorrow" no longer is; the text below still has the day. */
+function putOff(press: Press, at: Date, db: Db) {
+  const { body, data = {}, category } = press.notice;
+  const title = titleOf(press).replace(/ tomorrow$/, '');
+  return addSnooze({ title, body, data, categoryId: category, at: at.toISOString() }, db);
 }
 
 let opener: ((route: string) => void) | undefined;

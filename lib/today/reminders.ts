@@ -1,2 +1,94 @@
-/** Builds every scheduled reminder anew. */
-export async function rescheduleDeadlineNotifications() {}
+import { packFor } from '@/lib/base/regions';
+import { askToNotify, cancelNotice, mayNotify, notifyNow, schedule, scheduled } from '@/lib/device/notify';
+import { oneByOne } from '@/lib/link/oneByOne';
+import type { GroupMove } from '@/lib/store/groups';
+import { id } from '@/lib/store/ids';
+import { metaValue } from '@/lib/store/meta';
+import { bulls, herdCheck, passports, redoses, reports, thirtyMonths, withdrawals } from './cattleReminders';
+import { groupMoves, movesMade } from './moveReminders';
+import type { Circumstances, ReminderItem } from './reminderTimes';
+import { snoozed } from './snoozes';
+import { bills, services, wages } from './yardReminders';
+
+/** Each reads what it reminds of. Of reminders that come at the same moment, the earlier source's come first. */
+const SOURCES: readonly ((at: Circumstances) => Promise<ReminderItem[]>)[] = [
+  reports,
+  passports,
+  bulls,
+  thirtyMonths,
+  withdrawals,
+  groupMoves,
+  redoses,
+  bills,
+  herdCheck,
+  wages,
+  services,
+  snoozed,
+];
+
+/** A phone keeps no more than 64 waiting. */
+const MOST = 60;
+
+/** Notices that no rebuild takes away have ids that begin so. */
+const TEST = 'test-';
+
+/** Builds every scheduled reminder anew. What is asked for during a rebuild shares the one that follows it. */
+export const rescheduleDeadlineNotifications = oneByOne(() => rebuild().catch(() => {}));
+
+async function rebuild() {
+  if (!(await mayRemind())) return;
+  // Whatever can't be read ends the rebuild here, and the old reminders stay.
+  const reminders = await planReminders(new Date());
+  const old = (await scheduled()).filter((notice) => !notice.id.startsWith(TEST));
+  await Promise.allSettled(old.map((notice) => cancelNotice(notice.id)));
+  for (const { when, ...notice } of reminders) await schedule(notice, when).catch(() => {}); // the others still count
+}
+
+let asked = false;
+
+/** Asks once a launch: the question itself sends the app to the back and front again, which starts the next rebuild. */
+async function mayRemind() {
+  if (await mayNotify()) return true;
+  if (asked) return false;
+  asked = true;
+  return askFarmer();
+}
+
+let asking: Promise<boolean> | undefined;
+
+/** Puts the question once, however many wait for its answer: after two refusals a phone asks no more. */
+const askFarmer = () => (asking ??= askToNotify().finally(() => (asking = undefined)));
+
+async function planReminders(now: Date) {
+  const pack = packFor((await metaValue('region')) ?? '');
+  const found = await Promise.all(SOURCES.map((remindersOf) => remindersOf({ now, pack })));
+  return found
+    .flat()
+    .sort((one, other) => one.when.getTime() - other.when.getTime())
+    .slice(0, MOST);
+}
+
+/** Tells the farmer which cattle have just moved up a group by themselves. */
+export async function announceGroupMoves(moves: readonly GroupMove[]) {
+  if (!moves.length || !(await mayNotify().catch(() => false))) return;
+  for (const notice of movesMade(moves)) await notifyNow(notice).catch(() => {});
+}
+
+/** Shows the farmer in a few seconds what a reminder looks like; false when the phone allows none. */
+export async function sendTestReminder() {
+  try {
+    if (!(await askFarmer())) return false;
+    const body = 'This is the tap on the shoulder. Real ones come at 9am when a deadline is close.';
+    await schedule({ id: TEST + id(), title: 'Reminders are on', body }, 5);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Whether the phone lets reminders through, and how many wait. */
+export async function reminderStatus() {
+  const granted = await mayNotify().catch(() => false);
+  const waiting = granted ? await scheduled().catch(() => null) : null;
+  return waiting ? { granted, count: waiting.length } : { granted: false, count: 0 };
+}
