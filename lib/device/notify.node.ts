@@ -6,7 +6,15 @@ export { cancelAllNotices, cancelNotice, listenForActions, scheduled, setButtons
 export { buttonsOf, press, shown, waiting } from './keptNotices';
 
 /** What the phone and the farmer say to notices, and the token that the push service would give; tests change them. */
-export const phone = { allowed: true, answer: true, asked: 0, showsWhileOpen: false, token: 'push-token' };
+export const phone = {
+  allowed: true,
+  answer: true,
+  asked: 0,
+  showsWhileOpen: false,
+  token: 'push-token',
+  /** Fails to schedule a notice with this text. */
+  refuses: '',
+};
 
 export const showWhileOpen = () => void (phone.showsWhileOpen = true);
 export const mayNotify = async () => phone.allowed;
@@ -18,6 +26,8 @@ export async function askToNotify() {
 }
 
 export const notifyNow = async (notice: Notice) => void keep(notice, shown);
-export const schedule = async (notice: Notice, when: Date | number) =>
-  void keep(notice, waiting, typeof when === 'number' ? new Date(Date.now() + when * 1000) : when);
+export async function schedule(notice: Notice, when: Date | number) {
+  if (phone.refuses && notice.body === phone.refuses) throw new Error('The phone refused the notice.');
+  keep(notice, waiting, typeof when === 'number' ? new Date(Date.now() + when * 1000) : when);
+}
 export const pushToken = async (projectId: string) => `${phone.token} ${projectId}`.trim();

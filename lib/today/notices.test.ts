@@ -1,0 +1,118 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { press, shown, waiting } from '@/lib/device/notify.node';
+import type { Scheduled } from '@/lib/device/notify';
+import { getAnimal, setAnimalGroup } from '@/lib/store/animals';
+import { addBill, getBill } from '@/lib/store/bills';
+import { save, write } from '@/lib/store/db';
+import { addMachineJob, listMachineJobs } from '@/lib/store/machines';
+import { setPaidOn } from '@/lib/store/payments';
+import { insert } from '@/lib/store/rows';
+import { pendingSupportMessages } from '@/lib/store/support';
+import { onNotificationOpen, prepareNotices } from './notices';
+import { listSnoozes } from './snoozes';
+
+process.env.TZ = 'Europe/London';
+prepareNotices();
+
+freshFarm();
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.setSystemTime('2026-03-28T23:30Z'); // the clocks go forward in the night
+  waiting.length = shown.length = 0;
+  return () => vi.useRealTimers();
+});
+
+let count = 0;
+const notice = (category: string, data: Scheduled['data'] = {}, title = 'Title'): Scheduled => ({
+  id: `${++count}`,
+  title,
+  body: 'Body',
+  category,
+  data: { screen: '/there', ...data },
+});
+
+test('“Mark paid” pays a bill today, and leaves one alone that is paid already', async () => {
+  const [billId, paidId] = [
+    await addBill({ payee: 'Vet', dueDate: '2026-03-31' }),
+    await addBill({ payee: 'Feeds', dueDate: '2026-03-31' }),
+  ];
+  await setPaidOn('bill', paidId, '2026-03-02');
+  for (const id of [billId, paidId]) await press(notice('bill', { billId: id }), 'Mark paid');
+  expect([(await getBill(billId))?.paidOn, (await getBill(paidId))?.paidOn]).toEqual(['2026-03-28', '2026-03-02']);
+});
+
+test.each([
+  ['heifer', 'Keep to breed', {}, 'Breeding'],
+  ['heifer', 'Finish', {}, 'Finishers'],
+  ['move', 'Move now', { to: 'Youngstock' }, 'Youngstock'],
+  ['move', 'Move now', {}, 'Calf'],
+])('%s: “%s” with %o leaves the animal in %4$s', async (category, button, data, group) => {
+  await save((db) =>
+    insert(db, 'animals', {
+      id: 'a',
+      tag: 'A',
+      species: 'cattle',
+      status: 'on_farm',
+      createdAt: '',
+      groupName: 'Calf',
+    }),
+  );
+  const asked = notice(category, { animalIds: ['a'], ...data });
+  await press(asked, button);
+  expect((await getAnimal('a'))?.groupName).toBe(group);
+
+  // An Android phone tells of the press again, the next time that the app is opened.
+  await setAnimalGroup('a', 'Store cattle');
+  await press(asked, button);
+  expect((await getAnimal('a'))?.groupName).toBe('Store cattle');
+});
+
+test('“Done” records the service again, with the next one as far off as before; a press that comes twice counts once', async () => {
+  await addMachineJob({ machine: 'Tractor', job: 'Service', doneOn: '2025-03-01', nextDue: '2025-08-29' });
+  await addMachineJob({ machine: 'Quad', job: 'Oil', doneOn: '2025-03-01' });
+  for (const { id } of await listMachineJobs()) {
+    const due = notice('service', { jobId: id });
+    await Promise.all([press(due, 'Done'), press(due, 'Done')]);
+  }
+  const recorded = (await listMachineJobs()).slice(0, -2).map(({ machine, nextDue }) => `${machine} ${nextDue}`);
+  expect(recorded.sort()).toEqual(['Quad null', 'Tractor 2026-09-25']);
+});
+
+test.each([
+  ['deadline', 'Remind me tomorrow', '2026-03-29T08:00:00.000Z'],
+  ['move', 'Not yet', '2026-04-04T08:00:00.000Z'],
+  ['today', 'Remind me in 3 hours', '2026-03-29T02:30:00.000Z'],
+])('%s: “%s” puts the reminder off, and no longer says "tomorrow"', async (category, button, at) => {
+  for (let times = 0; times < 2; times++) await press(notice(category, { more: 1 }, 'Passport due tomorrow'), button);
+  const kept = { title: 'Passport due', body: 'Body', data: { screen: '/there', more: 1 } };
+  expect(await listSnoozes()).toEqual([{ ...kept, categoryId: category, at }]);
+  expect(waiting).toMatchObject([{ ...kept, category, at: new Date(at) }]);
+});
+
+test('a reply waits on the phone until it can go; one without words doesn’t', async () => {
+  await press(notice('chat'), 'Reply', '  ');
+  await press(notice('chat'), 'Reply', ' Thanks ');
+  expect((await pendingSupportMessages()).map(({ body }) => body)).toEqual(['Thanks']);
+});
+
+test('a button whose work fails leaves a notice that says so', async () => {
+  await write((db) => db.run('ALTER TABLE bills RENAME TO lost'));
+  await press(notice('bill', { billId: 'b' }, 'Bill due'), 'Mark paid');
+  expect(shown).toMatchObject([
+    { title: 'Bill due', body: 'That didn’t save. Open Tavrel and do it there.', data: { screen: '/there' } },
+  ]);
+});
+
+test('a tap and “Open” lead to the notice’s screen, the latest one as soon as there is something to open it', async () => {
+  await press(notice('open', { screen: '/early' }));
+  await press(notice('open', { screen: '/herd' }), 'Open');
+  const opened: string[] = [];
+  const stop = onNotificationOpen((route) => opened.push(route));
+  await press(notice('open', { screen: 'https://elsewhere' }));
+  await press(notice('open', { screen: undefined }));
+  await press(notice('bill', { billId: 'b' }), 'Mark paid');
+  await press(notice('open', { screen: '/to-file' }));
+  stop();
+  expect(opened).toEqual(['/herd', '/to-file']);
+});
