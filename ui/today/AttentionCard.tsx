@@ -55,7 +55,7 @@ export function AttentionCard({ rows, loaded, incomplete }: ReturnType<typeof us
 }
 
 const styles = StyleSheet.create({
-  waiting: { height: 110 },
+  waiting: { height: 290 }, // as with three rows: few farms have less to see to
   clear: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   words: { flex: 1 },
   quiet: { marginTop: 2, fontSize: 15, lineHeight: 21, color: colors.flint },

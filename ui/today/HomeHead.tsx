@@ -9,24 +9,24 @@ export function HomeHead() {
   const { data: farm } = useRecords(homeHead);
   return (
     <View style={styles.head}>
-      <View style={styles.words}>
+      <View style={styles.top}>
         <Text style={styles.day}>{dayInWords()}</Text>
-        {/* A blank keeps the line's height until the name is read. */}
-        <Slab role="heading">{farm ? farm.name || 'Tavrel' : ' '}</Slab>
-        {farm?.isTest && <Text style={styles.test}>Test herd: made-up animals, never sent to BCMS</Text>}
-      </View>
-      <View style={styles.saved}>
         <View style={styles.dot} />
-        <Text style={styles.savedWord}>Saved</Text>
+        <Text style={styles.saved}>Saved</Text>
       </View>
+      {/* A blank keeps the line's height until the name is read. */}
+      <Slab role="heading">{farm ? farm.name || 'Tavrel' : ' '}</Slab>
+      {farm?.isTest && <Text style={styles.test}>Test herd: made-up animals, never sent to BCMS</Text>}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', gap: 12, marginBottom: 18 },
-  words: { flex: 1, alignItems: 'flex-start' },
-  day: { fontWeight: '600', fontSize: 15, color: colors.flint },
+  head: { alignItems: 'flex-start', marginBottom: 18 },
+  top: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch', gap: 6 },
+  day: { flex: 1, fontWeight: '600', fontSize: 15, color: colors.flint },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.go },
+  saved: { fontWeight: '600', fontSize: 13.5, color: colors.flint },
   test: {
     marginTop: 8,
     paddingHorizontal: 12,
@@ -37,7 +37,4 @@ const styles = StyleSheet.create({
     backgroundColor: colors.waitTint,
     borderRadius: radius.chip,
   },
-  saved: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 6 },
-  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: colors.go },
-  savedWord: { fontWeight: '600', fontSize: 13.5, color: colors.flint },
 });

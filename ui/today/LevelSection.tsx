@@ -30,7 +30,14 @@ export function LevelSection({ level, title, rows, folded, onFold }: Props) {
 
 const styles = StyleSheet.create({
   card: { padding: 0, overflow: 'hidden' },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: touch.min, paddingHorizontal: 16 },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: touch.min,
+    paddingVertical: 8,
+    paddingHorizontal: 16,
+  },
   pressed: { opacity: 0.7 },
   title: { flex: 1, fontWeight: '800', fontSize: 16 },
   sign: { fontWeight: '800', fontSize: 20 },

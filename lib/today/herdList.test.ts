@@ -1,0 +1,115 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { createFarmBackup } from '@/lib/link/farm';
+import { listAnimals, type AnimalRecord } from '@/lib/store/animals';
+import { save, write } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
+import { setFilingManagedByUs } from '@/lib/store/reports';
+import { insert, insertAll } from '@/lib/store/rows';
+import { followHerdList } from './herdList';
+
+freshFarm();
+const host = freshHost();
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2025-03-30T06:00Z') });
+  return () => vi.useRealTimers();
+});
+
+/** BCMS's list of this morning. */
+const listed = (tags: string[], { count = tags.length as number | null, takenAt = '2025-03-30T04:00:00Z' } = {}) => {
+  const animals = tags.map((tag) => `1,A,0,${tag},LIM,F,01/05/2020,UK9,,,`);
+  const csv = ['REF,H,CHD,30/03/2025,x', ...animals, ...(count === null ? [] : [`1,T,${count}`])].join('\n');
+  host.answers.bcmsHerd = { takenAt, csv };
+};
+
+/** A cow that BCMS has known for years. */
+const known = { dob: '2020-05-01', createdAt: '2020-05-02T08:00:00Z', passportAppliedAt: '2020-05-10' };
+const keep = (...cattle: Partial<AnimalRecord>[]) =>
+  save((db) =>
+    insertAll(
+      db,
+      'animals',
+      cattle.map((cow, i) => ({ id: `${i}`, tag: `UK${i}`, species: 'cattle', status: 'on_farm', ...known, ...cow })),
+    ),
+  );
+
+const here = async () =>
+  (await listAnimals())
+    .filter(({ status }) => status === 'on_farm')
+    .map(({ tag }) => tag)
+    .sort();
+
+test('without the agency the list only fills blanks, and tells how much differs', async () => {
+  await keep({ breed: null }, {}, {});
+  listed(['UK0', 'UK7']);
+  expect(await followHerdList()).toBeUndefined(); // no farm code
+  await createFarmBackup('Hill Farm');
+  expect(await followHerdList()).toEqual({ toAdd: 1, gone: 2 });
+  expect(await here()).toEqual(['UK0', 'UK1', 'UK2']);
+  expect((await listAnimals('UK0'))[0]?.breed).toBe('Limousin');
+  listed(['UK0', 'UK1', 'UK2']);
+  expect(await followHerdList()).toBeNull();
+  listed(['UK0'], { count: 2 }); // cut short
+  expect(await followHerdList()).toBeUndefined();
+});
+
+test('as the agent it adds and takes off, once, whoever asks', async () => {
+  await keep({}, {});
+  await createFarmBackup('Hill Farm');
+  await setFilingManagedByUs(true);
+  listed(['UK0', 'UK7']);
+  expect(await Promise.all([followHerdList(), followHerdList(), followHerdList()])).toEqual([null, null, null]);
+  expect(await here()).toEqual(['UK0', 'UK7']);
+  expect((await listAnimals('UK1'))[0]?.status).toBe('moved_off');
+});
+
+test('what BCMS has had no time to know stays on the farm', async () => {
+  const day = '2025-03-24'; // six days before the list
+  const report = { kind: 'movement_on', happenedAt: '2020-06-01', dueDate: '2020-06-04', createdAt: '' };
+  await keep(
+    { tag: 'GONE' },
+    { tag: 'GONE TOO', dob: null, arrivedOn: '2025-03-23', passportAppliedAt: null, createdAt: '2025-03-23T09:00:00Z' },
+    { tag: 'BORN', dob: day },
+    { tag: 'CAME', arrivedOn: day },
+    { tag: 'ENTERED', createdAt: `${day}T09:00:00Z` },
+    { tag: 'APPLIED', passportAppliedAt: day },
+    { tag: 'NOT APPLIED', passportAppliedAt: null },
+    { tag: 'REPORTED' },
+    { tag: 'TO REPORT' },
+    { tag: 'FILING' },
+  );
+  await save(async (db) => {
+    await insert(db, 'reports', { ...report, id: 'r7', animalId: '7', animalTag: 'REPORTED', reportedAt: day });
+    await insert(db, 'reports', { ...report, id: 'r8', animalId: '8', animalTag: 'TO REPORT' });
+  });
+  await createFarmBackup('Hill Farm');
+  await setFilingManagedByUs(true);
+  await write((db) => setMeta(db, 'ctsBirths', JSON.stringify([{ animalId: '9', inBatch: true, note: null }])));
+
+  const all = await here();
+  listed(['UK7'], { count: null });
+  await followHerdList();
+  expect(await here()).toEqual([...all, 'UK7'].sort()); // without its closing count the list takes nothing off
+  listed(['UK7']);
+  await followHerdList();
+  expect(await here()).toEqual([...all.filter((tag) => !tag.startsWith('GONE')), 'UK7'].sort());
+});
+
+test('without a sync before it nothing is changed, and another phone’s news count', async () => {
+  await keep({}, {});
+  const farm = await createFarmBackup('Hill Farm');
+  await setFilingManagedByUs(true);
+  listed(['UK0', 'UK7']);
+  host.fault = (_path, action) => (action === 'push' ? 'lost' : undefined);
+  expect(await followHerdList()).toBeNull();
+  expect(await here()).toEqual(['UK0', 'UK1']);
+
+  host.fault = () => undefined;
+  const theirs = { ...known, id: 'theirs', tag: 'UK7', species: 'cattle', status: 'dead' };
+  host.db
+    .prepare(`INSERT INTO records (farm, tbl, id, row) VALUES (?, 'animals', 'theirs', ?)`)
+    .run(farm, JSON.stringify(theirs));
+  await followHerdList();
+  expect(await here()).toEqual(['UK0']);
+});
