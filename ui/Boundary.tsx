@@ -1,4 +1,5 @@
 import { Component, type ReactElement, type ReactNode } from 'react';
+import { restartFor } from '@/lib/device/errors';
 import { ErrorScreen } from './ErrorScreen';
 
 type State = { error?: Error };
@@ -13,11 +14,8 @@ export class Boundary extends Component<{ children: ReactNode }, State> {
 
   render() {
     const { error } = this.state;
-    return error ? (
-      <ErrorScreen error={error} retry={() => this.setState({ error: undefined })} />
-    ) : (
-      this.props.children
-    );
+    if (!error) return this.props.children;
+    return <ErrorScreen error={error} retry={() => restartFor(error) || this.setState({ error: undefined })} />;
   }
 }
 

@@ -6,7 +6,7 @@ const app = browserApp();
 
 const title = (page: Page, text: string) => page.getByRole('heading', { name: text, exact: true }).waitFor();
 const at = (page: Page, path: string) => expect.poll(() => new URL(page.url()).pathname).toBe(path);
-const goBack = (page: Page) => page.getByLabel('Go back').click();
+const goBack = (page: Page) => page.getByLabel('Go back').filter({ visible: true }).click();
 
 test('the five tabs, by their buttons and by both forms of their address', async () => {
   const page = await app.open();
@@ -67,4 +67,108 @@ test('a sign-in’s return leads on, and an address that doesn’t exist leads h
   await page.goto('/no/such/screen');
   await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
   await at(page, '/');
+});
+
+test('the region chosen at first names the records, and a saved name is not asked for again', async () => {
+  const page = await app.open('/more', { firstStart: true });
+  await title(page, 'Before you start');
+  await picture(page, 'first-start');
+  await page.getByLabel('Your phone number').fill('call me');
+  await page.getByText('Save and open Tavrel').click();
+  const dialog = page.getByRole('dialog', { name: 'Your phone number' });
+  await dialog.getByText('That doesn').waitFor();
+  await picture(page, 'dialog');
+  await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'hidden' });
+  await page.getByText('Northern Ireland').click();
+  await page.getByText('Skip for now').click();
+  await page.getByText('DAERA herd number, use on a computer, refer a farm').waitFor();
+  await page.getByText('FQAS records').click();
+  await title(page, 'FQAS records');
+  await page.reload();
+  await title(page, 'FQAS records');
+});
+
+test('a screen that falls over keeps its header, and is drawn anew when asked', async () => {
+  app.expected = [/Broken on purpose/];
+  const page = await app.open();
+  // The screen's own file, changed on its way to the browser: it throws until the page is `mended`.
+  await page.route(/\/audit-\w+\.js$/, async (route) => {
+    const code = await (await route.fetch()).text();
+    const broken = (_: string, start: string, screen: string) =>
+      `${start}return self.fallen??=(props)=>{if(!self.mended)throw new Error("Broken on purpose");return ${screen}(props)}}`;
+    const body = code.replace(/("default",\{enumerable:!0,get:function\(\)\{)return ([\w.]+)\}/, broken);
+    await route.fulfill({ body, contentType: 'text/javascript' });
+  });
+  const calls: unknown[] = [];
+  page.on('request', (request) => calls.push(request.postDataJSON()));
+  await page.goto('/audit');
+  await title(page, 'That screen fell over');
+  await title(page, 'Audit readiness');
+  await picture(page, 'fallen');
+  expect(calls).toContainEqual(expect.objectContaining({ action: 'crash', kind: 'render', screen: '/audit' }));
+
+  await page.getByText('Try again').click();
+  await title(page, 'That screen fell over');
+  await page.evaluate('self.mended = true');
+  await page.getByText('Try again').click();
+  await page.getByText('That screen fell over').waitFor({ state: 'hidden' });
+  await goBack(page);
+  await page.getByRole('tab', { name: 'Home' }).waitFor();
+});
+
+test('the browser’s Back is no new launch', async () => {
+  const page = await app.open('/more');
+  const calls: string[] = [];
+  page.on('request', (request) => calls.push(request.postDataJSON()?.action));
+  await page.reload();
+  await expect.poll(() => calls).toContain('testHerd');
+  await page.getByText('Our products').click();
+  await title(page, 'Our products');
+  await page.goBack();
+  await page.getByText('Our products').click();
+  await title(page, 'Our products');
+  expect(calls.filter((action) => action === 'testHerd')).toHaveLength(1);
+});
+
+test('a notice tapped before there is a stack opens once there is, and of two the later one', async () => {
+  const page = await app.open('/', { firstStart: true });
+  await title(page, 'Before you start');
+  const tap = (screen: string) => page.evaluate(`tavrelNotices.press({ data: { screen: '${screen}' } })`);
+  await tap('/vat');
+  await tap('/animal/a1');
+  await page.getByText('Skip for now').click();
+  await title(page, 'Animal');
+  await tap('/to-file');
+  await title(page, 'Tell BCMS');
+  await tap('/gone/for-good');
+  await at(page, '/');
+});
+
+test('without its fonts the app opens all the same', async () => {
+  const page = await app.open('/more');
+  for (const answer of ['refused', 'never']) {
+    await page.route(/\.ttf$/, (route) => (answer === 'refused' ? route.abort() : undefined));
+    await page.reload();
+    await page.getByText('Our products').waitFor();
+    await page.unroute(/\.ttf$/);
+  }
+});
+
+test('without signal: a screen that hasn’t arrived can be tried again, the others open', async () => {
+  const page = await app.open('/more');
+  await cutSignal(page);
+  await page.getByText('Our products').click();
+  await title(page, 'That screen fell over');
+  await cutSignal(page, false);
+  await page.getByText('Try again').click();
+  await page.getByText('isn’t built').filter({ visible: true }).waitFor();
+
+  await page.waitForTimeout(4000); // by then all screens are there
+  await cutSignal(page);
+  await goBack(page);
+  await page.getByRole('tab', { name: 'More' }).click();
+  await page.getByText('Wand and scales').click();
+  await title(page, 'Wand and scales');
+  await page.getByText('isn’t built').filter({ visible: true }).waitFor();
 });

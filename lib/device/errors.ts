@@ -26,3 +26,6 @@ export const onUnhandled = (hear: (why: unknown) => void) =>
       hear(why);
     },
   });
+
+/** Whether the app starts anew because of this error; only a browser has reason to. */
+export const restartFor = (_error: Error) => false;

@@ -4,3 +4,10 @@ export const onUncaught = (hear: (error: unknown, fatal: boolean, passOn: () => 
 
 export const onUnhandled = (hear: (why: unknown) => void) =>
   addEventListener('unhandledrejection', ({ reason }) => hear(reason));
+
+/** A screen whose code didn't arrive is never fetched again by the same page, so a new one must, once there is signal. */
+export function restartFor(error: Error) {
+  const restart = error.name === 'AsyncRequireError' && navigator.onLine;
+  if (restart) location.reload();
+  return restart;
+}

@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+
+// What a launch starts, in the order in which it does. A name in `failing` fails when its turn comes.
+const calls: string[] = [];
+const failing = new Set<string>();
+const answers: Record<string, unknown> = {};
+const step = (name: string) => async () => {
+  calls.push(name);
+  if (failing.has(name)) throw new Error(name);
+  return answers[name];
+};
+
+vi.mock('@/lib/link/crash', () => ({ flushPendingCrash: step('crash') }));
+vi.mock('@/lib/store/areaUnit', () => ({ loadAreaUnit: step('unit') }));
+vi.mock('@/lib/link/aboutYou', () => ({ loadRegion: step('region'), needsAboutYou: step('about you') }));
+vi.mock('@/lib/link/sync', () => ({ armAutoSync: () => calls.push('arm'), syncNow: step('sync') }));
+vi.mock('@/lib/link/voice', () => ({ flushVoiceQueue: step('voice') }));
+vi.mock('./reminders', () => ({ rescheduleDeadlineNotifications: step('reminders') }));
+vi.mock('@/lib/link/push', () => ({ registerPush: step('push') }));
+vi.mock('@/lib/staff/worker', () => ({ isWorkerPhone: step('worker') }));
+vi.mock('@/lib/link/testFarm', () => ({ autoStartTestFarm: step('test farm') }));
+
+beforeEach(() => {
+  vi.resetModules();
+  calls.length = 0;
+  failing.clear();
+});
+
+const chain = () => calls.filter((name) => ['sync', 'voice', 'reminders', 'push'].includes(name));
+
+test.each([[], ['crash', 'unit', 'region', 'sync', 'voice']])(
+  'a launch does all its work, whatever fails: %s',
+  async (...names) => {
+    names.forEach((name) => failing.add(name));
+    const { gate, launch } = await import('./launch');
+    answers['about you'] = true;
+    launch();
+    expect(calls).toEqual(['crash', 'unit', 'region', 'arm', 'sync']);
+    expect(gate.get()).toBe('checking');
+    await vi.waitFor(() => expect(chain()).toEqual(['sync', 'voice', 'reminders', 'push']));
+    expect(gate.get()).toBe('ask');
+
+    const before = calls.length;
+    launch(); // a browser drew the layout anew
+    expect(calls).toHaveLength(before);
+  },
+);
+
+test('a question that can’t be answered opens the app', async () => {
+  failing.add('about you');
+  const { gate, launch } = await import('./launch');
+  launch();
+  await vi.waitFor(() => expect(gate.get()).toBe('done'));
+});
+
+test.each([
+  { worker: true, opens: 1, after: ['worker'] },
+  { worker: false, opens: 0, after: ['worker', 'test farm'] },
+])('a worker’s phone ($worker) goes to its own screen, once', async ({ worker, opens, after }) => {
+  answers.worker = worker;
+  failing.add('test farm');
+  const { welcome } = await import('./launch');
+  const open = vi.fn();
+  await welcome(open);
+  await welcome(open);
+  expect(open).toHaveBeenCalledTimes(opens);
+  expect(calls).toEqual(after);
+});
