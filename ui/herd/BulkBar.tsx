@@ -70,5 +70,6 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: colors.edge,
   },
-  rows: { gap: 12, paddingHorizontal: 20, paddingVertical: 14 },
+  // The Record tab stands out above the tab bar.
+  rows: { gap: 12, paddingHorizontal: 20, paddingTop: 14, paddingBottom: 40 },
 });

@@ -19,12 +19,7 @@ export const TagRow = memo(function TagRow({ animalId, tag, text, strong, urgent
   const words = (
     <>
       <TagNo tag={tag} style={styles.tag} />
-      <Text
-        numberOfLines={strong ? 2 : undefined}
-        style={[styles.text, strong && styles.strong, urgent && styles.urgent]}
-      >
-        {text}
-      </Text>
+      <Text style={[styles.text, strong && styles.strong, urgent && styles.urgent]}>{text}</Text>
     </>
   );
   if (!animalId) return <View style={styles.row}>{words}</View>;
@@ -53,7 +48,7 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   tag: { flexShrink: 1 },
-  text: { flexGrow: 1, flexShrink: 1, flexBasis: 130, textAlign: 'right', fontSize: 13.5, color: colors.flint },
+  text: { flexGrow: 1, flexShrink: 1, flexBasis: 130, fontSize: 13.5, color: colors.flint },
   strong: { fontWeight: '700', fontSize: 14, color: colors.ink },
   urgent: { color: colors.twine },
 });
