@@ -13,11 +13,12 @@ import { BULL_MONTHS } from '@/lib/store/deadlines';
 import { FLOCK_GROUPS } from '@/lib/store/flock';
 import { GROUPS } from '@/lib/store/groups';
 import { BreedingCard } from '@/ui/herd/BreedingCard';
+import { ChipRow } from '@/ui/herd/ChipRow';
 import { MarkCard } from '@/ui/herd/MarkCard';
 import { PassportCard } from '@/ui/herd/PassportCard';
 import { TagCard } from '@/ui/herd/TagCard';
-import { IconDisc } from '@/ui/kit/IconDisc';
 import { Card } from '@/ui/kit/Card';
+import { IconDisc } from '@/ui/kit/IconDisc';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { TagBadge } from '@/ui/kit/TagBadge';
@@ -81,12 +82,14 @@ function Animal({ animal, events, gain, passport, breeding, change }: Props) {
           onPress={(kind) => change(() => setFemaleType(id, kind))}
         />
       )}
-      <MarkCard
-        label="Group"
-        options={[...groups, NO_GROUP].map((name) => ({ key: name, label: name }))}
-        value={groupName || NO_GROUP}
-        onPress={(name) => change(() => setAnimalGroup(id, name === NO_GROUP ? null : name))}
-      />
+      <Card>
+        <ChipRow
+          label="Group"
+          options={[...groups, NO_GROUP].map((name) => ({ key: name, label: name }))}
+          value={groupName || NO_GROUP}
+          onPress={(name) => change(() => setAnimalGroup(id, name === NO_GROUP ? null : name))}
+        />
+      </Card>
       {passport && (
         <PassportCard animal={animal} passport={passport} onApplied={() => change(() => markPassportApplied(id))} />
       )}

@@ -1,11 +1,13 @@
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { chosen } from '@/ui/kit/chosen';
-import { Label, Text } from '@/ui/kit/text';
+import { Body, Label, Text } from '@/ui/kit/text';
 import { usePress } from '@/ui/kit/usePress';
 import { colors, touch } from '@/ui/theme';
 
 type Props<Key extends string> = {
   label: string;
+  /** Stands between the label and the buttons. */
+  why?: string;
   options: readonly { key: Key; label: string }[];
   /** The chosen option; left out where a press acts at once. */
   value?: Key | null;
@@ -16,7 +18,7 @@ type Props<Key extends string> = {
 };
 
 /** A line of small buttons under its label: a filter's options, or what to do with the picked animals. */
-export function ChipRow<Key extends string>({ label, options, value, onPress, scroll }: Props<Key>) {
+export function ChipRow<Key extends string>({ label, why, options, value, onPress, scroll }: Props<Key>) {
   const press = usePress(onPress);
   const chips = options.map((option) => {
     const on = option.key === value;
@@ -35,6 +37,7 @@ export function ChipRow<Key extends string>({ label, options, value, onPress, sc
   return (
     <View role="group" aria-label={label} style={styles.block}>
       <Label>{label}</Label>
+      {why && <Body>{why}</Body>}
       {scroll ? (
         <ScrollView
           horizontal

@@ -1,27 +1,24 @@
 import { StyleSheet } from 'react-native';
 import { Card } from '@/ui/kit/Card';
-import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { ChipRow } from './ChipRow';
 
 type Props<Key extends string> = {
   label: string;
-  why?: string;
+  why: string;
   options: readonly { key: Key; label: string }[];
   value: Key | null;
   onPress: (key: Key) => unknown;
 };
 
 /** Asks for one fact about an animal. It stands out until it is known. */
-export const MarkCard = <Key extends string>({ why, ...chips }: Props<Key>) => (
-  <Card style={[styles.card, chips.value === null ? styles.open : styles.known]}>
-    {why && <Body>{why}</Body>}
-    <ChipRow {...chips} />
+export const MarkCard = <Key extends string>(props: Props<Key>) => (
+  <Card style={props.value === null ? styles.open : styles.known}>
+    <ChipRow {...props} />
   </Card>
 );
 
 const styles = StyleSheet.create({
-  card: { gap: 10 },
   open: { borderColor: colors.twine },
   known: { borderColor: colors.ink },
 });

@@ -24,7 +24,7 @@ export function TagField({ value, onChange, ...rest }: Props) {
       onChangeText={type}
       autoCapitalize="characters"
       autoCorrect={false}
-      submitBehavior="submit"
+      blurOnSubmit={false}
     />
   );
 }

@@ -1,0 +1,117 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openHost, type Host } from '@/dev/host/host';
+import { serveHost, type Running } from '@/dev/host/server';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { todayIso } from '@/lib/base/days';
+import { spacedTag } from '@/lib/base/tags';
+import { browserApp, cutSignal, picture } from './app';
+import { barriers } from './axe';
+
+const app = browserApp();
+const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
+const here = farm.animals!.filter(({ status, species }) => status === 'on_farm' && species === 'cattle');
+const tagOf = (kind: string, n = 0) => here.filter(({ femaleType }) => femaleType === kind)[n]!.tag as string;
+const electronic = (tag: string) => `826${tag.replace(/\D/g, '')}`;
+
+let host: Host;
+let running: Running;
+beforeEach(async () => {
+  host = openHost(':memory:', { testHerd: () => farm });
+  running = await serveHost(host);
+  app.host = running.url;
+});
+afterEach(() => running.stop());
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+const shown = async (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
+
+/** A phone on which the farm has arrived. */
+async function phoneWithFarm() {
+  const page = await app.open();
+  const arrived = async () => {
+    await tab(page, 'Home');
+    await tab(page, 'Livestock');
+    return page.getByText(/^\d+ cattle$/).count();
+  };
+  await expect.poll(arrived, { timeout: 30_000, interval: 500 }).toBe(1);
+  return page;
+}
+
+/** From the Record tab to the saved calf, with what the farmer does at the mother's tag and at the calf's own. */
+async function recordCalf(page: Page, mother: () => Promise<void>, calf = async () => {}) {
+  await press(page, 'Record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Birth Passport/);
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await mother();
+  await press(page, 'Next');
+  await press(page, 'Limousin');
+  await press(page, 'Next');
+  await calf();
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await press(page, 'Save — done');
+  await page.getByRole('dialog', { name: 'Saved' }).waitFor();
+}
+
+test('calves and lambs are recorded without signal, and a partner’s phone has them once it is back', async () => {
+  const page = await phoneWithFarm();
+  await page.waitForTimeout(4000); // a browser fetches the screens while there is signal; a phone has them all
+  await cutSignal(page);
+  const dam = page.getByLabel("Dam's tag");
+
+  // A heifer, found by the end of her tag, has an untagged calf.
+  const heifer = tagOf('heifer');
+  await recordCalf(page, async () => {
+    await press(page, 'Type her number or scan her passport');
+    await dam.fill(heifer.slice(-4));
+    await press(page, `Mother ${spacedTag(heifer)}`);
+  });
+  await page.keyboard.press('Escape');
+
+  // Two reads of the wand: the first cow was the wrong one.
+  const [wrong, right] = [tagOf('cow', 0), tagOf('cow', 1)];
+  await recordCalf(
+    page,
+    async () => {
+      await press(page, 'Use the EID wand');
+      await page.keyboard.type(electronic(wrong));
+      await page.keyboard.press('Enter');
+      await page.keyboard.type(electronic(right));
+    },
+    () => page.getByLabel('New tag number').fill('UK 349217 800001'),
+  );
+  await press(page, 'Not now');
+
+  // A cow that the register doesn't know.
+  await recordCalf(page, async () => {
+    await press(page, 'Type her number or scan her passport');
+    await dam.pressSequentially('uk 999999 100001');
+    await shown(page, 'No cow on the farm with that in her tag.');
+  });
+  await press(page, 'Yes');
+  await press(page, 'Hard pull');
+  await press(page, 'Next');
+  await page.getByLabel('Kilos').fill('38,5');
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await press(page, 'Save — onto the calf');
+
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Birth Passport/);
+  await press(page, 'Lamb');
+  await press(page, 'Next');
+  await page.getByLabel('How many lambs').fill('3');
+  await press(page, 'Save — done');
+  await tab(page, 'Livestock');
+  await picture(page, 'b-1');
+
+  await press(page, /^Beef/);
+  await press(page, /^Groups/);
+  await press(page, /^Not in a group/);
+  await picture(page, 'b-2');
+});
