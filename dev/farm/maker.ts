@@ -1,3 +1,4 @@
+import { chanceFrom } from '@/dev/chance';
 import { addDays } from '@/lib/base/days';
 import type { NewRow } from '@/lib/store/rows';
 import { TABLE_NAMES, type Table } from '@/lib/store/schema';
@@ -9,14 +10,7 @@ export type Maker = ReturnType<typeof maker>;
 
 export function maker(seed: number, today: string, cattle: number, prefix = 'farm') {
   const rows = Object.fromEntries(TABLE_NAMES.map((table) => [table, []])) as unknown as Rows;
-  let state = seed;
-  /** From 0 up to 1; the same seed gives the same farm. */
-  const chance = () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let t = Math.imul(state ^ (state >>> 15), 1 | state);
-    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
-    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32;
-  };
+  const chance = chanceFrom(seed);
   const whole = (from: number, to: number) => from + Math.floor(chance() * (to - from + 1));
   let made = 0;
   const days = new Map<number, string>();

@@ -122,7 +122,7 @@ export function push(db: HostDb, farm: string, phone: string, data: Record<strin
       lacked.delete(id);
       const text = asText(table, row);
       const here = held.get(id);
-      if (text === here) continue;
+      if (text === here && table !== 'flock') continue; // two phones' lambs may make the same count, and still both count
       const was = here === undefined ? undefined : known(id);
       const next =
         here === undefined

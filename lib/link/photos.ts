@@ -3,6 +3,7 @@ import { setBillDocPath } from '@/lib/store/bills';
 import { select } from '@/lib/store/db';
 import { setReceiptPhotoUrl } from '@/lib/store/receipts';
 import { apiHeaders } from './call';
+import type { AnyRow } from './merge';
 import { post } from './request';
 import { stillWanted } from './turns';
 
@@ -37,7 +38,7 @@ export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
   const bills = await select<Photo>(undefined, `SELECT id, photoUri, docPath FROM bills WHERE photoUri LIKE 'file%'`);
   for (const { id, photoUri, docPath } of bills) {
     const key = billPhotoKey(id, photoUri);
-    if (!docPath || isEarlierPhoto(docPath, key)) await send(key, photoUri, (path) => setBillDocPath(id, path));
+    if (!docPath || isOtherPhoto(docPath, key)) await send(key, photoUri, (path) => setBillDocPath(id, path));
   }
   return left;
 }
@@ -51,5 +52,15 @@ export function billPhotoKey(billId: string, photoUri: string) {
   return `bill-${billId.replace(/[^a-z0-9-]/gi, '')}-${file.replace(/[^a-z0-9]/gi, '').slice(-16)}`;
 }
 
-/** A stored path that holds this bill's photo as it was before it was replaced; any other document stays. */
-const isEarlierPhoto = (docPath: string, key: string) => docPath.includes('/bill-') && !docPath.endsWith(`/${key}.jpg`);
+/** A stored path that holds another photo of this bill than the one with this key; any other document stays. */
+const isOtherPhoto = (docPath: string, key: string) => docPath.includes('/bill-') && !docPath.endsWith(`/${key}.jpg`);
+
+/**
+ * Whether another phone has given the bill a new photo since this phone's own went up. Two phones that each held on to
+ * their own would send them in turns for ever, and show their farmers different ones.
+ */
+export function isPhotoReplaced(bill: AnyRow, sentAs: string | number | null) {
+  if (!bill.photoUri || !bill.docPath || !sentAs) return false;
+  const key = billPhotoKey(String(bill.id), String(bill.photoUri));
+  return String(sentAs).endsWith(`/${key}.jpg`) && isOtherPhoto(String(bill.docPath), key);
+}

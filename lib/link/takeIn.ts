@@ -9,6 +9,7 @@ import { takeRows } from '@/lib/store/pulled';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import { columnsOf, merge, sameRow, type AnyRow } from './merge';
 import type { PullPayload } from './messages';
+import { isPhotoReplaced } from './photos';
 import { stillWanted } from './turns';
 
 /** The farm's rows by table and id, as the run read them for its push. */
@@ -76,9 +77,12 @@ async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string,
   );
   const mine = new Map(now.map((row) => [row.id, row]));
   const merged = rows.flatMap((theirs) => {
-    const here = mine.get(theirs.id!); // none: deleted here meanwhile, and so it stays
-    const next = here && merge(table, was.get(String(theirs.id))!, here, theirs);
-    return next && !sameRow(table, next, here) ? [next] : [];
+    const here = mine.get(theirs.id!);
+    if (!here) return []; // deleted here meanwhile, and so it stays
+    const before = was.get(String(theirs.id))!;
+    const next = merge(table, before, here, theirs);
+    if (table === 'bills' && isPhotoReplaced(next, before.docPath!)) next.photoUri = null;
+    return sameRow(table, next, here) ? [] : [next];
   });
   await store(db, table, merged);
 }

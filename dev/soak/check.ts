@@ -1,0 +1,70 @@
+import { columnsOf, type AnyRow } from '@/lib/link/merge';
+import { SETTING_KEYS } from '@/lib/link/settingsSync';
+import { SYNCED } from '@/lib/store/schema';
+import type { Host } from '@/dev/host/host';
+import type { Phone } from './phones';
+import { BLOCK, mayBe, type Book } from './trace';
+
+/** Columns that the runs themselves fill: all must have them alike, whatever they are. */
+const FILLED_BY_RUNS = ['photoUrl', 'docPath'];
+
+/** What is wrong with a farm when all its phones have made their last run; nothing, it is to be hoped. */
+export function check(host: Host, code: string, book: Book, phones: Phone[]): string[] {
+  const wrong: string[] = [];
+  const found = host.db.prepare('SELECT tbl, id, row FROM records WHERE farm = ?').all(code) as Stored[];
+  const rows = new Map(found.map(({ tbl, id, row }) => [`${tbl} ${id}`, JSON.parse(row) as AnyRow]));
+
+  for (const key of book.deleted) if (rows.has(key)) wrong.push(`deleted row is back: ${key}`);
+  for (const key of rows.keys()) if (!book.cells.has(`${key} id`)) wrong.push(`row that nobody made: ${key}`);
+  for (const [cell, changes] of book.cells) {
+    const [, key = '', column = ''] = /^(.*) (\w+)$/.exec(cell) ?? [];
+    if (key.startsWith('meta ') || book.deleted.has(key)) continue;
+    const row = rows.get(key);
+    if (!row) column === 'id' && wrong.push(`row lost: ${key}`);
+    else if (key.startsWith('flock ') && column === 'headCount') {
+      const heads = book.heads.get(String(row.id));
+      if (row.headCount !== heads) wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
+    } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!))
+      wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
+  }
+
+  for (const phone of phones) {
+    let count = 0;
+    for (const table of SYNCED)
+      for (const row of phone.db.prepare(`SELECT * FROM ${table}`).all() as AnyRow[]) {
+        count++;
+        const held = rows.get(`${table} ${row.id}`);
+        if (!held) wrong.push(`only on phone ${phone.name}: ${table} ${row.id}`);
+        else
+          for (const column of columnsOf(table))
+            if (column !== 'photoUri' && row[column] !== held[column])
+              wrong.push(
+                `phone ${phone.name} differs: ${table} ${row.id} ${column} is ${row[column]}, not ${held[column]}`,
+              );
+        const photo = row.photoUri && phone.files.has(String(row.photoUri));
+        if (photo && !row.photoUrl && !row.docPath) wrong.push(`photo not sent: ${table} ${row.id}`);
+      }
+    if (count !== rows.size) wrong.push(`phone ${phone.name} has ${count} rows, not ${rows.size}`);
+  }
+  return [...wrong, ...checkSettings(book, phones)];
+}
+type Stored = { tbl: string; id: string; row: string };
+
+function checkSettings(book: Book, phones: Phone[]) {
+  const wrong: string[] = [];
+  const changesOf = (key: string) => book.cells.get(`meta ${key} value`) ?? [];
+  const blockWriters = new Set(BLOCK.flatMap(changesOf).map((change) => change.phone));
+  for (const key of [...SETTING_KEYS, ...BLOCK]) {
+    const found = phones.map(({ db }) => db.prepare('SELECT value FROM meta WHERE key = ?').get(key) as Setting);
+    let values = found.map((setting) => setting?.value || null);
+    // Of a block that two phones wrote, the newer won as a whole; what it left empty stays on the other phone.
+    const hasWon = BLOCK.includes(key) && blockWriters.size > 1;
+    if (hasWon) values = values.filter((value) => value !== null);
+    if (new Set(values).size > 1) wrong.push(`phones differ: setting ${key} is ${values.join(' and ')}`);
+    const changes = changesOf(key);
+    if (!hasWon && changes.length && values.length && !mayBe(changes, values[0]!))
+      wrong.push(`edit lost: setting ${key} is ${values[0]} after ${JSON.stringify(changes)}`);
+  }
+  return wrong;
+}
+type Setting = { value: string | null } | undefined;

@@ -1,0 +1,208 @@
+import { addDays } from '@/lib/base/days';
+import * as animals from '@/lib/store/animals';
+import * as bills from '@/lib/store/bills';
+import { recordBreeding, removeBreeding } from '@/lib/store/breeding';
+import { setBusinessDetails, setBusinessProfile } from '@/lib/store/business';
+import * as cropInputs from '@/lib/store/cropInputs';
+import { forgetCustomer, rememberCustomer } from '@/lib/store/customers';
+import type { Db } from '@/lib/store/db';
+import { addEnterprise } from '@/lib/store/enterprises';
+import { recordNote, recordWeight } from '@/lib/store/events';
+import { addFieldEvent, deleteFieldEvent } from '@/lib/store/fieldEvents';
+import { saveJob } from '@/lib/store/fieldJobs';
+import { deleteField, saveField } from '@/lib/store/fields';
+import { lambsBorn, moveFlock, removeFlockGroup, setFlockGroup, type FlockGroupRecord } from '@/lib/store/flock';
+import { moveGroup } from '@/lib/store/grazing';
+import { setFinishAges, setMoveRule, setWeanWeeks } from '@/lib/store/groupRules';
+import { advanceGroups } from '@/lib/store/groups';
+import { addInvoiceRec, deleteInvoice } from '@/lib/store/invoices';
+import { addJobRate, updateJobRate } from '@/lib/store/jobRates';
+import { addMachineJob } from '@/lib/store/machines';
+import { addMedicineDisposal, addMedicinePurchase, setAntibiotic } from '@/lib/store/medicines';
+import { deleteMilk, saveMilk } from '@/lib/store/milk';
+import { addMoneyIn } from '@/lib/store/moneyIn';
+import { addNote, forgetNote } from '@/lib/store/notebook';
+import { setBillPaid, setInvoicePaid } from '@/lib/store/payments';
+import { addReceipt, deleteReceipt } from '@/lib/store/receipts';
+import { recordDisposal, setCollector } from '@/lib/store/reports';
+import type { Row, Table } from '@/lib/store/schema';
+import { addShift, deleteShift, updateShift } from '@/lib/store/shifts';
+import { addTbTest } from '@/lib/store/tb';
+import { recordTreatment } from '@/lib/store/treatments';
+import { addVisitor } from '@/lib/store/visitors';
+
+/** What an edit is drawn with. */
+export type Draw = {
+  today: string;
+  whole: (from: number, to: number) => number;
+  pick: <Item>(list: readonly Item[]) => Item;
+  /** Words that no other edit has. */
+  words: () => string;
+  /** The address of a new photo on this phone, or nothing. */
+  photo: () => string | undefined;
+};
+
+type Edit = (db: Db, draw: Draw) => Promise<unknown>;
+
+/** An edit of a row of the table; without one there is nothing to do. */
+const onOne =
+  <T extends Table>(table: T, which: string, edit: (db: Db, row: Row<T>, draw: Draw) => Promise<unknown>): Edit =>
+  async (db, draw) => {
+    const rows = await db.all<Row<T>>(`SELECT * FROM ${table} WHERE ${which} ORDER BY id`);
+    if (rows.length) await edit(db, draw.pick(rows), draw);
+  };
+
+const HERE = `status = 'on_farm'`;
+const ANY = 'TRUE';
+const FLOCK = ['Ewes', 'Lambs', 'Rams'];
+
+const bill = ({ words, whole, today, photo }: Draw) => ({
+  payee: words(),
+  amount: whole(1, 90000) / 100,
+  dueDate: addDays(today, whole(0, 40)),
+  photoUri: photo(),
+});
+
+const birth: Edit = (db, { pick, words, today }) =>
+  animals.recordBirth(
+    { calfTag: words(), damTag: '', species: 'cattle', sex: pick(['male', 'female']), dob: today, breed: 'AA' },
+    db,
+  );
+
+/** What a farmer does, all of it through the store's own operations; what is done more often stands here more often. */
+const EDITS: readonly Edit[] = [
+  birth,
+  birth,
+  birth,
+  onOne('animals', HERE, (db, { id }, { today }) => animals.recordDeath({ animalId: id, date: today }, db)),
+  onOne('animals', ANY, (db, { id: animalId }, { today: date, pick, words }) =>
+    animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db),
+  ),
+  onOne('animals', HERE, (db, { id: animalId }, { today: date, whole }) =>
+    recordWeight({ animalId, kg: whole(40, 700), date }, db),
+  ),
+  onOne('animals', ANY, (db, { id }, { words }) => animals.setTag(id, words(), db)),
+  onOne('animals', ANY, (db, { id }, { pick }) =>
+    animals.setAnimalGroup(id, pick(['Calf', 'Breeding', 'Finishers']), db),
+  ),
+  onOne('animals', ANY, (db, { id }, { pick }) => animals.setMaleType(id, pick(['bull', 'steer']), db)),
+  onOne('animals', ANY, (db, { id }, { whole }) => animals.setPurchasePriceMany([id], whole(1, 2000), db)),
+  onOne('animals', ANY, (db, { id }) => animals.markPassportApplied(id, db)),
+  onOne('animals', HERE, (db, { id, tag }, { today: treatedAt, words, whole }) =>
+    recordTreatment(
+      { animals: [{ id, tag }], product: words(), batch: 'B1', treatedAt, withdrawalDays: whole(0, 60) },
+      db,
+    ),
+  ),
+  (db) => advanceGroups(db),
+  onOne('animals', ANY, (db, { id: animalId }, { today: date, words }) =>
+    recordNote({ animalId, date, text: words() }, db),
+  ),
+  onOne('reports', `kind = 'death'`, (db, { id: reportId }, { words }) =>
+    recordDisposal({ reportId, collector: words() }, db),
+  ),
+
+  (db, { pick, whole }) => setFlockGroup(pick(FLOCK), 1000 + whole(0, 20), db),
+  (db, { today, whole }) => lambsBorn(whole(1, 3), today, '', db),
+  onOne('flock', 'headCount > 500', (db, { name }, { today: date, pick, whole }) =>
+    moveFlock({ group: name, count: whole(1, 5), direction: pick(['on', 'off']), place: 'market', date }, db),
+  ),
+  onOne('flock', 'headCount > 500', (db, { name }, { today: date, pick, whole }) =>
+    moveFlock({ group: name, count: whole(1, 5), direction: pick(['on', 'off']), place: 'market', date }, db),
+  ),
+  (db, draw) => (draw.whole(1, 5) > 1 ? Promise.resolve() : removeOne(db, draw)),
+
+  (db, draw) => bills.addBill(bill(draw), db),
+  onOne('bills', ANY, (db, { id }, draw) => bills.updateBill(id, bill(draw), db)),
+  onOne('bills', ANY, (db, { id, paid }) => setBillPaid(id, !paid, db)),
+  onOne('bills', ANY, (db, { id, paid }) => setBillPaid(id, !paid, db)),
+  onOne('bills', ANY, (db, { id }) => bills.deleteBill(id, db)),
+  (db, { words, today: spentAt, whole, photo }) =>
+    addReceipt({ supplier: words(), spentAt, total: whole(1, 500), photoUri: photo() }, db),
+  onOne('receipts', ANY, (db, { id }) => deleteReceipt(id, db)),
+  (db, { words, whole }) => addInvoiceRec({ number: words(), recipient: 'a@farm.example', total: whole(1, 900) }, db),
+  onOne('invoices', ANY, (db, { id, paid }) => setInvoicePaid(id, !paid, db)),
+  onOne('invoices', ANY, (db, { id }) => deleteInvoice(id, db)),
+  (db, { words, today: receivedOn, whole }) =>
+    addMoneyIn({ ...NO_MONEY, payer: words(), receivedOn, gross: whole(1, 900) }, db),
+  (db, { words, today: paidOn, whole }) => saveMilk({ buyer: words(), paidOn, gross: whole(1, 9000) }, db),
+  onOne('milk', ANY, (db, statement) => deleteMilk(statement, db)),
+  (db, { words }) => addEnterprise(words(), db),
+  (db, { pick, words }) => rememberCustomer({ name: pick(['Hill Farm', 'Low Barn']), email: words() }, db),
+  onOne('customers', ANY, (db, { id }) => forgetCustomer(id, db)),
+  (db, { words, whole }) => addJobRate({ description: words(), rate: whole(1, 90), unit: 'hour' }, db),
+  onOne('job_rates', ANY, (db, { id, description }, { whole }) =>
+    updateJobRate(id, { description, rate: whole(1, 90), unit: 'hour' }, db),
+  ),
+
+  (db, { words, whole }) => saveField({ name: words(), areaHa: whole(1, 99) / 7 }, db),
+  onOne('fields', ANY, (db, { id }, { words }) => saveField({ id, notes: words() }, db)),
+  onOne('fields', ANY, (db, { id }, { pick }) => saveField({ id, landUse: pick(['grazing', 'silage', 'crop']) }, db)),
+  onOne('fields', ANY, (db, { id }) => deleteField(id, db)),
+  onOne('fields', ANY, (db, { id: fieldId }, { today: happenedOn, words }) =>
+    addFieldEvent({ fieldId, kind: 'lime', happenedOn, note: words() }, db),
+  ),
+  onOne('field_events', ANY, (db, { id }) => deleteFieldEvent(id, db)),
+  onOne('fields', ANY, (db, { id: toFieldId }, { pick, whole }) =>
+    moveGroup(
+      {
+        group: { key: 'Ewes', kind: 'sheep', label: 'ewes', count: whole(1, 90) },
+        toFieldId,
+        grass: pick(['short', 'long']),
+      },
+      db,
+    ),
+  ),
+  onOne('fields', ANY, (db, field, { words }) =>
+    saveJob({ ...NO_JOB, id: words(), fieldIds: JSON.stringify([field.id]), task: 'hedge' }, db),
+  ),
+  (db, { words, today: purchasedAt }) => cropInputs.addCropInput({ kind: 'seed', product: words(), purchasedAt }, db),
+  onOne('crop_inputs', ANY, (db, { id, purchasedAt }, { words }) =>
+    cropInputs.updateCropInput(id, { kind: 'seed', product: words(), purchasedAt }, db),
+  ),
+  onOne('crop_inputs', ANY, (db, { id }) => cropInputs.deleteCropInput(id, db)),
+
+  (db, { words, today: workedOn, whole }) => addShift({ worker: words(), workedOn, hours: whole(1, 12) }, db),
+  onOne('shifts', ANY, (db, { id, workedOn }, { whole }) => updateShift(id, { workedOn, hours: whole(1, 12) / 3 }, db)),
+  onOne('shifts', ANY, (db, { id }) => deleteShift(id, db)),
+  (db, { words, today: visitedOn }) => addVisitor({ name: words(), visitedOn }, db),
+  (db, { words, today: doneOn }) => addMachineJob({ machine: words(), job: 'Oil', doneOn }, db),
+  (db, { words, today: testedOn }) => addTbTest({ testedOn, kind: 'herd', result: 'clear', note: words() }, db),
+  (db, { words, today: purchasedAt }) => addMedicinePurchase({ product: words(), purchasedAt }, db),
+  (db, { words, today: disposedAt }) => addMedicineDisposal({ product: words(), disposedAt }, db),
+  (db, { pick }) => setAntibiotic(pick(['Betamox', 'Closamectin']), pick([true, false]), db),
+  (db, { pick, words }) => addNote({ kind: pick(['goal', 'fact']), text: words() }, db),
+  onOne('tovo_notes', ANY, (db, { id }) => forgetNote(id, db)),
+  onOne('animals', HERE, (db, { id: animalId, tag: animalTag }, { today: happenedOn }) =>
+    recordBreeding([{ species: 'cattle', kind: 'heat', animalId, animalTag, happenedOn }], db),
+  ),
+  onOne('breeding', ANY, (db, { id }) => removeBreeding(id, db)),
+
+  (db, { whole }) => setWeanWeeks(whole(6, 12), db),
+  (db, { whole }) => setFinishAges({ female: whole(12, 30), male: whole(12, 30) }, db),
+  (db, { pick }) => setMoveRule(pick(['wean', 'steer']), pick(['auto', 'ask']), db),
+  (db, { words }) => setCollector(words(), '', db),
+  (db, { words }) => setBusinessDetails({ bankAccountName: words() }, db),
+  (db, { words }) => setBusinessDetails({ email: words(), logo: words() }, db),
+  (db, { words }) => setBusinessDetails({ tradingName: words() }, db),
+  (db, { pick }) => setBusinessProfile({ type: pick(['sole', 'partnership']) }, db),
+];
+
+const removeOne = onOne('flock', ANY, (db, group: FlockGroupRecord) => removeFlockGroup(group, db));
+
+const NO_MONEY = { category: null, deductions: null, vat: null, enterprise: null, note: null };
+
+const NO_JOB = {
+  ref: null,
+  details: null,
+  dueFrom: null,
+  dueTo: null,
+  contractorName: null,
+  contractorPhone: null,
+  contractorEmail: null,
+  shareToken: null,
+  sentVia: null,
+  sentAt: null,
+};
+
+export const anyEdit: Edit = (db, draw) => draw.pick(EDITS)(db, draw);

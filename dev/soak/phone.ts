@@ -1,0 +1,24 @@
+import { todayIso } from '@/lib/base/days';
+import { createFarmBackup, hasToStay, joinFarm } from '@/lib/link/farm';
+import { armAutoSync, syncNow } from '@/lib/link/sync';
+import { getDb, write } from '@/lib/store/db';
+import { editing } from './device';
+import { anyEdit, type Draw } from './edits';
+
+// The app of one phone: built as one piece, and run anew for each phone and each start.
+
+/** What the app does when it is opened. */
+export async function start() {
+  await getDb();
+  armAutoSync(async () => {});
+  syncNow().catch(() => {});
+}
+
+/** One save of the farmer's. */
+export const edit = (draw: Omit<Draw, 'today'>) =>
+  write(async (db) => {
+    editing();
+    await anyEdit(db, { ...draw, today: todayIso() });
+  });
+
+export { createFarmBackup, hasToStay, joinFarm, syncNow };

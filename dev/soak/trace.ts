@@ -1,0 +1,97 @@
+import type { DatabaseSyncInstance as Database } from '@photostructure/sqlite';
+import { SETTING_KEYS } from '@/lib/link/settingsSync';
+import { SYNCED, TABLES } from '@/lib/store/schema';
+
+type Value = string | number | null;
+type Row = Record<string, Value>;
+
+/** A cell that a farmer changed: on which phone, and from what. */
+type Change = { phone: string; was: Value | undefined; value: Value };
+
+/** What the farmers of one farm did, to hold what the phones and the service host have in the end against. */
+export type Book = {
+  /** By table, id and column. */
+  cells: Map<string, Change[]>;
+  /** The heads that each sheep group must have. */
+  heads: Map<string, number>;
+  deleted: Set<string>;
+};
+
+export const newBook = (): Book => ({ cells: new Map(), heads: new Map(), deleted: new Set() });
+
+/** A farm that had no code yet went into another. */
+export function moveInto(book: Book, from: Book) {
+  for (const [cell, changes] of from.cells) book.cells.set(cell, [...(book.cells.get(cell) ?? []), ...changes]);
+  for (const [id, heads] of from.heads) book.heads.set(id, heads);
+  for (const id of from.deleted) book.deleted.add(id);
+}
+
+/** Settings that travel as one block, of which the newer wins. */
+export const BLOCK = ['businessType', 'vatScheme', 'vatAccounting', 'vatNumber', 'yearEnd', 'tradingName'];
+const SETTINGS = [...SETTING_KEYS, ...BLOCK];
+
+const TRACED = Object.fromEntries([...SYNCED, 'meta' as const].map((table) => [table, Object.keys(TABLES[table])]));
+
+/** Reads after each save which cells of a phone's database it changed. */
+export function trace(db: Database, phone: string) {
+  const touched = new Set<string>();
+  const known = new Map<string, Row>();
+  const rowOf = Object.fromEntries(
+    Object.entries(TRACED).map(([table, [key]]) => [table, db.prepare(`SELECT * FROM ${table} WHERE ${key} = ?`)]),
+  );
+  const deletes = db.prepare('SELECT 1 FROM pending_deletes WHERE tbl = ? AND id = ?');
+  db.function('touched', (table: string, id: string) => void touched.add(`${table} ${id}`));
+  for (const [table, [key]] of Object.entries(TRACED))
+    for (const [event, row] of [
+      ['INSERT', 'NEW'],
+      ['UPDATE', 'NEW'],
+      ['DELETE', 'OLD'],
+    ])
+      db.exec(`CREATE TEMP TRIGGER traced_${table}_${event} AFTER ${event} ON main.${table}
+        BEGIN SELECT touched('${table}', ${row}.${key}); END`);
+
+  return {
+    undone: () => touched.clear(),
+    /** A save is done: the farmer's own goes into the book, a run's is only taken note of. */
+    done(book: Book, isFarmers: boolean) {
+      for (const key of touched) {
+        const space = key.indexOf(' ');
+        const [table, id] = [key.slice(0, space), key.slice(space + 1)];
+        const was = known.get(key);
+        const row = rowOf[table]!.get(id) as Row | undefined;
+        if (row) known.set(key, row);
+        else known.delete(key);
+        if (table === 'meta') {
+          if (isFarmers && SETTINGS.includes(id))
+            note(book, phone, key, 'value', was?.value || null, row?.value || null);
+        } else if (!row) {
+          if (was && deletes.get(table, id)) book.deleted.add(key);
+        } else if (isFarmers) {
+          for (const column of TRACED[table]!) note(book, phone, key, column, was?.[column], row[column]!);
+          if (table === 'flock')
+            book.heads.set(id, (book.heads.get(id) ?? 0) + Number(row.headCount) - Number(was?.headCount ?? 0));
+        }
+      }
+      touched.clear();
+    },
+  };
+}
+
+function note({ cells }: Book, phone: string, key: string, column: string, was: Value | undefined, value: Value) {
+  if (value === was) return;
+  const cell = `${key} ${column}`;
+  const changes = cells.get(cell);
+  if (changes) changes.push({ phone, was, value });
+  else cells.set(cell, [{ phone, was, value }]);
+}
+
+/** Whether a cell may hold this in the end: the last that one of the phones gave it, and no other has changed since. */
+export function mayBe(changes: Change[], value: Value) {
+  const last = new Map(changes.map((change) => [change.phone, change]));
+  return [...last.values()].some((change) => {
+    if (change.value !== value) return false;
+    // Few cells hold the same value twice; where one does, nobody can tell which of the two was changed.
+    if (changes.filter((other) => other.value === value).length > 1) return true;
+    return !changes.some((other) => other.phone !== change.phone && other.was === value);
+  });
+}
