@@ -1,8 +1,9 @@
+import { benchHome } from './home';
 import { report } from './measure';
 import { benchStore } from './store';
 
 // npm run bench: prints the times and fails where one is over its limit.
-const benches = { 'The record store': benchStore };
+const benches = { 'The record store': benchStore, Home: benchHome };
 
 let within = true;
 for (const [title, bench] of Object.entries(benches)) within = report(title, await bench()) && within;

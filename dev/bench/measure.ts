@@ -14,7 +14,7 @@ const timed = async (work: Work) => {
   return performance.now() - start;
 };
 
-const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!;
+export const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!;
 
 export const isWithin = (took: number, other: number, most: number) =>
   took <= other * most || took <= other + UNNOTICED;

@@ -90,19 +90,26 @@ async function bareSql(work: () => Promise<unknown>) {
 }
 
 /** One bare read of the rows, which are known already. */
-async function bareRead(needs: string) {
+export async function bareRead(needs: string) {
   const found = await file.all<{ id: number }>(`SELECT rowid AS id FROM ${needs}`);
   const ids = JSON.stringify(found.map(({ id }) => id));
   const sql = `SELECT * FROM ${needs.split(' ')[0]} WHERE rowid IN (SELECT value FROM json_each(?))`;
   return () => file.all(sql, ids);
 }
 
-async function measureFarm(cattle: number) {
+/** Makes a farm in a file of its own, and works on it with nothing kept of what that saves. */
+export async function onFarm<Made, T>(make: () => Promise<Made>, work: (made: Made) => Promise<T>) {
   const home = (process.env.TAVREL_HOME = mkdtempSync(join(tmpdir(), 'tavrel-')));
   leaveDb();
   keep = true;
-  const saves = await farmWithSaves({ today, cattle });
+  const made = await make();
   keep = false;
+  const result = await work(made);
+  rmSync(home, { recursive: true });
+  return result;
+}
+
+async function measureSaves(saves: Awaited<ReturnType<typeof farmWithSaves>>) {
   const measured: Measured[] = [];
   for (const [name, save] of Object.entries(saves))
     measured.push({ name, against: 'its bare SQL', ...(await compare(save, await bareSql(save), 1.5)) });
@@ -110,13 +117,13 @@ async function measureFarm(cattle: number) {
     const read = 'sql' in rows ? () => file.all(rows.sql) : await bareRead(rows.needs);
     measured.push({ name, against: 'one read of its rows', ...(await compare(list, read, 2)) });
   }
-  rmSync(home, { recursive: true });
   return measured;
 }
 
 /** Saves and lists on the biggest farm against bare SQL, and against a farm of a quarter of its size. */
 export async function benchStore(): Promise<Measured[]> {
   const GROWN = 4;
+  const measureFarm = (cattle: number) => onFarm(() => farmWithSaves({ today, cattle }), measureSaves);
   const small = new Map((await measureFarm(BIG / GROWN)).map(({ name, took }) => [name, took]));
   const big = await measureFarm(BIG);
   const growth = big.map(({ name, took }): Measured => {

@@ -1,0 +1,56 @@
+import { execFile } from 'node:child_process';
+import { cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { promisify } from 'node:util';
+import { chromium } from 'playwright-core';
+import { preview } from 'vite';
+
+const APP = resolve('dist/bench/app');
+const WEB = resolve('dist/bench/web');
+const SOURCES = ['assets', 'dev', 'lib', 'routes', 'ui'];
+const SETTINGS = ['app.json', 'expo-env.d.ts', 'index.ts', 'package.json', 'tsconfig.json'];
+
+const METRO = `const { join } = require('node:path');
+const config = require('../../../metro.config.js');
+module.exports = { ...config, projectRoot: __dirname, watchFolders: [__dirname, join(__dirname, '../../../node_modules')] };
+`;
+
+/** Bundles the app as it is shipped, with the screens of `dev/bench/screens` as further tabs. */
+async function build() {
+  rmSync(APP, { recursive: true, force: true });
+  mkdirSync(APP, { recursive: true });
+  for (const name of [...SOURCES, ...SETTINGS])
+    cpSync(resolve(name), join(APP, name), { recursive: true, filter: (path) => !/\.test\.tsx?$/.test(path) });
+  cpSync(resolve('dev/bench/screens'), join(APP, 'routes/(tabs)'), { recursive: true });
+  writeFileSync(join(APP, 'metro.config.js'), METRO);
+  await promisify(execFile)(resolve('node_modules/.bin/expo'), ['export', '--platform', 'web', '--output-dir', WEB], {
+    cwd: APP,
+    env: { ...process.env, CI: '1' },
+    shell: process.platform === 'win32',
+  });
+}
+
+/** A phone in Chromium with that bundle on it. */
+export async function benchPhone(serviceHost: string) {
+  await build();
+  const server = await preview({
+    configFile: false,
+    logLevel: 'silent',
+    build: { outDir: WEB },
+    preview: { port: 0, proxy: { '/api': serviceHost } },
+  });
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
+  const phone = await browser.newContext({
+    baseURL: server.resolvedUrls!.local[0],
+    viewport: { width: 390, height: 844 },
+    isMobile: true,
+    hasTouch: true,
+  });
+  return {
+    phone,
+    stop: async () => {
+      await browser.close();
+      await server.close();
+    },
+  };
+}
