@@ -1,11 +1,12 @@
 import { router } from 'expo-router';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Card } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Body, Heading, Slab, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import { AttentionRow } from './AttentionRow';
+import { Control } from './Control';
 import { RecordsFault } from './RecordsFault';
 import type { useAttention } from './useAttention';
 
@@ -31,21 +32,20 @@ export function AttentionCard({ rows, loaded, incomplete }: ReturnType<typeof us
   const count = rows.length;
   return (
     <Card style={styles.card}>
-      <Pressable
-        role="button"
-        aria-label={`${count} ${count === 1 ? 'thing needs' : 'things need'} you today. See them all.`}
+      <Control
+        label={`${count} ${count === 1 ? 'thing needs' : 'things need'} you today. See them all.`}
         onPress={() => router.push('/attention')}
-        style={({ pressed }) => [styles.bar, pressed && styles.pressed]}
+        style={styles.bar}
       >
-        <View style={styles.count}>
+        <View aria-hidden style={styles.count}>
           <Slab style={styles.number}>{count}</Slab>
         </View>
-        <View style={styles.words}>
+        <View aria-hidden style={styles.words}>
           <Heading style={styles.onDark}>{count === 1 ? 'Needs you today' : 'Need you today'}</Heading>
           <Text style={styles.sub}>{count > 3 ? `See all ${count}` : 'Tap one to sort it'}</Text>
         </View>
         <Chevron color={colors.flintD} />
-      </Pressable>
+      </Control>
       {rows.slice(0, 3).map((row, i) => (
         <AttentionRow key={i} row={row} />
       ))}
@@ -61,7 +61,6 @@ const styles = StyleSheet.create({
   quiet: { marginTop: 2, fontSize: 15, lineHeight: 21, color: colors.flint },
   card: { padding: 0, overflow: 'hidden' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 14, padding: 14, backgroundColor: colors.black },
-  pressed: { opacity: 0.85 },
   count: {
     minWidth: 56,
     minHeight: 56,

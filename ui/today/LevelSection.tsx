@@ -1,10 +1,11 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { AttentionItem, Level } from '@/lib/today/rows';
 import { Card } from '@/ui/kit/Card';
 import { LEVEL } from '@/ui/kit/IconDisc';
 import { Text } from '@/ui/kit/text';
 import { touch } from '@/ui/theme';
 import { AttentionRow } from './AttentionRow';
+import { Control } from './Control';
 
 type Props = { level: Level; title: string; rows: AttentionItem[]; folded: boolean; onFold: () => void };
 
@@ -13,16 +14,17 @@ export function LevelSection({ level, title, rows, folded, onFold }: Props) {
   const { ink, tint } = LEVEL[level];
   return (
     <Card style={styles.card}>
-      <Pressable
-        role="button"
-        aria-expanded={!folded}
-        aria-label={`${title}, ${rows.length}. ${folded ? 'Open' : 'Fold away'}`}
+      <Control
+        open={!folded}
+        label={`${title}, ${rows.length}. ${folded ? 'Open' : 'Fold away'}`}
         onPress={onFold}
-        style={({ pressed }) => [styles.head, { backgroundColor: tint }, pressed && styles.pressed]}
+        style={[styles.head, { backgroundColor: tint }]}
       >
-        <Text style={[styles.title, { color: ink }]}>{`${title} (${rows.length})`}</Text>
-        <Text style={[styles.sign, { color: ink }]}>{folded ? '⌄' : '⌃'}</Text>
-      </Pressable>
+        <Text aria-hidden style={[styles.title, { color: ink }]}>{`${title} (${rows.length})`}</Text>
+        <Text aria-hidden style={[styles.sign, { color: ink }]}>
+          {folded ? '⌄' : '⌃'}
+        </Text>
+      </Control>
       {!folded && rows.map((row, i) => <AttentionRow key={i} row={row} />)}
     </Card>
   );
@@ -38,7 +40,6 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingHorizontal: 16,
   },
-  pressed: { opacity: 0.7 },
   title: { flex: 1, fontWeight: '800', fontSize: 16 },
   sign: { fontWeight: '800', fontSize: 20 },
 });

@@ -1,11 +1,12 @@
 import { router } from 'expo-router';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { savedLook } from '@/lib/land/look';
 import { listFields } from '@/lib/store/fields';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Heading, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
+import { Control } from './Control';
 
 const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
 
@@ -14,13 +15,8 @@ export function MapCard() {
   const { data } = useRecords(fieldsAndLook);
   const hasFields = Boolean(data?.fields.length);
   return (
-    <Pressable
-      role="button"
-      aria-label="Farm map"
-      onPress={() => router.push(hasFields ? '/map' : '/field-import')}
-      style={({ pressed }) => [styles.card, pressed && styles.pressed]}
-    >
-      <View style={styles.words}>
+    <Control label="Farm map" onPress={() => router.push(hasFields ? '/map' : '/field-import')} style={styles.card}>
+      <View aria-hidden style={styles.words}>
         <Heading>Farm map</Heading>
         <Text numberOfLines={2} style={styles.line}>
           {hasFields
@@ -29,7 +25,7 @@ export function MapCard() {
         </Text>
       </View>
       <Chevron />
-    </Pressable>
+    </Control>
   );
 }
 
@@ -43,8 +39,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: colors.edge,
     borderRadius: radius.card,
+    overflow: 'hidden',
   },
-  pressed: { opacity: 0.85 },
   words: { flex: 1 },
   line: { marginTop: 2, fontSize: 14, lineHeight: 20, color: colors.flint },
 });

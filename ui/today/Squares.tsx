@@ -1,10 +1,11 @@
 import { router, type Href } from 'expo-router';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { IconName } from '@/ui/icons';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
+import { Control } from './Control';
 
 /** The two ways to ask: the assistant, and the people behind the app. */
 export function Squares({ unread }: { unread: number }) {
@@ -35,21 +36,20 @@ type Props = { icon: IconName; title: string; label: string; sub: string; badge?
 function Square({ icon, title, label, sub, badge, target }: Props) {
   const large = useLargeText();
   return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      onPress={() => router.push(target)}
-      style={({ pressed }) => [styles.square, wordWide, large && styles.whole, pressed && styles.pressed]}
-    >
+    <Control label={label} onPress={() => router.push(target)} style={[styles.square, wordWide, large && styles.whole]}>
       <IconDisc name={icon} size={56} />
-      <Text style={styles.title}>{title}</Text>
-      <Text style={[styles.sub, badge ? styles.news : null]}>{sub}</Text>
+      <Text aria-hidden style={styles.title}>
+        {title}
+      </Text>
+      <Text aria-hidden style={[styles.sub, badge ? styles.news : null]}>
+        {sub}
+      </Text>
       {badge ? (
-        <View style={styles.badge}>
+        <View aria-hidden style={styles.badge}>
           <Text style={styles.number}>{badge}</Text>
         </View>
       ) : null}
-    </Pressable>
+    </Control>
   );
 }
 
@@ -63,9 +63,9 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: colors.edge,
     borderRadius: radius.card,
+    overflow: 'hidden',
   },
   whole: { flexBasis: '100%' },
-  pressed: { opacity: 0.85 },
   title: { marginTop: 12, fontWeight: '800', fontSize: 17 },
   sub: { marginTop: 3, fontSize: 13.5, color: colors.flint },
   news: { fontWeight: '800', color: colors.ink },

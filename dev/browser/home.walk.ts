@@ -1,0 +1,88 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openHost, type Host } from '@/dev/host/host';
+import { serveHost, type Running } from '@/dev/host/server';
+import { addDays, todayIso } from '@/lib/base/days';
+import { browserApp, picture } from './app';
+import { barriers } from './axe';
+
+const app = browserApp();
+const today = todayIso();
+const createdAt = `${today}T06:00:00.000Z`;
+const cattle = { species: 'cattle', status: 'on_farm', breed: 'Limousin', createdAt };
+const calf = { ...cattle, sex: 'female', femaleType: 'heifer', groupName: 'Calf', damTag: 'UK349217100001' };
+
+let host: Host;
+let running: Running;
+beforeEach(async () => {
+  host = openHost();
+  running = await serveHost(host);
+  app.host = running.url;
+});
+afterEach(() => running.stop());
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
+/** The bar of tabs has a button among its tabs. */
+const found = async (page: Page) => (await barriers(page)).filter((barrier) => !/"tablist"|"Record"/.test(barrier));
+const at = (page: Page, path: string) => expect.poll(() => new URL(page.url()).pathname).toBe(path);
+
+test('a farm with nothing due is told so, and where to bring its fields in', async () => {
+  const page = await app.open();
+  await page.getByText('Nothing needs you today.').waitFor();
+  await picture(page, 'home-clear');
+  expect(await found(page)).toEqual([]);
+  await press(page, 'Farm map');
+  await at(page, '/field-import');
+  await page.goto('/attention');
+  await page.getByText('Nothing needs you today. Deadlines and withdrawals are being watched.').waitFor();
+});
+
+test('a passport applied for is gone from Home and from the list, which stays folded as it was', async () => {
+  host.testHerd = () => ({
+    animals: [
+      { ...calf, id: 'test-1', tag: 'UK349217200001', dob: addDays(today, -30) },
+      {
+        ...cattle,
+        id: 'test-2',
+        tag: 'UK349217200002',
+        sex: 'male',
+        dob: addDays(today, -60),
+        passportAppliedAt: today,
+      },
+    ],
+    bills: [{ id: 'b', payee: 'Hill Vets', amount: 120, dueDate: addDays(today, 3), paid: 0, confirmed: 1, createdAt }],
+  });
+  const page = await app.open();
+  const testHerd = page.getByText('Test herd: made-up animals, never sent to BCMS');
+  const hasFarm = async () => {
+    await page.getByRole('tab', { name: 'More' }).click();
+    await page.getByRole('tab', { name: 'Home' }).click();
+    return testHerd.isVisible();
+  };
+  await expect.poll(hasFarm, { timeout: 15_000, interval: 500 }).toBe(true);
+  await page.getByText(/passport 3 days overdue/).waitFor();
+  await picture(page, 'home');
+  expect(await found(page)).toEqual([]);
+
+  await press(page, '3 things need you today. See them all.');
+  await press(page, 'This week, 2. Fold away');
+  await picture(page, 'needs-you');
+  expect(await found(page)).toEqual([]);
+  await press(page, /passport 3 days overdue/);
+  await at(page, '/animal/test-1');
+  await press(page, /applied/i);
+  await page.getByRole('button', { name: /applied/i }).waitFor({ state: 'hidden' });
+  await page.goBack();
+  await page.getByRole('button', { name: 'This week, 2. Open' }).waitFor();
+  await expect
+    .poll(() =>
+      page
+        .getByText(/passport/)
+        .filter({ visible: true })
+        .count(),
+    )
+    .toBe(0);
+  await page.goBack();
+  await page.getByRole('button', { name: '2 things need you today. See them all.' }).waitFor();
+});
