@@ -1,4 +1,5 @@
 import { watched } from '@/lib/base/watched';
+import { tell } from '@/lib/device/dialogs';
 import { loadRegion, needsAboutYou } from '@/lib/link/aboutYou';
 import { flushPendingCrash } from '@/lib/link/crash';
 import { registerPush } from '@/lib/link/push';
@@ -7,10 +8,14 @@ import { autoStartTestFarm } from '@/lib/link/testFarm';
 import { flushVoiceQueue } from '@/lib/link/voice';
 import { isWorkerPhone } from '@/lib/staff/worker';
 import { loadAreaUnit } from '@/lib/store/areaUnit';
+import { getDb } from '@/lib/store/db';
 import { rescheduleDeadlineNotifications } from './reminders';
 
 /** What the app shows: nothing while it is `checking`, the about-you form when it must `ask`, and then itself. */
 export const gate = watched<'checking' | 'ask' | 'done'>('checking');
+
+/** Set once a test farm's records have come: Home was drawn before them. */
+export const testFarmCame = watched(false);
 
 // A browser draws the root layout anew whenever its Back button is pressed, which is no new launch.
 let launched = false;
@@ -20,12 +25,17 @@ let welcomed = false;
 export function launch() {
   if (launched) return;
   launched = true;
+  getDb().catch(sayNotOpen);
   flushPendingCrash().catch(ignore);
   loadAreaUnit().catch(ignore);
   void settleGate();
   armAutoSync(rescheduleDeadlineNotifications);
   void catchUp();
 }
+
+/** Screens only say that they couldn't read; the reason may be one that the farmer can mend, as another open tab. */
+const sayNotOpen = ({ message }: Error) =>
+  tell("Couldn't open your records", message.startsWith('Tavrel') ? message : 'Close Tavrel and open it again.');
 
 async function settleGate() {
   await loadRegion().catch(ignore); // England's rules stay in force
@@ -46,7 +56,7 @@ export async function welcome(openWorkerScreen: () => void) {
   if (welcomed) return;
   welcomed = true;
   if (await isWorkerPhone()) openWorkerScreen();
-  else autoStartTestFarm().catch(ignore);
+  else testFarmCame.set(await autoStartTestFarm().catch(() => false));
 }
 
 /** Without signal or a readable setting the app opens all the same, and the next launch tries again. */
