@@ -64,13 +64,18 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
     const { business } = farmOf(host, from.farm);
     return { data: { ...data, ...(business && { business: JSON.parse(business) }) } as PullPayload, number };
   },
-  settingsPush: (host, { settings }, { farm }) => {
+  settingsPush: (host, { settings }, { farm, phone = 0 }) => {
     const at = nextSettingsTime(host, farm);
     const write = host.db.prepare('INSERT OR REPLACE INTO settings VALUES (?, ?, ?, ?)');
-    for (const [key, { value }] of Object.entries(settings)) write.run(farm, key, value ?? null, at);
+    // A phone that got no reply sends the same again; what another phone has set since then must stay.
+    const isNews = host.db.prepare(`INSERT INTO settings_sent VALUES (?, ?, ?, ?)
+      ON CONFLICT DO UPDATE SET value = excluded.value WHERE value IS NOT excluded.value`);
+    for (const [key, { value = null }] of Object.entries(settings))
+      if (isNews.run(farm, phone, key, value).changes) write.run(farm, key, value, at);
     return {};
   },
-  settingsPull: (host, { since }, { farm }) => {
+  settingsPull: (host, { since }, { farm, phone = 0 }) => {
+    host.db.prepare('DELETE FROM settings_sent WHERE farm = ? AND phone = ?').run(farm, phone); // it had its replies
     const found = host.db
       .prepare('SELECT key, value FROM settings WHERE farm = ? AND at > ?')
       .all(farm, Number(since) || 0) as { key: string; value: string | null }[];

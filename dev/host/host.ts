@@ -1,7 +1,9 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { DatabaseSync, type DatabaseSyncInstance as HostDb } from '@photostructure/sqlite';
+import { DatabaseSync, type DatabaseSyncInstance } from '@photostructure/sqlite';
 import type { Paths, SyncActions } from '@/lib/link/messages';
 import { RECORD_TABLES } from './records';
+
+export type HostDb = Pick<DatabaseSyncInstance, 'prepare' | 'exec' | 'close'>;
 
 /**
  * Stands in for the system's service host in development and tests. What only the outside world knows, such as what the
@@ -25,6 +27,7 @@ const TABLES = `
     refCode TEXT, referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS members (farm TEXT, phone INTEGER, PRIMARY KEY (farm, phone));
   CREATE TABLE IF NOT EXISTS settings (farm TEXT, key TEXT, value TEXT, at INTEGER, PRIMARY KEY (farm, key));
+  CREATE TABLE IF NOT EXISTS settings_sent (farm TEXT, phone INTEGER, key TEXT, value TEXT, PRIMARY KEY (farm, phone, key));
   CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, farm TEXT, type TEXT, content BLOB);
   CREATE TABLE IF NOT EXISTS parts (farm TEXT, upload TEXT, part INTEGER, content BLOB, PRIMARY KEY (farm, upload, part));
   CREATE TABLE IF NOT EXISTS messages (id TEXT PRIMARY KEY, farm TEXT, sentAs TEXT, role TEXT, body TEXT, createdAt TEXT,
@@ -33,10 +36,22 @@ const TABLES = `
 `;
 
 export function openHost(file = ':memory:', options: Partial<Pick<Host, 'answers' | 'testHerd'>> = {}): Host {
-  const db = new DatabaseSync(file);
+  const db = openDb(file);
   db.exec('PRAGMA journal_mode = WAL');
   db.exec(TABLES);
   return { answers: {}, ...options, db };
+}
+
+/** Keeps each statement once it is prepared, which takes longer than running it. */
+function openDb(name: string): HostDb {
+  const file = new DatabaseSync(name);
+  const statements = new Map<string, ReturnType<HostDb['prepare']>>();
+  const prepare = (sql: string) => {
+    const statement = statements.get(sql) ?? file.prepare(sql);
+    statements.set(sql, statement);
+    return statement;
+  };
+  return { prepare, exec: (sql) => file.exec(sql), close: () => file.close() };
 }
 
 /** Only a key's digest is kept. */

@@ -1,11 +1,12 @@
-import type { DatabaseSyncInstance as HostDb } from '@photostructure/sqlite';
 import { columnsOf, merge, type AnyRow } from '@/lib/link/merge';
 import type { RowRef } from '@/lib/link/messages';
 import { SYNCED, type Synced } from '@/lib/store/schema';
+import type { HostDb } from './host';
 
 /**
  * The records of each farm, every version of every row, so that the host knows what a phone's changes were made on.
- * A farm's `revision` counts its changes; a pull is numbered by the revision that it shows.
+ * A farm's `revision` counts its changes; a pull is numbered by the revision that it shows. Of a phone's last push it is
+ * kept which rows it `lacked` of those held then, and which `differed` from what was held after it.
  */
 export const RECORD_TABLES = `
   CREATE TABLE IF NOT EXISTS revisions (farm TEXT PRIMARY KEY, revision INTEGER NOT NULL) WITHOUT ROWID;
@@ -15,63 +16,59 @@ export const RECORD_TABLES = `
     PRIMARY KEY (farm, tbl, id, revision)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS deleted (farm TEXT, tbl TEXT, id TEXT, PRIMARY KEY (farm, tbl, id)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS served (farm TEXT, phone TEXT, revision INTEGER, PRIMARY KEY (farm, phone, revision)) WITHOUT ROWID;
-  CREATE TABLE IF NOT EXISTS pushed (farm TEXT, phone TEXT, tbl TEXT, revision INTEGER, lacked TEXT, differed TEXT,
-    PRIMARY KEY (farm, phone, tbl)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS pushes (farm TEXT, phone TEXT, revision INTEGER, taken INTEGER, lacked TEXT, differed TEXT,
+    PRIMARY KEY (farm, phone)) WITHOUT ROWID;
 `;
-
-/** A farm's rows of one kind: id to the row's text. */
-type Rows = Map<string, string>;
 
 export const revisionOf = (db: HostDb, farm: string) =>
   (db.prepare('SELECT revision FROM revisions WHERE farm = ?').get(farm) as { revision: number } | undefined)
     ?.revision ?? 1;
 
+const setRevision = (db: HostDb, farm: string, revision: number) =>
+  db.prepare('INSERT OR REPLACE INTO revisions VALUES (?, ?)').run(farm, revision);
+
 const isSynced = (table: string): table is Synced => (SYNCED as readonly string[]).includes(table);
 
 /** A row's text, with its columns in one order, so that equal rows are equal texts. A photo's file stays on its phone. */
-const asText = (table: Synced, row: AnyRow) =>
-  JSON.stringify(
-    Object.fromEntries(
-      columnsOf(table).map((column) => [column, column === 'photoUri' ? null : (row[column] ?? null)]),
-    ),
-  );
+function asText(table: Synced, row: AnyRow) {
+  const whole: AnyRow = {};
+  for (const column of columnsOf(table)) whole[column] = column === 'photoUri' ? null : (row[column] ?? null);
+  return JSON.stringify(whole);
+}
 
-function rowsOf(db: HostDb, farm: string, table: Synced): Rows {
-  const found = db.prepare('SELECT id, row FROM records WHERE farm = ? AND tbl = ?').all(farm, table);
-  return new Map((found as { id: string; row: string }[]).map(({ id, row }) => [id, row]));
+/** The farm's rows as texts, by table and id. */
+function rowsOf(db: HostDb, farm: string) {
+  const rows = new Map<string, Map<string, string>>(SYNCED.map((table) => [table, new Map()]));
+  const found = db.prepare('SELECT tbl, id, row FROM records WHERE farm = ?').all(farm);
+  for (const { tbl, id, row } of found as { tbl: string; id: string; row: string }[]) rows.get(tbl)?.set(id, row);
+  return rows;
 }
 
 const deletedOf = (db: HostDb, farm: string) =>
   db.prepare('SELECT tbl AS "table", id FROM deleted WHERE farm = ?').all(farm) as RowRef[];
 
-/** Writes rows as they are, over older versions: what the host itself adds to a farm comes this way too. */
-export function writeRecords(db: HostDb, farm: string, table: Synced, rows: Iterable<AnyRow>) {
-  const revision = revisionOf(db, farm) + 1;
-  const write = writer(db, farm, table, revision);
-  let count = 0;
-  for (const row of rows) {
-    write(String(row.id), asText(table, row));
-    count++;
-  }
-  if (count) setRevision(db, farm, revision);
-}
-
-function writer(db: HostDb, farm: string, table: Synced, revision: number) {
+/** Gives a function that writes a row of the next revision, over the older version. */
+function writer(db: HostDb, farm: string, revision: number) {
   const keepOld = db.prepare(
     'INSERT OR IGNORE INTO old_records SELECT * FROM records WHERE farm = ? AND tbl = ? AND id = ? AND revision < ?',
   );
   const write = db.prepare('INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?, ?)');
-  return (id: string, text: string) => {
+  return (table: Synced, id: string, text: string) => {
     keepOld.run(farm, table, id, revision);
     write.run(farm, table, id, revision, text);
   };
 }
 
-const setRevision = (db: HostDb, farm: string, revision: number) =>
-  db.prepare('INSERT OR REPLACE INTO revisions VALUES (?, ?)').run(farm, revision);
+/** Writes rows as they are: what the host itself adds to a farm comes this way. */
+export function writeRecords(db: HostDb, farm: string, table: Synced, rows: readonly AnyRow[]) {
+  const revision = revisionOf(db, farm) + 1;
+  const write = writer(db, farm, revision);
+  for (const row of rows) write(table, String(row.id), asText(table, row));
+  setRevision(db, farm, revision);
+}
 
 /** Deleted ids are kept for good, so that no phone brings a row back. */
-export function forget(db: HostDb, farm: string, items: RowRef[]) {
+export function forget(db: HostDb, farm: string, items: readonly RowRef[]) {
   const remember = db.prepare('INSERT OR IGNORE INTO deleted VALUES (?, ?, ?)');
   const remove = db.prepare('DELETE FROM records WHERE farm = ? AND tbl = ? AND id = ?');
   for (const { table, id } of items) {
@@ -84,7 +81,7 @@ export function forget(db: HostDb, farm: string, items: RowRef[]) {
 /** The whole farm, numbered, so that the phone can say at its next push which pull it took in last. */
 export function pull(db: HostDb, farm: string, phone: string) {
   const data: Record<string, unknown> = { tombstones: deletedOf(db, farm) };
-  for (const table of SYNCED) data[table] = [...rowsOf(db, farm, table).values()].map((text) => JSON.parse(text));
+  for (const [table, rows] of rowsOf(db, farm)) data[table] = [...rows.values()].map((text) => JSON.parse(text));
   return { data, number: serve(db, farm, phone) };
 }
 
@@ -102,84 +99,81 @@ export function serve(db: HostDb, farm: string, phone: string) {
  */
 export function push(db: HostDb, farm: string, phone: string, data: Record<string, AnyRow[]>, taken?: number) {
   const revision = revisionOf(db, farm) + 1;
+  const write = writer(db, farm, revision);
+  const known = earlierCopies(db, farm, phone, taken);
   const gone = new Set(deletedOf(db, farm).map(({ table, id }) => `${table} ${id}`));
-  const served = (
-    db.prepare('SELECT revision FROM served WHERE farm = ? AND phone = ? ORDER BY revision').all(farm, phone) as {
-      revision: number;
-    }[]
-  ).map((item) => item.revision);
+  const lacked: string[] = [];
+  const differed: Record<string, string> = {};
   let upserted = 0;
-  for (const table of SYNCED) {
-    const rows = Array.isArray(data[table]) ? data[table].filter((row) => typeof row?.id === 'string') : [];
-    const held = rowsOf(db, farm, table);
-    const known = earlierCopies(db, farm, phone, table, served, taken);
-    const write = writer(db, farm, table, revision);
-    const lacked = new Set(held.keys());
-    const differed: Record<string, string> = {};
-    for (const row of rows) {
-      const id = String(row.id);
-      if (gone.has(`${table} ${id}`)) continue;
-      lacked.delete(id);
+  for (const [table, held] of rowsOf(db, farm) as Map<Synced, Map<string, string>>) {
+    for (const row of Array.isArray(data[table]) ? data[table] : []) {
+      if (typeof row?.id !== 'string' || gone.has(`${table} ${row.id}`)) continue;
+      const { id } = row;
       const text = asText(table, row);
       const here = held.get(id);
+      held.delete(id);
       if (text === here && table !== 'flock') continue; // two phones' lambs may make the same count, and still both count
-      const was = here === undefined ? undefined : known(id);
-      const next =
-        here === undefined
-          ? text
-          : was === undefined
-            ? here
-            : asText(table, merge(table, JSON.parse(was), JSON.parse(text), JSON.parse(here)));
+      const next = here === undefined ? text : settle(table, known(table, id), text, here);
       if (next !== here) {
-        write(id, next);
+        write(table, id, next);
         upserted++;
       }
-      if (next !== text) differed[id] = text;
+      if (next !== text) differed[`${table} ${id}`] = text;
     }
-    db.prepare('INSERT OR REPLACE INTO pushed VALUES (?, ?, ?, ?, ?, ?)').run(
-      farm,
-      phone,
-      table,
-      revision,
-      JSON.stringify([...lacked]),
-      JSON.stringify(differed),
-    );
+    for (const id of held.keys()) lacked.push(`${table} ${id}`);
   }
-  // Also where nothing changed: a pull served from now on must not pass for one served before this push.
+  // A revision of its own, even where nothing changed: no pull served from now on may pass for one served before.
   setRevision(db, farm, revision);
   db.prepare('DELETE FROM served WHERE farm = ? AND phone = ?').run(farm, phone);
+  db.prepare('INSERT OR REPLACE INTO pushes VALUES (?, ?, ?, ?, ?, ?)').run(
+    farm,
+    phone,
+    revision,
+    taken ?? null,
+    JSON.stringify(lacked),
+    JSON.stringify(differed),
+  );
   return { upserted };
 }
 
-/** What a phone's copy of a row was before it changed it: the pull that it took in since its last push, else that push. */
-function earlierCopies(
-  db: HostDb,
-  farm: string,
-  phone: string,
-  table: Synced,
-  served: number[],
-  taken: number | undefined,
-) {
+const settle = (table: Synced, was: string | undefined, mine: string, here: string) =>
+  was === undefined ? here : asText(table, merge(table, JSON.parse(was), JSON.parse(mine), JSON.parse(here)));
+
+type Push = { revision: number; taken: number | null; lacked: string; differed: string };
+
+/** What a phone's copy of a row was before it changed it: as in the pull that it took in since its last push, else as in that push. */
+function earlierCopies(db: HostDb, farm: string, phone: string, taken: number | undefined) {
+  const served = db
+    .prepare('SELECT revision FROM served WHERE farm = ? AND phone = ? ORDER BY revision')
+    .all(farm, phone)
+    .map(({ revision }: { revision: number }) => revision);
   const at = db.prepare(
     `SELECT row FROM (SELECT revision, row FROM records WHERE farm = ?1 AND tbl = ?2 AND id = ?3
        UNION ALL SELECT revision, row FROM old_records WHERE farm = ?1 AND tbl = ?2 AND id = ?3)
      WHERE revision <= ?4 ORDER BY revision DESC LIMIT 1`,
   );
-  const versionAt = (id: string, revision: number) =>
+  const versionAt = (table: Synced, id: string, revision: number) =>
     (at.get(farm, table, id, revision) as { row: string } | undefined)?.row;
-  const last = db
-    .prepare('SELECT revision, lacked, differed FROM pushed WHERE farm = ? AND phone = ? AND tbl = ?')
-    .get(farm, phone, table) as { revision: number; lacked: string; differed: string } | undefined;
+
+  const last = db.prepare('SELECT * FROM pushes WHERE farm = ? AND phone = ?').get(farm, phone) as Push | undefined;
   const lacked = new Set<string>(last ? JSON.parse(last.lacked) : []);
   const differed: Record<string, string> = last ? JSON.parse(last.differed) : {};
-  const inLastPush = (id: string) =>
-    last && !lacked.has(id) ? (differed[id] ?? versionAt(id, last.revision)) : undefined;
-  return (id: string) => {
-    const had = taken !== undefined && served.includes(taken) ? versionAt(id, taken) : inLastPush(id);
+  const inLastPush = (table: Synced, id: string) => {
+    const key = `${table} ${id}`;
+    return last && !lacked.has(key) ? (differed[key] ?? versionAt(table, id, last.revision)) : undefined;
+  };
+  // It names the pull that it took in last. One that names an older pull was put back from a backup, and one that names
+  // none any more begins anew.
+  const hasNoNewer = last && (last.taken ?? undefined) === taken;
+  const hadThen = (table: Synced, id: string) =>
+    hasNoNewer ? inLastPush(table, id) : taken === undefined ? undefined : versionAt(table, id, taken);
+
+  return (table: Synced, id: string) => {
+    const had = hadThen(table, id);
     if (had !== undefined) return had;
     // Not there then: it came with a pull that the phone took in half-way, as when it was closed.
     for (const revision of served) {
-      const version = versionAt(id, revision);
+      const version = versionAt(table, id, revision);
       if (version !== undefined) return version;
     }
     return undefined;

@@ -44,12 +44,12 @@ export type Draw = {
 
 type Edit = (db: Db, draw: Draw) => Promise<unknown>;
 
-/** An edit of a row of the table; without one there is nothing to do. */
+/** An edit of a row of the table, often of one that the others edit too; without a row there is nothing to do. */
 const onOne =
   <T extends Table>(table: T, which: string, edit: (db: Db, row: Row<T>, draw: Draw) => Promise<unknown>): Edit =>
   async (db, draw) => {
     const rows = await db.all<Row<T>>(`SELECT * FROM ${table} WHERE ${which} ORDER BY id`);
-    if (rows.length) await edit(db, draw.pick(rows), draw);
+    if (rows.length) await edit(db, draw.pick(draw.whole(0, 2) ? rows.slice(0, 3) : rows), draw);
   };
 
 const HERE = `status = 'on_farm'`;
