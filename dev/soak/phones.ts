@@ -31,6 +31,11 @@ export function buyPhone(name: string, world: World) {
   const db = new DatabaseSync(':memory:');
   const files = new Map<string, string>();
   const statements = new Map<string, StatementSyncInstance>();
+  const prepare = (sql: string) => {
+    let statement = statements.get(sql);
+    if (!statement) statements.set(sql, (statement = db.prepare(sql)));
+    return statement;
+  };
   let notes: ReturnType<typeof trace> | undefined;
   let isFarmers = false;
   let sessions = 0;
@@ -65,7 +70,7 @@ export function buyPhone(name: string, world: World) {
   /** The farm's code as the phone has it; the book follows the phone from farm to farm. */
   let code: string | null = null;
   const followFarm = () => {
-    const now = db.prepare(`SELECT value FROM meta WHERE key = 'farmCode'`).get() as { value: string } | undefined;
+    const now = prepare(`SELECT value FROM meta WHERE key = 'farmCode'`).get() as { value: string } | undefined;
     if (!now || now.value === code) return;
     const book = world.books.get(now.value) ?? newBook();
     if (code === null) moveInto(book, phone.book);
@@ -89,11 +94,6 @@ export function buyPhone(name: string, world: World) {
       const result = work();
       if (world.rough && chance() < 0.01) await time.sleep(chance() * 3000);
       return ended() ? NEVER : result;
-    };
-    const prepare = (sql: string) => {
-      let statement = statements.get(sql);
-      if (!statement) statements.set(sql, (statement = db.prepare(sql)));
-      return statement;
     };
     const device: Device = {
       openFile: async () => ({
