@@ -1,7 +1,7 @@
 import { router, Stack, usePathname, type Href } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { onForeground } from '@/lib/device/appState';
 import { setCurrentScreen } from '@/lib/link/crash';
 import { gate, launch, welcome } from '@/lib/today/launch';
@@ -37,13 +37,13 @@ export default function RootLayout() {
     if (open) void welcome(() => router.replace('/worker'));
   }, [open]);
 
-  if (!faces || step === 'checking') return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
+  if (!faces || step === 'checking') return <View style={styles.app} />;
   return (
-    <>
+    <View role="main" style={styles.app}>
       <StatusBar style="auto" />
       {step === 'ask' ? <AboutYou onDone={() => gate.set('done')} /> : <Screens />}
       <Dialogs />
-    </>
+    </View>
   );
 }
 
@@ -75,3 +75,5 @@ const header = {
 
 /** Around the camera's picture. */
 const dark = { headerStyle: { backgroundColor: colors.black }, headerTintColor: colors.milkFixed };
+
+const styles = StyleSheet.create({ app: { flex: 1, backgroundColor: colors.bg } });

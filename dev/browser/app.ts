@@ -17,8 +17,8 @@ type Opening = {
   context?: BrowserContextOptions;
 };
 
-/** Serves the built app and starts a browser for the walks of one file. */
-export function browserApp() {
+/** Serves the built app and starts a browser for the walks of one file; `args` are more of Chromium's own. */
+export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
   let server: Server;
   let browser: Browser;
   let errors: string[] = [];
@@ -57,7 +57,7 @@ export function browserApp() {
   beforeAll(async () => {
     if (!existsSync(join(BUILD, 'index.html'))) throw new Error('Build the app first: npm run build web');
     server = createServer((request, reply) => void serve(request, reply, app.host)).listen(0);
-    browser = await chromium.launch({ executablePath: process.env.CHROMIUM || findChromium() });
+    browser = await chromium.launch({ executablePath: process.env.CHROMIUM || findChromium(), args: await args?.() });
   });
   afterEach(async () => {
     await Promise.all(browser.contexts().map((phone) => phone.close()));

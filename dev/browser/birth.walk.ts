@@ -28,6 +28,8 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click(
 const shown = async (page: Page, text: string | RegExp) =>
   page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
 
+const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
+
 /** A phone on which the farm has arrived. */
 async function phoneWithFarm() {
   const page = await app.open();
@@ -69,6 +71,7 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await recordCalf(page, async () => {
     await press(page, 'Type her number or scan her passport');
     await dam.fill(heifer.slice(-4));
+    await usable(page);
     await press(page, `Mother ${spacedTag(heifer)}`);
   });
   await page.keyboard.press('Escape');
@@ -95,6 +98,7 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   });
   await press(page, 'Yes');
   await press(page, 'Hard pull');
+  await usable(page);
   await press(page, 'Next');
   await page.getByLabel('Kilos').fill('38,5');
   await press(page, 'Next');
@@ -106,12 +110,61 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await press(page, 'Lamb');
   await press(page, 'Next');
   await page.getByLabel('How many lambs').fill('3');
+  await usable(page);
   await press(page, 'Save — done');
-  await tab(page, 'Livestock');
-  await picture(page, 'b-1');
 
+  // The calf's own page, and its mother's.
+  await tab(page, 'Livestock');
   await press(page, /^Beef/);
   await press(page, /^Groups/);
   await press(page, /^Not in a group/);
-  await picture(page, 'b-2');
+  await press(page, new RegExp(`^Untagged calf — dam ${spacedTag(heifer)}`));
+  await shown(page, 'Passport to sort');
+  await shown(page, 'Needs its tag');
+  await usable(page);
+  await picture(page, 'calf');
+  await page.goBack();
+  await page.goBack();
+  await press(page, /^Breeding/);
+  await page
+    .getByPlaceholder(/^Search/)
+    .filter({ visible: true })
+    .fill(heifer);
+  await press(page, new RegExp(heifer.slice(-5)));
+  await shown(page, `${heifer} calved — now a cow, moved into Breeding`);
+  await usable(page);
+  await picture(page, 'dam');
+  await cutSignal(page, false);
+  await page.reload();
+  await shown(page, `${heifer} calved — now a cow, moved into Breeding`);
+
+  await page.goto('/your-data');
+  await press(page, 'Sync now');
+  await shown(page, 'Done.');
+  const [{ code }] = host.db.prepare('SELECT code FROM farms').all() as [{ code: string }];
+  host.testHerd = undefined;
+  const partner = await app.open('/your-data');
+  await partner.getByLabel('Farm code').fill(code);
+  await press(partner, 'Join farm');
+  await shown(partner, 'Done.');
+  await press(partner, 'Sync now');
+  await shown(partner, 'Done.');
+  await partner.goto('/herd?type=beef&view=groups&group=Not%20in%20a%20group');
+  await picture(partner, 'partner');
+  await press(partner, /UK 349217 +800001/);
+  await shown(partner, `Dam: ${right}`);
+});
+
+test('where there is no camera, the tag is typed', async () => {
+  const page = await app.open('/new/birth');
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await press(page, 'Type her number or scan her passport');
+  await press(page, 'Scan her passport');
+  await shown(page, 'There’s no camera that works here. Go back and type the number.');
+  await picture(page, 'scan-none');
+  await page.getByLabel('Go back').filter({ visible: true }).click();
+  await page.getByLabel("Dam's tag").fill('UK 349217 100001');
+  await press(page, 'Next');
+  await shown(page, "The sire's breed?");
 });

@@ -4,6 +4,7 @@ import { afterEach, vi } from 'vitest';
 afterEach(() => {
   cleanup();
   vi.clearAllMocks();
+  for (const name of Object.keys(params)) delete params[name];
 });
 
 // jsdom has no permissions API, which expo-camera asks as soon as a scanner is drawn.
@@ -12,6 +13,9 @@ Object.assign(navigator, { permissions: { query: async () => ({ state: 'prompt' 
 /** What a screen test reads to see where a press led. */
 export const router = { push: vi.fn(), replace: vi.fn(), back: vi.fn() };
 
+/** What the address of the screen under test gives it. */
+export const params: Record<string, string> = {};
+
 vi.mock('expo-router', async () => {
   const { createElement, useEffect } = await import('react');
   return {
@@ -19,7 +23,7 @@ vi.mock('expo-router', async () => {
     Stack: { Screen: () => null },
     router,
     useFocusEffect: (run: () => void) => useEffect(run, [run]),
-    useLocalSearchParams: () => ({}),
+    useLocalSearchParams: () => params,
     useRouter: () => router,
   };
 });

@@ -58,7 +58,8 @@ export const animalDlwg = async (animalId: string) =>
   weightGain(
     await select(
       undefined,
-      `SELECT happenedAt, details FROM events WHERE animalId = ? AND type = 'weight' ORDER BY happenedAt, createdAt`,
+      // The plus keeps SQLite from going through every weighing of the farm.
+      `SELECT happenedAt, details FROM events WHERE animalId = ? AND +type = 'weight' ORDER BY happenedAt, createdAt`,
       animalId,
     ),
   );

@@ -52,7 +52,7 @@ function Animal({ animal, events, gain, passport, breeding, change }: Props) {
   return (
     <>
       <Stack.Screen options={{ title: animalLabel(animal) }} />
-      <View style={styles.head}>
+      <View style={[styles.head, !!tag && styles.wrap]}>
         <TagBadge text={animalLabel(animal)} size="l" style={styles.badge} />
         <IconDisc name={isCattle ? 'cow' : 'sheep'} size={64} />
       </View>
@@ -119,6 +119,8 @@ const FEMALES = [
 const styles = StyleSheet.create({
   page: { gap: 14 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  // A tag's number stays on one line.
+  wrap: { flexWrap: 'wrap' },
   badge: { flexShrink: 1 },
   bold: { fontWeight: '700', color: colors.ink },
   history: { marginTop: 8 },

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { CodeCamera, useCamera, type CameraState, type CodeCameraProps } from '@/lib/device/CodeCamera';
 import { BigButton } from '@/ui/kit/BigButton';
+import { useInsets } from '@/ui/kit/Frame';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 
@@ -16,7 +16,7 @@ type Props = Pick<CodeCameraProps, 'kinds' | 'onCode'> & {
 /** The camera's picture as a screen, or the way to get it. */
 export function CodeScreen({ why, children, ...reading }: Props) {
   const { state, ask, fail } = useCamera();
-  const { bottom } = useSafeAreaInsets();
+  const { bottom } = useInsets();
   if (state === 'open') {
     return (
       <View style={styles.ground}>
@@ -37,7 +37,7 @@ export function CodeScreen({ why, children, ...reading }: Props) {
 }
 
 const WAY_ON: Partial<Record<CameraState, string>> = {
-  refused: 'It was told not to use it. Allow it here, or go back and type the number.',
+  refused: 'The camera is turned off for Tavrel. Allow it, or go back and type the number.',
   none: 'There’s no camera that works here. Go back and type the number.',
 };
 

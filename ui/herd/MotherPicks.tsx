@@ -19,16 +19,17 @@ export function MotherPicks({ typed, mothers, onPick }: Props) {
         const tag = spacedTag(cow.tag);
         const about = aboutMother(cow, today);
         return (
-          <Pressable
-            key={cow.id}
-            role="button"
-            aria-label={`Mother ${tag}`}
-            onPress={() => onPick(tag)}
-            style={({ pressed }) => [styles.pick, pressed && styles.pressed]}
-          >
+          <View key={cow.id} style={styles.pick}>
             <Mono style={styles.tag}>{tag}</Mono>
             {about ? <Text style={styles.about}>{about}</Text> : null}
-          </Pressable>
+            {/* Over the words, not around them: a button's label would keep a screen reader from them. */}
+            <Pressable
+              role="button"
+              aria-label={`Mother ${tag}`}
+              onPress={() => onPick(tag)}
+              style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+            />
+          </View>
         );
       })}
     </View>
@@ -47,7 +48,8 @@ const styles = StyleSheet.create({
     borderColor: colors.edge,
     borderRadius: radius.control,
   },
-  pressed: { opacity: 0.85 },
+  button: { ...StyleSheet.absoluteFill, borderRadius: radius.control },
+  pressed: { backgroundColor: '#1111111A' },
   tag: { fontWeight: '700', fontSize: 18, color: colors.ink },
   about: { marginTop: 2, fontSize: 13.5, color: colors.inkSoft },
 });

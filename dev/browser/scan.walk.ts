@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { browserApp, picture } from './app';
+import { filmOfCodes } from './film';
+
+const PASSPORTS = ['UK349217800001', '826349217800002', 'NOT A TAG'];
+const app = browserApp({ args: () => filmOfCodes(PASSPORTS) });
+const camera = { context: { permissions: ['camera'] } };
+
+test('a barcode held in view fills the field that asked for it', async () => {
+  const page = await app.open('/new/birth', camera);
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const strangers: string[] = [];
+  page.on('request', (request) => !request.url().startsWith('http://localhost') && strangers.push(request.url()));
+  await press('Next');
+  await press('Next');
+  await press('Type her number or scan her passport');
+  await press('Scan her passport');
+  await expect.poll(() => page.getByLabel("Dam's tag").inputValue()).toMatch(/^UK34921780000[12]$/);
+  expect(strangers.filter((url) => !/^(blob|data):/.test(url))).toEqual([]);
+});
+
+test('one barcode after another is read, each once', async () => {
+  const page = await app.open('/scan-many', camera);
+  await page.getByText('2 read').waitFor({ timeout: 20_000 });
+  await page.getByText('Also saw: NOT A TAG').waitFor({ timeout: 20_000 });
+  await picture(page, 'scan-many');
+  await page.getByRole('button', { name: 'Done — use 2' }).click();
+  await page.getByRole('tab', { name: 'Home' }).waitFor();
+});
+
+test('where the camera was refused, the screen says what to do', async () => {
+  const page = await app.open('/scan', { context: { permissions: [] } });
+  await page.getByText(/go back and type the number/).waitFor();
+  await picture(page, 'scan-refused');
+  await page.getByRole('button', { name: 'Allow the camera' }).click();
+  await page.getByText('Look in your browser').waitFor();
+});

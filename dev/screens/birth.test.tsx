@@ -1,0 +1,138 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { clipboard } from '@/lib/device/clipboard.node';
+import { camera } from '@/lib/device/CodeCamera.node';
+import { answers, asked } from '@/lib/device/dialogBox.node';
+import { opened } from '@/lib/device/links.node';
+import { todayIso } from '@/lib/base/days';
+import { takeScan } from '@/lib/herd/scanned';
+import { getAnimal, listAnimals, recordBirth } from '@/lib/store/animals';
+import { recordBreeding } from '@/lib/store/breeding';
+import { write } from '@/lib/store/db';
+import { animalEvents, recentEvents } from '@/lib/store/events';
+import AnimalDetail from '@/routes/animal/[id]';
+import CalfDetails from '@/routes/calf-details';
+import Birth from '@/routes/new/birth';
+import Note from '@/routes/new/note';
+import Scan from '@/routes/scan';
+import { params, router } from './setup';
+
+freshFarm();
+
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
+const type = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } });
+const next = async (times: number) => {
+  for (let i = 0; i < times; i++) await press('Next');
+};
+
+const DAM = 'UK341234100017';
+const oldCow = {
+  calfTag: DAM,
+  damTag: '',
+  species: 'cattle',
+  sex: 'female',
+  dob: '2020-03-01',
+  breed: 'Limousin',
+} as const;
+/** From here on nothing that has a history can be saved, until it is mended. */
+const breakHistory = () => write((db) => db.run('ALTER TABLE events RENAME TO lost'));
+const mendHistory = () => write((db) => db.run('ALTER TABLE lost RENAME TO events'));
+const saidNot = { title: "Didn't save", message: 'Try again in a minute.' };
+
+test('a calf whose save fails leaves nothing, and is saved once by the next press', async () => {
+  const cow = await recordBirth(oldCow);
+  await recordBreeding([
+    { species: 'cattle', kind: 'served', happenedOn: '2026-01-01', animalId: cow.id, animalTag: DAM, sire: 'LIM' },
+  ]);
+  render(<Birth />);
+  await next(2);
+  await press('Use the EID wand');
+  type("Dam's tag", '826341234100017');
+  await next(1);
+  await screen.findByText('The calf goes down as Limousin.');
+  await next(3);
+  await breakHistory();
+  await press('Save — done');
+  await expect.poll(() => asked.pop()).toMatchObject(saidNot);
+  expect(await listAnimals()).toHaveLength(1);
+
+  await mendHistory();
+  answers.push('Not now');
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  const [calf, ...others] = await listAnimals();
+  expect([calf, others.length]).toMatchObject([{ tag: '', damTag: DAM, breed: 'LIM', dob: todayIso() }, 1]);
+});
+
+test('what is kept of a calving is one save', async () => {
+  const calf = await recordBirth({ ...oldCow, dob: '2026-10-05' });
+  Object.assign(params, { id: calf.id, dob: '2026-10-05', tag: DAM });
+  render(<CalfDetails />);
+  await press('Vet');
+  await press('Hard pull');
+  await press('Tubed');
+  await next(1);
+  type('Kilos', '38,5');
+  await next(2);
+  await write((db) =>
+    db.run(`CREATE TRIGGER no_notes BEFORE INSERT ON events WHEN NEW.type = 'note'
+    BEGIN SELECT RAISE(ABORT, 'full'); END`),
+  );
+  await press('Save — onto the calf');
+  await expect.poll(() => asked.pop()).toMatchObject(saidNot);
+  expect(await animalEvents(calf.id)).toHaveLength(1);
+  await write((db) => db.run('DROP TRIGGER no_notes'));
+  await press('Save — onto the calf');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect((await animalEvents(calf.id)).map(({ details, happenedAt }) => [details, happenedAt])).toEqual([
+    ['Calving: hard pull · Tubed', '2026-10-05'],
+    ['Weighed — 38.5kg', '2026-10-05'],
+    ['Born — dam ', '2026-10-05'],
+  ]);
+});
+
+test('a note needs words; without an animal it is the farm’s', async () => {
+  await recordBirth({ ...oldCow, calfTag: '', damTag: DAM });
+  render(<Note />);
+  await press(`Untagged calf — dam ${DAM}`);
+  await press(`Untagged calf — dam ${DAM}`);
+  await press('Save — done');
+  await expect.poll(() => asked.pop()?.title).toBe('One thing needed');
+  type('The note (tip: use the mic on your keyboard)', ' Gate left open ');
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect((await recentEvents(1))[0]).toMatchObject({ details: 'Gate left open', animalId: null, type: 'note' });
+});
+
+test('the passport’s details are copied, or shown to be read out, and marked done', async () => {
+  const calf = await recordBirth({ ...oldCow, sex: 'male', damTag: 'UK341234200018' });
+  params.id = calf.id;
+  render(<AnimalDetail />);
+  answers.push('Ring BCMS instead');
+  await press('Tell BCMS');
+  await expect.poll(() => opened.pop()).toBe('tel:03450111212');
+  expect(asked.pop()).toMatchObject({ title: 'Copied', message: expect.stringContaining(clipboard.text) });
+
+  Object.defineProperty(clipboard, 'text', { writable: false });
+  answers.push('Open CTS Online');
+  await press('Tell BCMS');
+  await expect.poll(() => opened.pop()).toMatch(/^https:/);
+  expect(asked.pop()).toMatchObject({ title: "Couldn't copy it", message: expect.stringContaining(clipboard.text) });
+
+  await press('Steer');
+  await screen.findByText('Kind: steer');
+  await press('Mark passport applied');
+  await expect.poll(() => screen.queryByText('Passport to sort')).toBeNull();
+  expect(await getAnimal(calf.id)).toMatchObject({ maleType: 'steer', passportAppliedAt: todayIso() });
+});
+
+test('the first barcode in view is handed over, and only that one', async () => {
+  Object.assign(camera, { state: 'ask', answer: 'open' });
+  params.field = 'dam';
+  render(<Scan />);
+  await press('Allow the camera');
+  await screen.findByText(/it reads itself/);
+  for (const code of [' ', ` ${DAM} `, 'another']) camera.read(code);
+  expect([takeScan('dam'), router.back.mock.calls.length]).toEqual([DAM, 1]);
+});

@@ -1,0 +1,112 @@
+import { expect, test } from 'vitest';
+import type { BreedingEvent } from '@/lib/store/breeding';
+import { cowStatus, type CowStatus } from '@/lib/store/cowStatus';
+import type { AnimalRecord } from '@/lib/store/animals';
+import { calfForBcms, cowLine, detailLines, gainLine, passportCard, rowWords, showsBreeding } from './animalPage';
+
+const calf: AnimalRecord = {
+  id: 'c',
+  tag: '',
+  species: 'cattle',
+  sex: 'male',
+  dob: '2026-10-05',
+  breed: null,
+  damTag: 'UK341234100017',
+  status: 'on_farm',
+  passportAppliedAt: null,
+  createdAt: '',
+  groupName: null,
+  maleType: null,
+  femaleType: null,
+  arrivedOn: null,
+  cameAssured: null,
+  purchasePrice: null,
+};
+const whole = { ...calf, tag: 'UK341234200018', breed: 'LIMX' };
+
+test.each([
+  ['moved off', { ...calf, status: 'moved_off' }, true, null, null],
+  ['a sheep', { ...calf, species: 'sheep' }, false, null, null],
+  ['applied for', { ...calf, passportAppliedAt: '2026-10-06' }, false, null, null],
+  ['the farmer’s own', calf, false, null, { by: 'farmer', canAppoint: true }],
+  ['bought in', { ...calf, arrivedOn: '2026-10-06' }, true, null, { by: 'farmer', canAppoint: false }],
+  ['lacking', calf, true, null, { words: expect.stringMatching(/once it has its tag number and its breed\.$/) }],
+  ['refused', whole, true, 'the dam is unknown', { words: "Tavrel couldn't register it yet: the dam is unknown." }],
+  ['to register', whole, true, null, { heading: 'Birth to register', words: expect.stringMatching(/morning after/) }],
+] as const)('a passport: %s', (_, animal, agentFiles, note, card) => {
+  const shown = passportCard(animal, agentFiles, note ? { animalId: 'c', inBatch: false, note } : null);
+  if (card) expect(shown).toMatchObject(card);
+  else expect(shown).toBeNull();
+});
+
+test('a birth that is on its way to BCMS says so, whatever it lacks', () => {
+  const card = passportCard(calf, true, { animalId: 'c', inBatch: true, note: null });
+  expect(card).toMatchObject({ heading: 'Birth being registered', underWay: true });
+});
+
+test('what isn’t known has no line', () => {
+  expect(detailLines({ ...calf, dob: '2999-01-31' })).toEqual([
+    'Species: cattle',
+    'Kind: male',
+    'Born: 31 Jan 2999',
+    'Age: ',
+    'Dam: UK341234100017',
+    'Status: on farm',
+  ]);
+  expect(gainLine({ latest: 412, dlwg: 1.0499, days: 60 })).toBe('412kg · gaining 1.05kg/day over 60 days');
+  expect(calfForBcms(calf)).toBe('Calf not tagged yet · born 2026-10-05 · male · dam UK341234100017');
+});
+
+const record = (kind: BreedingEvent['kind'], more: Partial<BreedingEvent> = {}) =>
+  ({ kind, happenedOn: '2026-03-01', method: null, sire: null, result: null, ...more }) as BreedingEvent;
+const stands = (events: BreedingEvent[], lastCalved: string | null = null, more: Partial<CowStatus> = {}) =>
+  cowLine({ ...cowStatus(calf, events, lastCalved), ...more });
+
+test('how a cow stands', () => {
+  const served = record('served', { method: 'ai', sire: 'LIM' });
+  const scanned = record('scan', { happenedOn: '2026-04-20', result: 'in_calf' });
+  expect([
+    stands([served]),
+    stands([served, scanned, record('dry_off', { happenedOn: '2026-10-01' })]),
+    stands([record('served'), scanned]),
+    stands([served, { ...scanned, result: 'empty' }]),
+    stands([record('heat')], '2026-01-02'),
+    stands([], '2026-01-02'),
+    stands([]),
+  ]).toEqual([
+    'Served 1 Mar 2026 (AI, Limousin) · due about 9 Dec 2026 if it held',
+    'In calf to AI, Limousin · due 9 Dec 2026 · dried off 1 Oct 2026',
+    'In calf · due 9 Dec 2026',
+    'Scanned empty 20 Apr 2026',
+    'Bulling 1 Mar 2026 · not in calf',
+    'Calved 2 Jan 2026 · not served since',
+    'Not served yet',
+  ]);
+});
+
+test('her records in words', () => {
+  const rows = [
+    record('served'),
+    record('served', { method: 'ai', sire: 'ZZ', note: 'twice' }),
+    record('scan', { result: 'empty' }),
+    record('scan', { result: 'in_calf', weeks: 7 }),
+    record('tup_in'),
+  ];
+  expect(rows.map(rowWords)).toEqual([
+    'Served',
+    'Served (AI, ZZ) · twice',
+    'Scanned empty',
+    'Scanned in calf, 7 weeks',
+    'tup_in',
+  ]);
+});
+
+test('a heifer’s breeding shows from her first birthday, or her first record', () => {
+  const heifer = { femaleType: 'heifer', dob: '2025-10-05' } as const;
+  expect([
+    showsBreeding(heifer, [], '2026-10-04'),
+    showsBreeding(heifer, [], '2026-10-05'),
+    showsBreeding(heifer, [record('heat')], '2026-01-01'),
+    showsBreeding({ femaleType: 'cow', dob: null }, []),
+  ]).toEqual([false, true, true, true]);
+});

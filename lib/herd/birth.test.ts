@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import type { AnimalRecord } from '@/lib/store/animals';
+import { calfBreed, calfFrom, lambCount, motherPicks, newBirth, possibleMothers } from './birth';
+
+const TODAY = '2026-10-05';
+const cow = (tag: string, more: Partial<AnimalRecord> = {}) =>
+  ({ id: tag, tag, species: 'cattle', sex: 'female', dob: '2020-03-01', breed: 'LIM', ...more }) as AnimalRecord;
+
+test('females of a year or more, or of unknown age, may have calved', () => {
+  const animals = [
+    cow('old'),
+    cow('year', { dob: '2025-10-05' }),
+    cow('young', { dob: '2025-10-06' }),
+    cow('unknown', { dob: null }),
+    cow('bull', { sex: 'male' }),
+    cow('ewe', { species: 'sheep' }),
+  ];
+  expect(possibleMothers(animals, TODAY).map(({ tag }) => tag)).toEqual(['old', 'year', 'unknown']);
+});
+
+test('a part of a tag finds her, those that end with it first', () => {
+  const herd = ['UK 341234 103115', 'UK341234100311', 'UK341234200018'].map((tag) => cow(tag));
+  const found = (typed: string) => motherPicks(typed, herd).cows.map(({ tag }) => tag);
+  expect(found('0 311')).toEqual([herd[1]!.tag, herd[0]!.tag]);
+  expect(motherPicks('3', herd)).toEqual({ cows: [], line: expect.stringMatching(/^3 cows and heifers on the farm/) });
+  expect(motherPicks('999', herd).line).toBe('No cow on the farm with that in her tag.');
+  expect(motherPicks('uk341234103115', herd)).toEqual({ cows: [] });
+  expect(
+    motherPicks(
+      '34',
+      Array.from({ length: 9 }, (_, i) => cow(`34${i}`)),
+    ).cows,
+  ).toHaveLength(6);
+});
+
+test.each([
+  ['LIM', 'LIM', 'LIM'],
+  ['LIM', 'Limousin', 'LIM'],
+  ['LIM', 'LIMX', 'LIMX'],
+  ['LIM', undefined, 'LIMX'],
+  ['HIG', 'LIM', 'HIG'],
+  ['DE', 'LIM', 'DE'],
+  ['Stabiliser', 'LIM', 'Stabiliser'],
+  ['', 'LIM', null],
+])('sire %s, dam %s: the calf is %s', (sire, dam, calf) => {
+  expect(calfBreed(sire, dam === undefined ? undefined : { breed: dam })).toBe(calf);
+});
+
+test('the calf is written down with the tags as they were typed, in capitals', () => {
+  const answers = { ...newBirth(TODAY), damTag: ' uk 341234 100311', sire: 'LIM' };
+  expect(calfFrom(answers, [cow('UK341234100311')])).toEqual({
+    calfTag: '',
+    damTag: 'UK 341234 100311',
+    species: 'cattle',
+    sex: 'female',
+    dob: TODAY,
+    breed: 'LIM',
+  });
+});
+
+test('lambs are counted in whole numbers', () => {
+  expect(['3', '2 ', '', '0', '-1', 'two'].map(lambCount)).toEqual([3, 2, 0, 0, 0, 0]);
+});
