@@ -78,6 +78,7 @@ export async function farmWithSaves(options: FarmOptions) {
     await insert(db, 'voice_queue', { id: 'note', uri: 'file:///a.m4a', spokenAt: today, tries: 0, createdAt });
     await insert(db, 'support_messages', { id: 'local', role: 'farm', body: 'Hello', sent: 0, createdAt });
     await insert(db, 'meta', { key: 'tovoChat', value: '[]' });
+    await db.run(`DELETE FROM meta WHERE key = 'invoiceSeq'`);
     const stores = "SELECT id FROM animals WHERE status = 'on_farm' AND groupName = 'Store cattle' LIMIT 3";
     await db.run(`UPDATE animals SET groupName = 'Calf' WHERE id IN (${stores})`);
     await db.run('UPDATE animals SET dob = NULL, breed = NULL WHERE id = ?', heifer.id);
@@ -167,6 +168,7 @@ export async function farmWithSaves(options: FarmOptions) {
     forgetRow: () => forgetRow('flock', row('flock').id),
     forgetWorker: () => workers.forgetWorker('Ann'),
     importAnimals: () => herdImport.importAnimals([incoming, { ...incoming, tag: 'UK999999200002' }]),
+    joinInvoiceSeq: () => invoices.joinInvoiceSeq(),
     lambsBorn: () => flock.lambsBorn(2, today),
     listBills: () => bills.listBills(),
     markGone: () => herdImport.markGone([heifer], 'moved_off', today),

@@ -60,6 +60,8 @@ export async function play({ seed, edits, http }: Game, runApp: World['runApp'])
     const what = chance();
     if (what < 0.03) {
       for (const name of saves) if (name.startsWith(phone.name)) saves.delete(name); // nobody will hear of them
+      phone.close();
+      await time.sleep(3000); // what it had sent arrives before the app is open again
       await phone.open();
     } else if (what < 0.04) phone.silentUntil = time.now() + chance() * 21 * DAY;
     else if (what < 0.05) phone.off = (chance() - 0.5) * pick([MINUTE, DAY, 800 * DAY]);

@@ -4,43 +4,74 @@ import { select } from '@/lib/store/db';
 import { setReceiptPhotoUrl } from '@/lib/store/receipts';
 import { apiHeaders } from './call';
 import type { AnyRow } from './merge';
-import { post } from './request';
+import type { Paths } from './messages';
+import { isTimeUp, post } from './request';
 import { stillWanted } from './turns';
 
-type Photo = { id: string; photoUri: string; docPath: string | null };
+type Photo = { key: string; uri: string; keep: (path: string) => Promise<unknown> };
+
+/** Photos that took longer than they may: the others go first, so that none waits for ever behind one of them. */
+const late = new Set<string>();
 
 /**
  * Sends the receipt and bill photos that are only on this phone. One that doesn't go is left for the next run; gives
  * how many are left whose files are still here.
  */
 export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
+  const photos = [...(await receiptPhotos()), ...(await billPhotos())];
+  photos.sort((a, b) => Number(late.has(a.key)) - Number(late.has(b.key)));
   let left = 0;
-  const send = async (key: string, uri: string, keep: (path: string) => Promise<unknown>) => {
+  let isSilent = false;
+  for (const { key, uri, keep } of photos) {
     if (signal) stillWanted(signal);
-    if ((await fileSize(uri).catch(() => null)) === null) return;
+    if ((await fileSize(uri).catch(() => null)) === null) continue;
     try {
-      const body = { joinCode, receiptId: key, imageBase64: await readBase64(uri) };
-      const headers = await apiHeaders().catch(() => undefined);
-      const { ok, reply } = await post<{ path?: string }>('/api/photo', body, headers, { seconds: 45, signal });
-      if (ok && reply.path) return void (await keep(reply.path));
-    } catch {
-      // no signal, or a file that can't be read
+      const path = isSilent ? undefined : await upload(joinCode, key, uri, signal);
+      if (path) {
+        await keep(path);
+        continue;
+      }
+    } catch (error) {
+      // A dead connection would take as long over each of the others, and hold up the records behind them.
+      isSilent = isTimeUp(error);
+      if (isSilent) late.add(key);
     }
     left++;
-  };
-
-  const receipts = await select<Photo>(
-    undefined,
-    `SELECT id, photoUri FROM receipts WHERE photoUri LIKE 'file%' AND COALESCE(photoUrl, '') = ''`,
-  );
-  for (const { id, photoUri } of receipts) await send(id, photoUri, (path) => setReceiptPhotoUrl(id, path));
-
-  const bills = await select<Photo>(undefined, `SELECT id, photoUri, docPath FROM bills WHERE photoUri LIKE 'file%'`);
-  for (const { id, photoUri, docPath } of bills) {
-    const key = billPhotoKey(id, photoUri);
-    if (!docPath || isOtherPhoto(docPath, key)) await send(key, photoUri, (path) => setBillDocPath(id, path));
   }
   return left;
+}
+
+async function upload(joinCode: string, receiptId: string, uri: string, signal?: AbortSignal) {
+  const body: Paths['/api/photo']['ask'] = { joinCode, receiptId, imageBase64: await readBase64(uri) };
+  const headers = await apiHeaders().catch(() => undefined);
+  const { ok, reply } = await post<Paths['/api/photo']['reply']>('/api/photo', body, headers, { signal });
+  return ok ? reply.path : undefined;
+}
+
+const NOT_SENT = `photoUri LIKE 'file%'`;
+
+async function receiptPhotos() {
+  const found = await select<{ id: string; photoUri: string }>(
+    undefined,
+    `SELECT id, photoUri FROM receipts WHERE ${NOT_SENT} AND COALESCE(photoUrl, '') = ''`,
+  );
+  return found.map(({ id, photoUri }): Photo => ({
+    key: id,
+    uri: photoUri,
+    keep: (path) => setReceiptPhotoUrl(id, path),
+  }));
+}
+
+async function billPhotos() {
+  const found = await select<{ id: string; photoUri: string; docPath: string | null }>(
+    undefined,
+    `SELECT id, photoUri, docPath FROM bills WHERE ${NOT_SENT}`,
+  );
+  return found.flatMap(({ id, photoUri, docPath }): Photo[] => {
+    const key = billPhotoKey(id, photoUri);
+    if (docPath && !isOtherPhoto(docPath, key)) return [];
+    return [{ key, uri: photoUri, keep: (path) => setBillDocPath(id, path) }];
+  });
 }
 
 /** Names a bill's photo by the bill and the file, so that a new photo doesn't pass for the one it replaces. */

@@ -10,7 +10,16 @@ export type Limits = {
   onSize?: (bytes: number) => void;
 };
 
-export const isNoSignal = (error: unknown) => error instanceof Error && error.message === NO_SIGNAL;
+class NoSignal extends Error {
+  constructor(readonly isTimeUp = false) {
+    super(NO_SIGNAL);
+  }
+}
+
+export const isNoSignal = (error: unknown) => error instanceof NoSignal;
+
+/** Whether a request got no answer in all its time: the connection is there, and dead. */
+export const isTimeUp = (error: unknown) => error instanceof NoSignal && error.isTimeUp;
 
 export const secondsFor = (bytes: number) => 60 + bytes / 20_000;
 
@@ -33,17 +42,22 @@ export async function post<Reply extends object>(
   onSize?.(text.length);
   const ending = new AbortController();
   const end = () => ending.abort();
-  const timer = setTimeout(end, 1000 * (seconds ?? secondsFor(text.length)));
+  let isLate = false;
+  const timeUp = () => {
+    isLate = true;
+    end();
+  };
+  const timer = setTimeout(timeUp, 1000 * (seconds ?? secondsFor(text.length)));
   signal?.addEventListener('abort', end);
   let status: number;
   let answer: string;
   try {
-    if (signal?.aborted) throw new Error(NO_SIGNAL);
+    if (signal?.aborted) throw new NoSignal();
     const response = await fetch(hostUrl(path), { method: 'POST', headers, body: text, signal: ending.signal });
     status = response.status;
     answer = await response.text();
   } catch {
-    throw new Error(NO_SIGNAL);
+    throw new NoSignal(isLate);
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', end);

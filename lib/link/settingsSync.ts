@@ -1,4 +1,4 @@
-import { write } from '@/lib/store/db';
+import { write, type Db } from '@/lib/store/db';
 import { getMetaValue, getMetaValues, readJson, removeMeta, setMeta } from '@/lib/store/meta';
 import type { call as Call } from './call';
 
@@ -48,15 +48,22 @@ export const SETTING_KEYS = [
   'areaUnit',
 ] as const;
 type Key = (typeof SETTING_KEYS)[number];
-type Values = { [K in Key]?: string };
 
 /** Pictures kept as text: each goes in a request of its own. */
 const LARGE: readonly Key[] = ['businessLogo', 'businessBanner'];
 
 const isKey = (key: string): key is Key => (SETTING_KEYS as readonly string[]).includes(key);
 
-/** Each setting as this phone and the service host last had it alike; changed here is what differs from that. */
-const readSnapshot = async () => (readJson(await getMetaValue('settingsSnap')) ?? {}) as Values;
+/**
+ * Each setting as this phone and the service host last had it alike; changed here is what differs from that. Null for
+ * one that was sent and not answered: either of them may have it now.
+ */
+type Snapshot = { [K in Key]?: string | null };
+const readSnapshot = async (open?: Db) => (readJson(await getMetaValue('settingsSnap', open)) ?? {}) as Snapshot;
+const keepSnapshot = (db: Db, snapshot: Snapshot) => setMeta(db, 'settingsSnap', JSON.stringify(snapshot));
+
+const differs = (value: string | undefined, agreed: string | null | undefined) =>
+  agreed === null || (value ?? '') !== (agreed ?? '');
 
 /** Sends the settings changed here and takes over all others; says whether one changed on this phone. */
 export async function syncSettings(joinCode: string, call: typeof Call) {
@@ -71,7 +78,7 @@ export const adoptSettings = async (joinCode: string, call: typeof Call) =>
 export async function pushSettings(joinCode: string, call: typeof Call) {
   const values = await getMetaValues(SETTING_KEYS);
   const snapshot = await readSnapshot();
-  const changed = SETTING_KEYS.filter((key) => (values[key] ?? '') !== (snapshot[key] ?? ''));
+  const changed = SETTING_KEYS.filter((key) => differs(values[key], snapshot[key]));
   const groups = [
     changed.filter((key) => !LARGE.includes(key)),
     ...LARGE.filter((key) => changed.includes(key)).map((key) => [key]),
@@ -79,9 +86,11 @@ export async function pushSettings(joinCode: string, call: typeof Call) {
   for (const group of groups) {
     if (!group.length) continue;
     const settings = Object.fromEntries(group.map((key) => [key, { value: values[key] || null }]));
+    for (const key of group) snapshot[key] = null;
+    await write((db) => keepSnapshot(db, snapshot));
     await call({ action: 'settingsPush', joinCode, settings });
     for (const key of group) snapshot[key] = values[key] ?? '';
-    await write((db) => setMeta(db, 'settingsSnap', JSON.stringify(snapshot)));
+    await write((db) => keepSnapshot(db, snapshot));
   }
 }
 
@@ -89,22 +98,22 @@ export async function pushSettings(joinCode: string, call: typeof Call) {
  * Takes the service host's value of every setting that it names. One that differs from what it `was` here has been
  * changed meanwhile: it stays, and goes up next.
  */
-async function pullSettings(joinCode: string, call: typeof Call, since: string, was: Values) {
+async function pullSettings(joinCode: string, call: typeof Call, since: string, was: Snapshot) {
   const { settings, now } = await call({ action: 'settingsPull', joinCode, since });
   return write(async (db) => {
     const here = await getMetaValues(SETTING_KEYS, db);
-    const snapshot = (readJson(await getMetaValue('settingsSnap', db)) ?? {}) as Values;
+    const snapshot = await readSnapshot(db);
     let changed = false;
     for (const [key, entry] of Object.entries(settings ?? {})) {
       if (!isKey(key)) continue;
       const value = entry?.value ?? '';
       const mine = here[key] ?? '';
       snapshot[key] = value;
-      if (mine !== (was[key] ?? '') || mine === value) continue;
+      if (mine === value || differs(mine, was[key])) continue;
       await (value ? setMeta(db, key, value) : removeMeta(db, key));
       changed = true;
     }
-    await setMeta(db, 'settingsSnap', JSON.stringify(snapshot));
+    await keepSnapshot(db, snapshot);
     if (now) await setMeta(db, 'settingsSince', now);
     return changed;
   });

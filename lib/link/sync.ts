@@ -6,6 +6,7 @@ import { businessForSync, applyBusinessFromServer } from '@/lib/store/business';
 import { cropInputsForPush } from '@/lib/store/cropInputs';
 import { select, write } from '@/lib/store/db';
 import { fieldTablesForPush } from '@/lib/store/fieldEvents';
+import { joinInvoiceSeq } from '@/lib/store/invoices';
 import { applyJobReplies } from '@/lib/store/jobReplies';
 import { applyLedgerFromServer } from '@/lib/store/ledgerSent';
 import { getMetaValue, setMeta } from '@/lib/store/meta';
@@ -47,9 +48,13 @@ export function syncNow(): Promise<SyncResult | null> {
 /** From now on every announced change starts a run, and then the reminders are built anew with the given function. */
 export function armAutoSync(rebuild: () => Promise<unknown>) {
   rebuildReminders = rebuild;
+  let asked: Promise<unknown> | undefined;
   globalThis.__tavrelOnChange = () => {
+    const run = syncNow();
+    if (run === asked) return; // many saves share a run, and what follows it
+    asked = run;
     const after = () => rebuild().catch(() => {});
-    syncNow().then(after, after);
+    run.then(after, after);
   };
 }
 
@@ -61,18 +66,21 @@ export async function syncFarm(signal: AbortSignal): Promise<SyncResult | null> 
   flushAboutYou().catch(() => {});
   const joinCode = await getFarmCode();
   if (!joinCode) return null;
-  await finishJoining(joinCode);
-  await settleIn(joinCode);
+  const ask: typeof call = (body, limits) => call(body, { signal, ...limits });
+  await finishJoining(joinCode, ask);
+  await settleIn(joinCode, ask);
   await uploadPhotos(joinCode, signal);
   const { copy, upserted, seconds } = await pushFarm(joinCode, signal);
-  const { data, number } = await call({ action: 'pull', joinCode }, { seconds, signal });
+  const { data, number } = await ask({ action: 'pull', joinCode }, { seconds });
   if (!data) throw new Error('The service host sent no records');
   await takeIn(data, copy, number, signal);
   stillWanted(signal);
-  await takeTheRest(joinCode, data);
+  await joinInvoiceSeq();
+  await takeTheRest(joinCode, data, ask);
   await write((db) => setMeta(db, 'lastSync', new Date().toISOString()));
 
-  await askWhetherAgent(joinCode).catch(() => {});
+  await askWhetherAgent(joinCode, ask).catch(() => {});
+  stillWanted(signal);
   await fetchReplies().catch(() => {});
   await dropEmailedTwins().catch(() => {});
   return { pushed: upserted ?? 0, pulled: true };
@@ -91,16 +99,16 @@ export async function pushFarm(joinCode: string, signal: AbortSignal) {
 }
 
 /** A switch of farm that was cut off: the service host may have this phone on the other farm already. */
-async function finishJoining(joinCode: string) {
+async function finishJoining(joinCode: string, ask: typeof call) {
   if (!(await getMetaValue('joining'))) return;
-  await call({ action: 'join', joinCode });
+  await ask({ action: 'join', joinCode });
   await write((db) => db.run(`DELETE FROM meta WHERE key = 'joining'`));
 }
 
 /** This phone's first run on a farm that it joined: the farm's settings and business details win over its own. */
-async function settleIn(joinCode: string) {
+async function settleIn(joinCode: string, ask: typeof call) {
   if (!(await getMetaValue('newcomer'))) return;
-  await adoptSettings(joinCode, call);
+  await adoptSettings(joinCode, ask);
   await write((db) => db.run(`DELETE FROM meta WHERE key IN ('newcomer', 'businessUpdatedAt')`));
 }
 
@@ -152,7 +160,7 @@ async function readBySlices(table: Synced, signal: AbortSignal) {
 }
 
 /** What a pull brings besides the farm's rows. None of it may keep the run from ending. */
-async function takeTheRest(joinCode: string, data: PullPayload) {
+async function takeTheRest(joinCode: string, data: PullPayload, ask: typeof call) {
   const replies = await applyJobReplies(data.jobReplies).catch(() => []);
   const last = replies.at(-1);
   if (last)
@@ -162,7 +170,7 @@ async function takeTheRest(joinCode: string, data: PullPayload) {
       data: { screen: `/field-job?id=${last.jobId}` },
     }).catch(() => {});
   await applyBusinessFromServer(data.business).catch(() => {});
-  if (await syncSettings(joinCode, call).catch(() => false)) rebuildReminders().catch(() => {});
+  if (await syncSettings(joinCode, ask).catch(() => false)) rebuildReminders().catch(() => {});
   await loadAreaUnit().catch(() => {});
   await applyLedgerFromServer(data.ledger).catch(() => {});
   if (Array.isArray(data.ctsBirths))
@@ -171,8 +179,8 @@ async function takeTheRest(joinCode: string, data: PullPayload) {
 
 const REPLY_TITLES: Record<string, string> = { done: 'Contractor: job done', on_way: 'Contractor on the way' };
 
-async function askWhetherAgent(joinCode: string) {
-  const { appointed } = await call({ action: 'agentStatus', joinCode });
+async function askWhetherAgent(joinCode: string, ask: typeof call) {
+  const { appointed } = await ask({ action: 'agentStatus', joinCode });
   if (appointed !== true || (await getFilingManagedByUs())) return;
   await setFilingManagedByUs(true);
   await notifyNow({

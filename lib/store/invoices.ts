@@ -89,6 +89,15 @@ export const getInvoiceSeq = async (open?: Db) =>
 
 export const setInvoiceSeq = (seq: number, open?: Db) => write((db) => setMeta(db, 'invoiceSeq', String(seq)), open);
 
+/** A phone that has sent no invoice yet goes on from the farm's highest number, so that no number is sent twice. */
+export const joinInvoiceSeq = (open?: Db) =>
+  write(async (db) => {
+    if (await getInvoiceSeq(db)) return;
+    const sql = `SELECT MAX(CAST(SUBSTR(number, 5) AS INTEGER)) AS last FROM invoices WHERE number LIKE 'INV-%'`;
+    const highest = (await selectOne<{ last: number | null }>(db, sql))?.last;
+    if (highest) await setInvoiceSeq(highest, db);
+  }, open);
+
 /** Takes the next invoice number; no two takes get the same. */
 export const nextInvoiceNumber = (open?: Db) =>
   write(async (db) => {

@@ -1,5 +1,5 @@
 import { write, type Db } from './db';
-import { replace } from './rows';
+import { insertAll } from './rows';
 import { TABLES, type Row, type Table } from './schema';
 
 /** The columns that a row must bring: SQLite fills one that has a default by itself. */
@@ -20,6 +20,4 @@ export function wholeRows<T extends Table>(table: T, rows: unknown) {
 
 /** Writes the whole ones of the rows that came from the service host over those with their ids, in silence. */
 export const takeRows = (table: Table, rows: unknown, open?: Db) =>
-  write(async (db) => {
-    for (const row of wholeRows(table, rows)) await replace(db, table, row);
-  }, open);
+  write((db) => insertAll(db, table, wholeRows(table, rows), 'INSERT OR REPLACE'), open);
