@@ -38,6 +38,8 @@ function firstScreen(folder, code) {
   const page = readFileSync(join(folder, 'index.html'), 'utf8');
   return code.filter((name) => {
     const path = name.slice(folder.length).replaceAll('\\', '/');
-    return page.includes(path) || /\/(index|_layout)-[^/]*\.js$/.test(path);
+    // Packages have files named index too: Home's is the one with its words.
+    const isHome = () => /\/index-/.test(path) && readFileSync(name, 'utf8').includes('Ask Farmer Tovo');
+    return page.includes(path) || /\/_layout-/.test(path) || isHome();
   });
 }

@@ -1,13 +1,6 @@
-import { prepareZXingModule } from 'barcode-detector';
-import { CameraView } from 'expo-camera';
-import { useEffect, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
-import wasm from 'zxing-wasm/reader/zxing_reader.wasm';
+import { lazy, Suspense, useEffect, useState } from 'react';
 import type { Camera, CameraState, CodeCameraProps } from './CodeCamera';
 import { openAppSettings } from './links';
-
-// The reader comes with the app. By itself it would be fetched from a stranger's server.
-prepareZXingModule({ overrides: { locateFile: () => wasm } });
 
 export function useCamera(): Camera {
   const [state, setState] = useState<CameraState>('unknown');
@@ -23,7 +16,8 @@ export function useCamera(): Camera {
 }
 
 async function look(): Promise<CameraState> {
-  if (!(await CameraView.isAvailableAsync().catch(() => false))) return 'none';
+  const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
+  if (!devices?.some(({ kind }) => kind === 'videoinput')) return 'none';
   const permission = await navigator.permissions.query({ name: 'camera' }).catch(() => null);
   return permission?.state === 'granted' ? 'open' : permission?.state === 'denied' ? 'refused' : 'ask';
 }
@@ -39,16 +33,11 @@ async function open(): Promise<CameraState> {
   }
 }
 
-export function CodeCamera({ kinds, onCode, onFail }: CodeCameraProps) {
-  // The view goes on calling the function that it was first given.
-  const latest = useRef(onCode);
-  useEffect(() => void (latest.current = onCode), [onCode]);
-  return (
-    <CameraView
-      style={StyleSheet.absoluteFill}
-      barcodeScannerSettings={{ barcodeTypes: [...kinds] }}
-      onBarcodeScanned={({ data }) => latest.current(data)}
-      onMountError={onFail}
-    />
-  );
-}
+/** The reader is large and seldom needed, so a browser fetches it when it is first opened. */
+const CodeReader = lazy(() => import('./CodeReader.web'));
+
+export const CodeCamera = (props: CodeCameraProps) => (
+  <Suspense>
+    <CodeReader {...props} />
+  </Suspense>
+);
