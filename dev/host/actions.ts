@@ -62,7 +62,8 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
   pull: (host, _, from) => {
     const { data, number } = pull(host.db, from.farm, String(from.phone));
     const { business } = farmOf(host, from.farm);
-    return { data: { ...data, ...(business && { business: JSON.parse(business) }) } as PullPayload, number };
+    const known = business && { business: JSON.parse(business) };
+    return { data: { ...data, ...known, ...host.answers.pull?.data } as PullPayload, number };
   },
   settingsPush: (host, { settings }, { farm, phone = 0 }) => {
     const at = nextSettingsTime(host, farm);

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { select, write } from '@/lib/store/db';
+import { forgetRow, insert, type NewRow } from '@/lib/store/rows';
+import { SYNCED, type Synced, type Table } from '@/lib/store/schema';
+import type { AnyRow } from './merge';
+import type { PullPayload } from './messages';
+import { takeIn, type Copy } from './takeIn';
+
+freshFarm();
+
+const createdAt = '2027-01-01T08:00:00.000Z';
+const put = <T extends Table>(table: T, row: NewRow<T>) => write((db) => insert(db, table, row));
+const read = (table: Table) => select<AnyRow>(undefined, `SELECT * FROM ${table}`);
+
+/** The phone's rows as a run would read them now. */
+async function copyNow(): Promise<Copy> {
+  const tables = SYNCED.map(async (table): Promise<[Synced, Map<string, AnyRow>]> => [
+    table,
+    new Map((await read(table)).map((row) => [String(row.id), row])),
+  ]);
+  return new Map(await Promise.all(tables));
+}
+
+const take = (data: object, copy: Copy, number?: number) =>
+  takeIn(data as PullPayload, copy, number, new AbortController().signal);
+
+test('from a host that numbers nothing, some columns stay where it has none', async () => {
+  const bill = { id: 'b', payee: 'Vet', dueDate: '2027-01-02', confirmed: 1, createdAt };
+  await put('bills', { ...bill, paid: 1, paidOn: '2027-01-03', vat: 4, sender: 'x', photoUri: 'file:///a.jpg' });
+  await put('animals', { id: 'a', tag: 'UK1', species: 'cattle', status: 'on_farm', purchasePrice: 900, createdAt });
+  const copy = await copyNow();
+  const animal = { id: 'a', tag: 'UK1', species: 'cattle', status: 'dead', createdAt, groupName: null };
+  const theirs = { id: 'b', payee: 'Vet', dueDate: '2027-01-02', createdAt, photoUri: 'other', sender: null };
+  await take({ bills: [{ ...theirs, paid: 1, vat: null }], animals: [{ ...animal, purchasePrice: null }] }, copy);
+  expect(await read('animals')).toMatchObject([{ status: 'dead', purchasePrice: 900 }]);
+  expect(await read('bills')).toMatchObject([
+    { paid: 1, paidOn: '2027-01-03', vat: 4, sender: null, photoUri: 'file:///a.jpg' },
+  ]);
+  await take({ bills: [{ ...theirs, paid: 0, paidOn: '2027-01-03' }] }, await copyNow());
+  expect(await read('bills')).toMatchObject([{ paid: 0, paidOn: null, confirmed: 1 }]);
+});
+
+test('what was deleted or made here meanwhile stays so; broken rows and strange tables change nothing', async () => {
+  const visitor = (id: string, name: string) => ({ id, name, visitedOn: '2027-01-01', createdAt });
+  await put('visitors', visitor('gone', 'Vet'));
+  await put('visitors', visitor('stays', 'Vet'));
+  const copy = await copyNow();
+  await write((db) => forgetRow('visitors', 'gone', db));
+  await write((db) => forgetRow('visitors', 'new and gone', db));
+  await put('visitors', visitor('made', 'Here'));
+  const pulled = [
+    ...['gone', 'stays', 'new and gone', 'made', 'new'].map((id) => visitor(id, 'There')),
+    null,
+    { id: 5 },
+    { id: 'half', name: null },
+  ];
+  const tombstones = [
+    { table: 'meta', id: 'farmCode' },
+    { table: 'visitors; DROP TABLE visitors', id: 'x' },
+  ];
+  await take({ visitors: pulled, events: 'none', tombstones }, copy, 7);
+  const names = (await read('visitors')).map(({ id, name }) => `${id}: ${name}`).sort();
+  expect(names).toEqual(['made: Here', 'new: There', 'stays: There']);
+
+  await take({ tombstones: [{ table: 'visitors', id: 'stays' }] }, await copyNow(), 8);
+  expect((await read('visitors')).map(({ id }) => id).sort()).toEqual(['made', 'new']);
+  expect(await select(undefined, `SELECT value FROM meta WHERE key = 'pullTaken'`)).toEqual([{ value: '8' }]);
+});
