@@ -4,12 +4,12 @@ import { openHost, type Host } from './host/host';
 import { serveHost, type Running } from './host/server';
 
 /** Gives each test of a file its own service host, on HTTP, and has the phone under test ask it. */
-export function freshHost() {
+export function freshHost(options?: Parameters<typeof openHost>[1]) {
   const fresh = {} as Host & Pick<Running, 'fault'>;
   let running: Running;
   beforeEach(async () => {
     forgetDeviceKey();
-    const host = openHost();
+    const host = openHost(':memory:', options);
     running = await serveHost(host);
     running.fault = (path, action) => fresh.fault(path, action);
     Object.assign(fresh, host, { fault: () => undefined });

@@ -19,7 +19,10 @@ const isClosed = (error: unknown) => /unknown farm code/i.test(String(error));
 export async function createFarmBackup(name: string): Promise<string> {
   const { joinCode, suggestedReferrer } = await inTurn(async (signal) => {
     const there = await getFarmCode();
-    if (there) return { joinCode: there };
+    if (there) {
+      await syncFarm(signal); // asked again, since the first run failed
+      return { joinCode: there };
+    }
     const refCode = (await meta('pendingRef')) || undefined;
     const { joinCode, suggestedReferrer } = await call({ action: 'create', name, ...(refCode && { refCode }) });
     if (!joinCode) throw new Error('The service host gave no farm code');

@@ -94,7 +94,14 @@ test('a run with nothing changed writes no row', async () => {
 
 test('a run brings news: the agent, a contractor who has finished, a reply, and the next invoice number', async () => {
   const farm = await createFarmBackup('Hill Farm');
-  const job = { ref: 'J-0001', details: null, dueFrom: null, dueTo: null, contractorPhone: null, contractorEmail: null };
+  const job = {
+    ref: 'J-0001',
+    details: null,
+    dueFrom: null,
+    dueTo: null,
+    contractorPhone: null,
+    contractorEmail: null,
+  };
   const sent = { shareToken: null, sentVia: null, sentAt: null, contractorName: 'Ann' };
   await saveJob({ ...job, ...sent, id: 'job', fieldIds: '["top"]', task: 'hedge' });
   await onPhone('partner', async () => {

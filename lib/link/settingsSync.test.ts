@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { onPhone } from '@/dev/onPhone';
+import { call, meta, setMeta } from './call';
+import { createFarmBackup, joinFarm } from './farm';
+import type { SettingsDelta } from './messages';
+import { syncSettings } from './settingsSync';
+
+freshFarm();
+const host = freshHost();
+
+test('changed settings go up, large ones by themselves; cleared ones go everywhere; strange ones are passed over', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const groups: string[][] = [];
+  const listen = ((body: { action: string; settings?: SettingsDelta }) => {
+    if (body.settings) groups.push(Object.keys(body.settings));
+    return call(body as never);
+  }) as typeof call;
+  await setMeta('businessLogo', 'a picture');
+  await setMeta('payday', '28');
+  await setMeta('cph', '12/345/6789');
+  expect(await syncSettings(farm, listen)).toBe(false);
+  expect(await syncSettings(farm, listen)).toBe(false);
+  expect(groups).toEqual([['cph', 'payday'], ['businessLogo']]);
+
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    expect(await meta('payday')).toBe('28');
+    await setMeta('payday', '');
+    await syncSettings(farm, call);
+  });
+  host.db.prepare(`INSERT INTO settings VALUES (?, 'deviceKey', 'stolen', 99)`).run(farm);
+  expect(await syncSettings(farm, call)).toBe(true);
+  expect([await meta('payday'), await meta('deviceKey')]).toEqual([null, 'keychain']);
+});
+
+test('a setting changed while the exchange is out stays and goes up next; so does one changed back', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  await setMeta('payday', '1');
+  await syncSettings(farm, call);
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await setMeta('payday', '2');
+    await syncSettings(farm, call);
+  });
+  let changing: Promise<unknown> | undefined;
+  host.fault = (_, action) => void (action === 'settingsPull' && (changing ??= setMeta('payday', '3')));
+  expect(await syncSettings(farm, call)).toBe(false);
+  await changing;
+  await syncSettings(farm, call);
+
+  host.fault = (_, action) => (action === 'settingsPush' ? 'reply lost' : undefined);
+  await setMeta('payday', '4');
+  await expect(syncSettings(farm, call)).rejects.toThrow();
+  await setMeta('payday', '3');
+  host.fault = () => undefined;
+  await syncSettings(farm, call);
+  expect(await meta('payday')).toBe('3');
+  expect(host.db.prepare(`SELECT value FROM settings WHERE key = 'payday'`).get()).toEqual({ value: '3' });
+});
