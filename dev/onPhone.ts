@@ -6,17 +6,17 @@ import { leaveDb } from '@/lib/store/db';
 /** Does something on another phone than the test's own: one with its own records and key, kept for the next time. */
 export async function onPhone<T>(name: string, work: () => Promise<T>): Promise<T> {
   const own = process.env.TAVREL_HOME!;
-  const use = (home: string) => {
+  const hold = (home: string) => {
     process.env.TAVREL_HOME = home;
     leaveDb();
     forgetDeviceKey();
   };
   const other = join(own, name);
   mkdirSync(other, { recursive: true });
-  use(other);
+  hold(other);
   try {
     return await work();
   } finally {
-    use(own);
+    hold(own);
   }
 }

@@ -1,9 +1,10 @@
 import { benchHome } from './home';
+import { benchLink } from './link';
 import { report } from './measure';
 import { benchStore } from './store';
 
 // npm run bench: prints the times and fails where one is over its limit.
-const benches = { 'The record store': benchStore, Home: benchHome };
+const benches = { 'The record store': benchStore, Home: benchHome, 'The service link': benchLink };
 
 let within = true;
 for (const [title, bench] of Object.entries(benches)) within = report(title, await bench()) && within;
