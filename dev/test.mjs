@@ -1,20 +1,12 @@
 // npm test: everything. npm run check: the fast part of it, for every few minutes.
-import { readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { findChromium, installPackages, root, run, together, tool } from './tasks.mjs';
+import { findChromium, installPackages, run, together, tool } from './tasks.mjs';
 
 const fast = process.argv.includes('--fast');
 installPackages();
 const chromium = fast ? '' : findChromium();
 
-// Writes the types of the routes, so that a link to a screen that doesn't exist fails the type check. It also changes
-// files that are ours.
-const ours = ['.gitignore', 'expo-env.d.ts', 'tsconfig.json'].map((name) => [
-  join(root, name),
-  readFileSync(join(root, name)),
-]);
+// Writes the types of the routes, so that a link to a screen that doesn't exist fails the type check.
 await run(tool('expo'), ['customize', 'tsconfig.json'], { CI: '1' });
-for (const [file, text] of ours) writeFileSync(file, text);
 
 const steps = [
   { name: 'types', command: tool('tsc'), args: ['--noEmit'] },

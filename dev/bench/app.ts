@@ -8,7 +8,7 @@ import { preview } from 'vite';
 const APP = resolve('dist/bench/app');
 const WEB = resolve('dist/bench/web');
 const SOURCES = ['assets', 'dev', 'lib', 'routes', 'ui'];
-const SETTINGS = ['app.json', 'expo-env.d.ts', 'index.ts', 'package.json', 'tsconfig.json'];
+const SETTINGS = ['app.json', 'index.ts', 'package.json', 'tsconfig.json'];
 
 const METRO = `const { join } = require('node:path');
 const config = require('../../../metro.config.js');
