@@ -6,7 +6,7 @@ import { FLOCK_GROUPS } from '@/lib/store/flock';
 import { GROUPS } from '@/lib/store/groups';
 import { focusIds } from './focusLists';
 import { applyCameAssured, applyGroup, applyMaleType, marksFor } from './marks';
-import { animalWithTag, groupsFor, inOrder, showing, withTag } from './register';
+import { animalWithTag, finder, fitting, groupsFor, inOrder } from './register';
 
 freshFarm();
 
@@ -35,17 +35,16 @@ test('what the filters and a search leave', () => {
     animal('sold', { sex: 'male', status: 'moved_off' }),
     animal('ewe', { species: 'sheep', sex: 'female', groupName: 'Breeding ewes' }),
   ];
-  const filter = (filters: Partial<Parameters<typeof showing>[1]['filters']>) =>
-    ids(showing(animals, { filters: { group: null, kind: null, breed: null, ...filters } }));
-  expect(ids(showing(animals, {}))).toBe('bull cow calf ewe');
-  expect(ids(showing(animals, { gone: true }))).toBe('bull cow calf sold ewe');
-  expect(ids(showing(animals, { herd: 'beef' }))).toBe('bull calf');
-  expect(ids(showing(animals, { herd: 'dairy' }))).toBe('cow');
-  expect(ids(showing(animals, { ids: new Set(['cow', 'sold']) }))).toBe('cow');
-  expect(filter({ group: 'None' })).toBe('calf');
-  expect(filter({ kind: 'unmarked' })).toBe('calf');
+  const filter = (filters: Partial<Parameters<typeof fitting>[1]['filters']>) =>
+    ids(fitting(animals, { filters: { group: null, kind: null, breed: null, ...filters } }));
+  expect(ids(fitting(animals, { herd: 'beef' }))).toBe('bull calf sold');
+  expect(ids(fitting(animals, { herd: 'dairy' }))).toBe('cow');
+  expect(ids(fitting(animals, { ids: new Set(['cow', 'flock:Lambs']) }))).toBe('cow');
+  expect(filter({ group: 'None' })).toBe('calf sold');
+  expect(filter({ kind: 'unmarked' })).toBe('calf sold');
   expect(filter({ kind: 'bull', breed: 'HOL' })).toBe('bull');
-  expect(ids(withTag(animals, ' W '))).toBe('cow ewe');
+  expect(ids(finder(animals)(' W '))).toBe('cow ewe');
+  expect(ids(finder(animals)('.'))).toBe('');
 });
 
 test('picked animals get the marks that fit them all, and sheep groups only where all are sheep', () => {

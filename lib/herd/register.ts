@@ -42,10 +42,26 @@ export function inOrder(animals: readonly AnimalRecord[], order: RegisterOrder) 
   });
 }
 
-/** The animals whose tag holds the text, in any letter case; all of them for a blank one. */
-export function withTag(animals: readonly AnimalRecord[], text: string) {
-  const wanted = text.trim().toUpperCase();
-  return wanted ? animals.filter(({ tag }) => tag.toUpperCase().includes(wanted)) : animals;
+/**
+ * Finds the animals whose tag holds a text, in any letter case; all of them for a blank one. It runs at every key, so
+ * the tags stand ready in one long text: to look into 12,000 small ones takes ten times as long.
+ */
+export function finder(animals: readonly AnimalRecord[]) {
+  let length = 0;
+  const tags = animals.map(({ tag }) => `${tag.toUpperCase()}\n`);
+  const ends = tags.map((tag) => (length += tag.length));
+  const all = tags.join('');
+  return (text: string) => {
+    const wanted = text.trim().toUpperCase();
+    if (!wanted) return animals;
+    const found: AnimalRecord[] = [];
+    let i = 0;
+    for (let at = all.indexOf(wanted); at >= 0; at = all.indexOf(wanted, ends[i])) {
+      while (ends[i]! <= at) i++;
+      found.push(animals[i]!);
+    }
+    return found;
+  };
 }
 
 export type RegisterFilters = {
@@ -63,21 +79,21 @@ export const isFiltered = ({ group, kind, breed }: RegisterFilters) => !!(group 
 /** Cattle that nobody has said the kind of, though their sex is known. */
 export const isUnmarked = (animal: AnimalRecord) => animal.species === 'cattle' && !!animal.sex && !kindOf(animal);
 
-type Showing = {
-  /** Those that have left show only while a tag is searched for. */
-  gone?: boolean;
+export const isHere = ({ status }: AnimalRecord) => status === 'on_farm';
+
+type Wanted = {
   herd?: Herd;
   filters?: RegisterFilters;
   ids?: ReadonlySet<string> | null;
 };
 
-export function showing(
+/** The animals of a herd, a focus list and the filters, also those that have left. */
+export function fitting(
   animals: readonly AnimalRecord[],
-  { gone = false, herd, filters: { group, kind, breed } = NO_FILTERS, ids }: Showing,
+  { herd, filters: { group, kind, breed } = NO_FILTERS, ids }: Wanted,
 ) {
   return animals.filter(
     (animal) =>
-      (gone || animal.status === 'on_farm') &&
       (!ids || ids.has(animal.id)) &&
       (!herd || herdOf(animal) === herd) &&
       (!group || (animal.groupName || UNGROUPED) === group) &&
@@ -96,5 +112,5 @@ export const breedsOf = (animals: readonly AnimalRecord[]) =>
 /** The animal with a tag. Where two carry it, the one on the farm, else the newer record. */
 export async function animalWithTag(tag: string) {
   const found = (await listAnimals()).filter((animal) => sameTag(animal.tag, tag));
-  return found.find(({ status }) => status === 'on_farm') ?? found[0];
+  return found.find(isHere) ?? found[0];
 }

@@ -20,6 +20,7 @@ export function GroupList({ herd, group, records }: { herd: Herd; group: string;
   const counted = records.data?.counted.get(group) ?? 0;
   return (
     <ListScreen
+      searched
       card
       records={{ ...records, data: records.data && shown }}
       header={

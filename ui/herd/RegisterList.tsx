@@ -3,12 +3,13 @@ import { useCallback, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FOCUS_LISTS, focusIds, type FocusKey } from '@/lib/herd/focusLists';
 import {
+  finder,
+  fitting,
   inOrder,
   isFiltered,
+  isHere,
   NO_FILTERS,
   readRegister,
-  showing,
-  withTag,
   type RegisterFilters,
   type RegisterOrder,
 } from '@/lib/herd/register';
@@ -70,11 +71,17 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   const picking = view.picking || (!!ids && ids !== view.endedIn);
 
   const ordered = useMemo(() => inOrder(animals ?? [], order), [animals, order]);
-  const found = useMemo(() => (focus ? ordered : withTag(ordered, text)), [ordered, focus, text]);
-  const shown = useMemo(
-    () => showing(found, focus ? { herd, ids } : { herd, filters, gone: !!text.trim() }),
-    [found, focus, herd, ids, filters, text],
+  const wanted = useMemo(
+    () => fitting(ordered, focus ? { herd, ids } : { herd, filters }),
+    [ordered, focus, herd, ids, filters],
   );
+  // A search goes through the animals already here, and finds also those that have left.
+  const search = focus ? '' : text.trim();
+  const findAny = useMemo(() => finder(ordered), [ordered]);
+  const findHere = useMemo(() => finder(ordered.filter(isHere)), [ordered]);
+  const findWanted = useMemo(() => finder(wanted), [wanted]);
+  const found = useMemo(() => findAny(search), [findAny, search]);
+  const shown = useMemo(() => (search ? findWanted(search) : wanted.filter(isHere)), [findWanted, wanted, search]);
   const chosen = useMemo(() => (animals ?? []).filter(({ id }) => picked.has(id)), [animals, picked]);
 
   const stopPicking = { picking: false, picked: NOTHING_SET.picked, endedIn: ids };
@@ -105,6 +112,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   const loaded = register.loaded && focused.loaded;
   return (
     <ListScreen
+      searched
       records={{
         data: loaded ? shown : undefined,
         loaded,
@@ -112,7 +120,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
         reload: async () => void (await Promise.all([register.reload(), focused.reload()])),
       }}
       empty={
-        found.length || text.trim() ? (
+        found.length || search ? (
           <Empty icon="cow">Nothing matches that. Clear the filters to see the herd.</Empty>
         ) : (
           <NoHerdYet agent={agent} />
@@ -131,7 +139,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
           <View style={styles.controls}>
             <TagSearch onSearch={onSearch} />
             <BigButton
-              title={filterTitle(view, shown.length, found.filter(({ status }) => status === 'on_farm').length)}
+              title={filterTitle(view, shown.length, findHere(search).length)}
               variant={isFiltered(filters) ? 'primary' : 'ghost'}
               aria-expanded={view.filtering}
               onPress={() => change(({ filtering }) => ({ filtering: !filtering }))}

@@ -3,6 +3,7 @@ import type { IconName } from '@/ui/icons';
 import { colors, radius } from '@/ui/theme';
 import { Chevron } from './Chevron';
 import { IconDisc } from './IconDisc';
+import { wordWide } from './largeText';
 import { Text } from './text';
 import { usePress } from './usePress';
 
@@ -27,7 +28,7 @@ export function HubRow({ icon, title, sub, value, urgent, onPress, style }: Prop
     >
       <IconDisc name={icon} size={44} />
       <View style={styles.middle}>
-        <View style={styles.words}>
+        <View style={[styles.words, wordWide]}>
           <Text style={styles.title}>{title}</Text>
           {sub ? <Text style={styles.sub}>{sub}</Text> : null}
         </View>

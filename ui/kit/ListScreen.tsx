@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, InteractionManager, Platform, StyleSheet, View } from 'react-native';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { Card } from './Card';
@@ -23,13 +23,30 @@ type Props<Item> = {
   card?: boolean;
   /** Stays at the foot of the screen while the rows scroll. */
   foot?: ReactNode;
+  /**
+   * The list changes at every key of a search. Then few rows stand ready beyond the screen, and each is drawn over with
+   * another record rather than made anew, so a row may keep no state of its own.
+   */
+  searched?: boolean;
 };
 
 /** A list of records of any length. It waits for them, and says so when there are none or when they can't be read. */
-export const ListScreen = <Item,>({ records, empty, children, title, header, footer, card, foot }: Props<Item>) => (
+export const ListScreen = <Item,>({
+  records,
+  empty,
+  children,
+  title,
+  header,
+  footer,
+  card,
+  foot,
+  searched,
+}: Props<Item>) => (
   <Frame title={title}>
     <FlatList
       {...scrolling}
+      {...(searched && { keyExtractor: byPlace, windowSize: 3 })}
+      maxToRenderPerBatch={5}
       data={records.data}
       renderItem={({ item, index }) =>
         card ? (
@@ -54,6 +71,11 @@ export const ListScreen = <Item,>({ records, empty, children, title, header, foo
     {foot}
   </Frame>
 );
+
+// Rows to come are drawn once the app is idle. A browser at work may not be for seconds, and the list would seem to end.
+if (Platform.OS === 'web') InteractionManager.setDeadline(20);
+
+const byPlace = (_: unknown, index: number) => String(index);
 
 const None = ({ children }: { children: ReactNode }) =>
   typeof children === 'string' ? (
