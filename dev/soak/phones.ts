@@ -23,7 +23,8 @@ export type World = {
 
 export type Phone = ReturnType<typeof buyPhone>;
 
-const NEVER = new Promise<never>(() => {});
+/** A new one each time: a lasting one would hold on to all that ever waited for it. */
+const never = () => new Promise<never>(() => {});
 
 /** A phone: its database and files stay through every start of the app, and its clock goes as it likes. */
 export function buyPhone(name: string, world: World) {
@@ -90,10 +91,10 @@ export function buyPhone(name: string, world: World) {
     const ended = () => session !== sessions;
     /** What the phone itself answers; the app may be closed before it hears of it. */
     const soon = async <T>(work: () => T): Promise<T> => {
-      if (ended()) return NEVER;
+      if (ended()) return never();
       const result = work();
       if (world.rough && chance() < 0.01) await time.sleep(chance() * 3000);
-      return ended() ? NEVER : result;
+      return ended() ? never() : result;
     };
     const device: Device = {
       openFile: async () => ({

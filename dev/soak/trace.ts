@@ -32,6 +32,9 @@ const SETTINGS = [...SETTING_KEYS, ...BLOCK];
 
 const TRACED = Object.fromEntries([...SYNCED, 'meta' as const].map((table) => [table, Object.keys(TABLES[table])]));
 
+/** Made apart from the statements: a database that holds on to them is never let go of. */
+const addTo = (touched: Set<string>) => (table: string, id: string) => void touched.add(`${table} ${id}`);
+
 /** Reads after each save which cells of a phone's database it changed. */
 export function trace(db: Database, phone: string) {
   const touched = new Set<string>();
@@ -40,7 +43,7 @@ export function trace(db: Database, phone: string) {
     Object.entries(TRACED).map(([table, [key]]) => [table, db.prepare(`SELECT * FROM ${table} WHERE ${key} = ?`)]),
   );
   const deletes = db.prepare('SELECT 1 FROM pending_deletes WHERE tbl = ? AND id = ?');
-  db.function('touched', (table: string, id: string) => void touched.add(`${table} ${id}`));
+  db.function('touched', addTo(touched));
   for (const [table, [key]] of Object.entries(TRACED))
     for (const [event, row] of [
       ['INSERT', 'NEW'],
