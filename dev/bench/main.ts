@@ -1,10 +1,16 @@
+import { benchHerd } from './herd';
 import { benchHome } from './home';
 import { benchLink } from './link';
 import { report } from './measure';
 import { benchStore } from './store';
 
 // npm run bench: prints the times and fails where one is over its limit.
-const benches = { 'The record store': benchStore, Home: benchHome, 'The service link': benchLink };
+const benches = {
+  'The record store': benchStore,
+  Home: benchHome,
+  'The Livestock tab': benchHerd,
+  'The service link': benchLink,
+};
 
 let within = true;
 for (const [title, bench] of Object.entries(benches)) within = report(title, await bench()) && within;
