@@ -11,7 +11,7 @@ afterEach(() => {
 Object.assign(navigator, { permissions: { query: async () => ({ state: 'prompt' }) } });
 
 /** What a screen test reads to see where a press led. */
-export const router = { push: vi.fn(), replace: vi.fn(), back: vi.fn() };
+export const router = { push: vi.fn(), replace: vi.fn(), back: vi.fn(), setParams: vi.fn(), canGoBack: vi.fn() };
 
 /** What the address of the screen under test gives it. */
 export const params: Record<string, string> = {};
