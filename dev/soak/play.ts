@@ -45,6 +45,7 @@ export async function play({ seed, edits, http }: Game, runApp: World['runApp'])
   const isThere = (phone: Phone) => world.books.get(goals.get(phone) ?? '') === phone.book;
   const saves = new Set<string>();
 
+  /** The farmer saves something, and goes on without waiting for it. */
   const save = (phone: Phone) => {
     const name = `${phone.name}${words++}`;
     saves.add(name);
@@ -55,7 +56,8 @@ export async function play({ seed, edits, http }: Game, runApp: World['runApp'])
     );
   };
 
-  const farmsDay = async () => {
+  /** Something may happen to a phone, and time passes. */
+  const pass = async () => {
     const phone = pick(phones);
     const what = chance();
     if (what < 0.03) {
@@ -65,12 +67,13 @@ export async function play({ seed, edits, http }: Game, runApp: World['runApp'])
       await phone.open();
     } else if (what < 0.04) phone.silentUntil = time.now() + chance() * 21 * DAY;
     else if (what < 0.05) phone.off = (chance() - 0.5) * pick([MINUTE, DAY, 800 * DAY]);
-    else if (what < 0.1 && !isThere(phone)) phone.app.joinFarm(goals.get(phone)!).catch(() => {});
+    else if (what < 0.06) goals.set(phone, pick([...world.books.keys()]));
+    else if (what < 0.12 && !isThere(phone)) phone.app.joinFarm(goals.get(phone)!).catch(() => {});
     const pause = chance();
     await time.sleep(chance() * (pause < 0.7 ? 3000 : pause < 0.97 ? 10 * MINUTE : 5 * DAY));
   };
 
-  const play = async () => {
+  const playYears = async () => {
     for (const phone of phones) await phone.open();
     const [first, second, third] = phones as [Phone, Phone, Phone?];
     const farm = await first.app.createFarmBackup('Hill Farm');
@@ -83,7 +86,7 @@ export async function play({ seed, edits, http }: Game, runApp: World['runApp'])
 
     world.rough = true;
     for (let i = 0; i < edits; i++) {
-      await farmsDay();
+      await pass();
       save(pick(phones));
     }
     world.rough = false;
@@ -95,17 +98,12 @@ export async function play({ seed, edits, http }: Game, runApp: World['runApp'])
   };
 
   try {
-    await time.until(play());
+    await time.until(playYears());
     if (saves.size) wrong.push(`${saves.size} saves never ended`);
-    for (const [code, book] of world.books)
-      wrong.push(
-        ...check(
-          host,
-          code,
-          book,
-          phones.filter((phone) => phone.book === book),
-        ),
-      );
+    for (const [code, book] of world.books) {
+      const members = phones.filter((phone) => phone.book === book);
+      wrong.push(...check(host, code, book, members));
+    }
   } catch (error) {
     wrong.push(`the game ended early: ${error instanceof Error ? error.stack : error}`);
   }

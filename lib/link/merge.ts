@@ -10,9 +10,13 @@ export const columnsOf = (table: Table) => COLUMNS[table]!;
  * has it. Phones and service host settle every row with this one rule.
  */
 export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): AnyRow {
+  const isOurs = (column: string) => mine[column] !== was[column];
+  const isPaidOurs = isOurs('paid') || isOurs('paidOn'); // one fact in two columns: a bill paid here, but on no day, is none
   const merged: AnyRow = {};
-  for (const column of columnsOf(table))
-    merged[column] = (mine[column] === was[column] ? theirs : mine)[column] ?? null;
+  for (const column of columnsOf(table)) {
+    const ours = column === 'paid' || column === 'paidOn' ? isPaidOurs : isOurs(column);
+    merged[column] = (ours ? mine : theirs)[column] ?? null;
+  }
   // A running count: the lambs that two phones added both count.
   if (table === 'flock') merged.headCount = Math.max(0, heads(theirs) + heads(mine) - heads(was));
   return merged;

@@ -35,6 +35,7 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
     for (const row of pulled) {
       if (typeof row?.id !== 'string') continue;
       const mine = had.get(row.id);
+      if (mine && sameRow(table, mine, row)) continue; // most are, and there are many
       const theirs = read(row, mine);
       if (!mine) fresh.push(theirs);
       else if (!sameRow(table, mine, theirs)) others.push(theirs);
@@ -104,11 +105,14 @@ async function store(db: Db, table: Synced, rows: AnyRow[]) {
   await (OWN_WAY[table] ? OWN_WAY[table]({ [table]: rows }, db) : takeRows(table, rows, db));
 }
 
+/** The rows deleted elsewhere that this phone still has, by the tables that the farm's phones share. */
 function idsByTable(refs: PullPayload['tombstones'], was: Copy) {
   const gone = new Map<Synced, string[]>();
-  for (const { table, id } of Array.isArray(refs) ? refs : []) {
-    if (!was.has(table as Synced)) continue; // not a table that the farm's phones share
-    gone.set(table as Synced, [...(gone.get(table as Synced) ?? []), id]);
+  for (const { table, id } of Array.isArray(refs) ? (refs as { table: Synced; id: string }[]) : []) {
+    if (!was.get(table)?.has(id)) continue;
+    const ids = gone.get(table);
+    if (ids) ids.push(id);
+    else gone.set(table, [id]);
   }
   return gone;
 }

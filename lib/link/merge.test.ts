@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { merge } from './merge';
+
+test('what changed here stays, all else is as there; heads add up, and a payment is one fact', () => {
+  const bill = { id: 'b', payee: 'Vet', amount: 5, paid: 1, paidOn: '2027-01-01' };
+  const here = { ...bill, amount: 6, paidOn: '2027-01-02' };
+  const there = { ...bill, payee: 'Mill Vets', amount: 7, paid: 0, paidOn: null };
+  const merged = { payee: 'Mill Vets', amount: 6, paid: 1, paidOn: '2027-01-02' };
+  expect(merge('bills', bill, here, there)).toMatchObject(merged);
+
+  const lambs = (headCount: number) => ({ id: 'f', headCount });
+  expect(merge('flock', lambs(10), lambs(14), lambs(7))).toMatchObject({ headCount: 11 });
+  expect(merge('flock', lambs(10), lambs(2), lambs(3))).toMatchObject({ headCount: 0 });
+});
