@@ -1,3 +1,5 @@
+import { cpSync, renameSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -48,6 +50,24 @@ test('what two phones write on one animal both stays, whichever sends first', as
   expect(await listAnimals('UK2')).toMatchObject([both]);
   await onPhone('partner', async () => expect(await listAnimals('UK2')).toMatchObject([both]));
   expect(await tags()).toEqual(['UK2', 'UK3']);
+});
+
+test("a phone put back from an old backup undoes nobody's work, and what is new on it counts", async () => {
+  const calf = await birth('UK1');
+  await createFarmBackup('Hill Farm');
+  await syncNow();
+  const home = process.env.TAVREL_HOME!;
+  cpSync(home, `${home}-backup`, { recursive: true });
+  await setTag(calf.id, 'UK2');
+  await syncNow();
+  await syncNow();
+  renameSync(`${home}-backup`, join(home, 'restored'));
+  await onPhone('restored', async () => {
+    expect(await tags()).toEqual(['UK1']);
+    await setAnimalGroup(calf.id, 'Breeding');
+    await syncNow();
+    expect(await listAnimals()).toMatchObject([{ tag: 'UK2', groupName: 'Breeding' }]);
+  });
 });
 
 test.each(['forget', 'push', 'pull'])('a lost reply to %s fails the run, and the next one mends it', async (lost) => {
