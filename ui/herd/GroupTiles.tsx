@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { filled, type GroupEntry } from '@/lib/herd/herdGroups';
 import type { Herd } from '@/lib/store/kinds';
 import { Chevron } from '@/ui/kit/Chevron';
+import { Control } from '@/ui/kit/Control';
 import { Empty } from '@/ui/kit/Empty';
 import { Body, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
@@ -30,18 +31,13 @@ function GroupTile({ herd, entry: { group, label = group, count }, sum, most }: 
   const { label: name, ink, tint } = HERD_LOOK[herd];
   const share = `${Math.round((count * 100) / sum)}% of the ${name.toLowerCase()}`;
   return (
-    <Pressable
-      role="button"
-      aria-label={`${label}, ${count}`}
+    <Control
+      label={`${label}, ${count}`}
       disabled={!count}
       onPress={() => router.push({ pathname: '/herd', params: { type: herd, view: 'groups', group } })}
-      style={({ pressed }) => [
-        styles.tile,
-        { backgroundColor: tint },
-        !count ? styles.none : pressed && styles.pressed,
-      ]}
+      style={[styles.tile, { backgroundColor: tint }, !count && styles.none]}
     >
-      <View style={styles.line}>
+      <View aria-hidden style={styles.line}>
         <View style={styles.words}>
           <Text style={styles.label}>{label}</Text>
           <Text style={styles.share}>{count ? share : 'None at the moment'}</Text>
@@ -54,7 +50,7 @@ function GroupTile({ herd, entry: { group, label = group, count }, sum, most }: 
           <View style={[styles.bar, { width: `${Math.max(2, (count * 100) / most)}%`, backgroundColor: ink }]} />
         )}
       </View>
-    </Pressable>
+    </Control>
   );
 }
 
@@ -62,7 +58,6 @@ const styles = StyleSheet.create({
   tiles: { gap: 12 },
   tile: { gap: 12, padding: 16, borderWidth: 1, borderColor: colors.edge, borderRadius: radius.card },
   none: { opacity: 0.5 },
-  pressed: { opacity: 0.85 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1 },
   label: { fontWeight: '800', fontSize: 17 },

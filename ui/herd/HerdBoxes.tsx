@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { Herd } from '@/lib/store/kinds';
 import { herdTotals } from '@/lib/store/herdTotals';
 import { Chevron } from '@/ui/kit/Chevron';
+import { Control } from '@/ui/kit/Control';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
@@ -29,35 +30,27 @@ function BigBox({ herd, count }: BoxProps) {
   const { label, icon, unit, tile } = HERD_LOOK[herd];
   const none = herd === 'dairy' ? 'None yet' : 'Put them in from Record';
   return (
-    <Pressable
-      role="button"
-      aria-label={`${label}, ${count}`}
-      onPress={() => openHerd(herd)}
-      style={({ pressed }) => [styles.box, styles.big, pressed && styles.pressed]}
-    >
+    <Control label={`${label}, ${count}`} onPress={() => openHerd(herd)} style={[styles.box, styles.big]}>
       <IconDisc name={icon} size={96} iconSize={52} style={{ backgroundColor: tile }} />
-      <View style={styles.words}>
+      <View aria-hidden style={styles.words}>
         <Text style={styles.bigLabel}>{label}</Text>
         <Text style={styles.bigCount}>{count ? `${count} ${unit}` : none}</Text>
       </View>
       <Chevron />
-    </Pressable>
+    </Control>
   );
 }
 
 function SmallBox({ herd, count }: BoxProps) {
   const { label, icon, tile } = HERD_LOOK[herd];
   return (
-    <Pressable
-      role="button"
-      aria-label={`${label}, ${count}`}
-      onPress={() => openHerd(herd)}
-      style={({ pressed }) => [styles.box, styles.small, wordWide, pressed && styles.pressed]}
-    >
+    <Control label={`${label}, ${count}`} onPress={() => openHerd(herd)} style={[styles.box, styles.small, wordWide]}>
       <IconDisc name={icon} size={44} iconSize={26} style={{ backgroundColor: tile }} />
-      <Text style={styles.smallLabel}>{label}</Text>
-      <Text style={styles.smallCount}>{count}</Text>
-    </Pressable>
+      <View aria-hidden>
+        <Text style={styles.smallLabel}>{label}</Text>
+        <Text style={styles.smallCount}>{count}</Text>
+      </View>
+    </Control>
   );
 }
 
@@ -65,7 +58,6 @@ const styles = StyleSheet.create({
   boxes: { gap: 12 },
   row: { flexDirection: 'row', flexWrap: 'wrap' },
   box: { backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.edge, borderRadius: radius.card },
-  pressed: { opacity: 0.85 },
   big: { flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 128, padding: 15 },
   words: { flex: 1 },
   bigLabel: { fontWeight: '800', fontSize: 24 },

@@ -6,7 +6,7 @@ import { IconDisc } from '@/ui/kit/IconDisc';
 import { Body, Heading, Slab, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import { AttentionRow } from './AttentionRow';
-import { Control } from './Control';
+import { Control } from '@/ui/kit/Control';
 import { RecordsFault } from './RecordsFault';
 import type { useAttention } from './useAttention';
 

@@ -5,7 +5,7 @@ import { LEVEL } from '@/ui/kit/IconDisc';
 import { Text } from '@/ui/kit/text';
 import { touch } from '@/ui/theme';
 import { AttentionRow } from './AttentionRow';
-import { Control } from './Control';
+import { Control } from '@/ui/kit/Control';
 
 type Props = { level: Level; title: string; rows: AttentionItem[]; folded: boolean; onFold: () => void };
 

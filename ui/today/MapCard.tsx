@@ -6,7 +6,7 @@ import { Chevron } from '@/ui/kit/Chevron';
 import { Heading, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
-import { Control } from './Control';
+import { Control } from '@/ui/kit/Control';
 
 const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
 

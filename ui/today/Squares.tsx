@@ -5,7 +5,7 @@ import { IconDisc } from '@/ui/kit/IconDisc';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
-import { Control } from './Control';
+import { Control } from '@/ui/kit/Control';
 
 /** The two ways to ask: the assistant, and the people behind the app. */
 export function Squares({ unread }: { unread: number }) {

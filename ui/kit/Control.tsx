@@ -7,6 +7,7 @@ type Props = {
   label: string;
   /** Given where it shows and hides what stands beneath. */
   open?: boolean;
+  disabled?: boolean;
   onPress: () => void;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
@@ -16,13 +17,14 @@ type Props = {
  * A block that is one button with a spoken name of its own. The button lies over the words, not around them: words inside
  * a button must all be part of its name, or who presses it by voice doesn't find it.
  */
-export const Control = ({ label, open, onPress, style, children }: Props) => (
+export const Control = ({ label, open, disabled, onPress, style, children }: Props) => (
   <View style={style}>
     {children}
     <Pressable
       role="button"
       aria-label={label}
       aria-expanded={open}
+      disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressed]}
     />
