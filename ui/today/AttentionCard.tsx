@@ -2,11 +2,11 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { Card } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
+import { Control } from '@/ui/kit/Control';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Body, Heading, Slab, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import { AttentionRow } from './AttentionRow';
-import { Control } from '@/ui/kit/Control';
 import { RecordsFault } from './RecordsFault';
 import type { useAttention } from './useAttention';
 

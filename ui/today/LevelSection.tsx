@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native';
 import type { AttentionItem, Level } from '@/lib/today/rows';
 import { Card } from '@/ui/kit/Card';
+import { Control } from '@/ui/kit/Control';
 import { LEVEL } from '@/ui/kit/IconDisc';
 import { Text } from '@/ui/kit/text';
 import { touch } from '@/ui/theme';
 import { AttentionRow } from './AttentionRow';
-import { Control } from '@/ui/kit/Control';
 
 type Props = { level: Level; title: string; rows: AttentionItem[]; folded: boolean; onFold: () => void };
 

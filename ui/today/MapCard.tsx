@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { savedLook } from '@/lib/land/look';
 import { listFields } from '@/lib/store/fields';
 import { Chevron } from '@/ui/kit/Chevron';
+import { Control } from '@/ui/kit/Control';
 import { Heading, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
-import { Control } from '@/ui/kit/Control';
 
 const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
 

@@ -1,11 +1,11 @@
 import { router, type Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import type { IconName } from '@/ui/icons';
+import { Control } from '@/ui/kit/Control';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
-import { Control } from '@/ui/kit/Control';
 
 /** The two ways to ask: the assistant, and the people behind the app. */
 export function Squares({ unread }: { unread: number }) {
