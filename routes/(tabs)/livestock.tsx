@@ -7,7 +7,8 @@ import { getFilingManagedByUs } from '@/lib/store/reports';
 import { HerdBoxes } from '@/ui/herd/HerdBoxes';
 import { isHerd } from '@/ui/herd/herdLook';
 import { NoHerdYet } from '@/ui/herd/NoHerdYet';
-import { NOTHING_SET, RegisterList, type RegisterView } from '@/ui/herd/RegisterList';
+import { RegisterList } from '@/ui/herd/RegisterList';
+import { NOTHING_SET, type ChangeView } from '@/ui/herd/registerView';
 import { Screen } from '@/ui/kit/Screen';
 import { useRecords } from '@/ui/useRecords';
 
@@ -18,10 +19,7 @@ export default function Livestock() {
   const { focus, herd, group } = useLocalSearchParams<Params>();
   const [view, setView] = useState(NOTHING_SET);
   const [lastGroup, setLastGroup] = useState<string>();
-  const change = useCallback(
-    (next: (view: RegisterView) => Partial<RegisterView>) => setView((was) => ({ ...was, ...next(was) })),
-    [],
-  );
+  const change: ChangeView = useCallback((next) => setView((was) => ({ ...was, ...next(was) })), []);
 
   // A group in the address is taken over once, so that a filter which the farmer cleared stays cleared.
   if (group !== lastGroup) {

@@ -1,63 +1,25 @@
 import { router } from 'expo-router';
 import { useCallback, useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { FOCUS_LISTS, focusIds, type FocusKey } from '@/lib/herd/focusLists';
-import {
-  finder,
-  fitting,
-  inOrder,
-  isFiltered,
-  isHere,
-  NO_FILTERS,
-  readRegister,
-  type RegisterFilters,
-  type RegisterOrder,
-} from '@/lib/herd/register';
+import { finder, fitting, inOrder, isHere, readRegister } from '@/lib/herd/register';
 import type { Herd } from '@/lib/store/kinds';
-import { BigButton } from '@/ui/kit/BigButton';
 import { Empty } from '@/ui/kit/Empty';
-import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListScreen } from '@/ui/kit/ListScreen';
-import { Body } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 import { AnimalRow } from './AnimalRow';
 import { BulkBar } from './BulkBar';
-import { FilterPanel } from './FilterPanel';
 import { HERD_LOOK } from './herdLook';
 import { NoHerdYet } from './NoHerdYet';
+import { RegisterControls } from './RegisterControls';
 import { RegisterHead } from './RegisterHead';
-import { TagSearch } from './TagSearch';
-
-/** What the farmer has set on the list. */
-export type RegisterView = {
-  text: string;
-  filters: RegisterFilters;
-  order: RegisterOrder;
-  filtering: boolean;
-  picking: boolean;
-  picked: ReadonlySet<string>;
-  /** The focus list in which picking was ended; it begins again when the list is next read. */
-  endedIn?: ReadonlySet<string> | null;
-  /** What the last bulk action did. */
-  report: string;
-};
-
-export const NOTHING_SET: RegisterView = {
-  text: '',
-  filters: NO_FILTERS,
-  order: 'age',
-  filtering: false,
-  picking: false,
-  picked: new Set(),
-  report: '',
-};
+import { NOTHING_SET, type ChangeView, type RegisterView } from './registerView';
 
 type Props = {
   focus: FocusKey | '';
   herd?: Herd;
   view: RegisterView;
-  change: (change: (view: RegisterView) => Partial<RegisterView>) => void;
+  change: ChangeView;
   onBack: () => void;
 };
 
@@ -85,7 +47,6 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   const chosen = useMemo(() => (animals ?? []).filter(({ id }) => picked.has(id)), [animals, picked]);
 
   const stopPicking = { picking: false, picked: NOTHING_SET.picked, endedIn: ids };
-  const onSearch = useCallback((next: string) => change(() => ({ text: next })), [change]);
   const onPress = useCallback(
     (id: string) => {
       if (!picking) return router.push({ pathname: '/animal/[id]', params: { id } });
@@ -136,38 +97,15 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
       }
       header={
         !focus && (
-          <View style={styles.controls}>
-            <TagSearch onSearch={onSearch} />
-            <BigButton
-              title={filterTitle(view, shown.length, findHere(search).length)}
-              variant={isFiltered(filters) ? 'primary' : 'ghost'}
-              aria-expanded={view.filtering}
-              onPress={() => change(({ filtering }) => ({ filtering: !filtering }))}
-            />
-            {picking && <Body>{picked.size} picked</Body>}
-            {view.filtering && (
-              <FilterPanel
-                found={found}
-                shown={shown}
-                sheepOnly={herd === 'sheep'}
-                filters={filters}
-                order={order}
-                onFilter={(next) => change(() => ({ filters: next }))}
-                onOrder={(next) => change(() => ({ order: next }))}
-              />
-            )}
-            {picking && shown.length > 0 && (
-              <LinkLine
-                title={picked.size === shown.length ? 'Clear all' : `Select all ${shown.length} showing`}
-                onPress={() =>
-                  change(() => ({
-                    picked: new Set(picked.size === shown.length ? [] : shown.map(({ id }) => id)),
-                  }))
-                }
-              />
-            )}
-            {!picking && view.report ? <Body aria-live="polite">{view.report}</Body> : null}
-          </View>
+          <RegisterControls
+            view={view}
+            change={change}
+            picking={picking}
+            sheepOnly={herd === 'sheep'}
+            found={found}
+            here={findHere(search).length}
+            shown={shown}
+          />
         )
       }
       foot={picking && picked.size > 0 && <BulkBar picked={chosen} farmAssured={farmAssured} onMark={mark} />}
@@ -184,10 +122,3 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
     </ListScreen>
   );
 }
-
-function filterTitle({ filtering, filters }: RegisterView, shown: number, here: number) {
-  if (filtering) return `Hide filters — ${shown} of ${here}`;
-  return isFiltered(filters) ? `Filters on — ${shown} of ${here}` : `Filter & sort — ${here} on farm`;
-}
-
-const styles = StyleSheet.create({ controls: { gap: 12, marginBottom: 16 } });

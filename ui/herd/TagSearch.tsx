@@ -7,8 +7,11 @@ import { wandReader } from '@/lib/herd/wand';
 import { TextInput } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
 
+type Props = { text: string; onSearch: (text: string) => void };
+
 /** Takes a part of a tag to search for. A whole one, typed or from the wand, opens its animal. */
-export function TagSearch({ onSearch }: { onSearch: (text: string) => void }) {
+export function TagSearch({ text, onSearch }: Props) {
+  const [first] = useState(text); // from then on the box keeps its own, so that no fast key is lost
   const [box, setBox] = useState<{ clear: () => void } | null>(null);
   const wand = useMemo(() => {
     const clear = () => {
@@ -22,11 +25,12 @@ export function TagSearch({ onSearch }: { onSearch: (text: string) => void }) {
     <TextInput
       ref={setBox}
       aria-label="Search by tag number"
+      defaultValue={first}
       placeholder="Search by tag number"
       autoCapitalize="characters"
       autoCorrect={false}
       blurOnSubmit={false}
-      onChangeText={(text) => onSearch(wand.feed(text))}
+      onChangeText={(typed) => onSearch(wand.feed(typed))}
       onSubmitEditing={({ nativeEvent }) => wand.submit(nativeEvent.text)}
       style={styles.box}
     />

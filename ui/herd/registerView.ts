@@ -1,0 +1,27 @@
+import { NO_FILTERS, type RegisterFilters, type RegisterOrder } from '@/lib/herd/register';
+
+/** What the farmer has set on the register's list. */
+export type RegisterView = {
+  text: string;
+  filters: RegisterFilters;
+  order: RegisterOrder;
+  filtering: boolean;
+  picking: boolean;
+  picked: ReadonlySet<string>;
+  /** The focus list in which picking was ended; it begins again when the list is next read. */
+  endedIn?: ReadonlySet<string> | null;
+  /** What the last bulk action did. */
+  report: string;
+};
+
+export type ChangeView = (change: (view: RegisterView) => Partial<RegisterView>) => void;
+
+export const NOTHING_SET: RegisterView = {
+  text: '',
+  filters: NO_FILTERS,
+  order: 'age',
+  filtering: false,
+  picking: false,
+  picked: new Set(),
+  report: '',
+};
