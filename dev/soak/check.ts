@@ -23,8 +23,8 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     if (!row) column === 'id' && wrong.push(`row lost: ${key}`);
     else if (key.startsWith('flock ') && column === 'headCount') {
       const heads = book.heads.get(String(row.id))!;
-      // A small group may have been emptied on two phones at once, and never falls below none.
-      if (heads > 100 && row.headCount !== heads) wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
+      if (!Number.isNaN(heads) && row.headCount !== heads)
+        wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!))
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
   }

@@ -12,7 +12,7 @@ type Change = { phone: string; was: Value | undefined; value: Value };
 export type Book = {
   /** By table, id and column. */
   cells: Map<string, Change[]>;
-  /** The heads that each sheep group must have. */
+  /** The heads that each sheep group must have; not a number where that can't be said. */
   heads: Map<string, number>;
   deleted: Set<string>;
 };
@@ -71,14 +71,19 @@ export function trace(db: Database, phone: string) {
           if (was && deletes.get(table, id)) book.deleted.add(key);
         } else if (isFarmers) {
           for (const column of TRACED[table]!) note(book, phone, key, column, was?.[column], row[column]!);
-          if (table === 'flock')
-            book.heads.set(id, (book.heads.get(id) ?? 0) + Number(row.headCount) - Number(was?.headCount ?? 0));
+          if (table === 'flock') count(book, id, Number(row.headCount), Number(was?.headCount ?? 0));
         }
       }
       touched.clear();
     },
   };
 }
+
+/** Two phones may empty a small group at once, and it never falls below none: nobody can say what it must have then. */
+const SMALL = 100;
+
+const count = ({ heads }: Book, id: string, now: number, was: number) =>
+  heads.set(id, now < SMALL ? NaN : (heads.get(id) ?? 0) + now - was);
 
 function note({ cells }: Book, phone: string, key: string, column: string, was: Value | undefined, value: Value) {
   if (value === was) return;
