@@ -40,7 +40,7 @@ test('confirming a statement from the service host books its money, unless that 
   await confirmMilk(id, september);
   await confirmMilk(id, { ...september, gross: 4000 });
   expect(await getMilk(id)).toMatchObject({ confirmed: 1, source: 'email', gross: 4000, scc: null });
-  expect(await listMoneyIn()).toMatchObject([{ gross: 3850 }]);
+  expect(await listMoneyIn()).toMatchObject([{ id: 'mi-theirs', gross: 3850 }]); // the same id on every phone
   await confirmMilk('gone', september);
   expect(await listMilk()).toHaveLength(2);
   expect(await listMoneyIn()).toHaveLength(2);

@@ -3,7 +3,7 @@ import { wholePence } from '@/lib/base/money';
 import { save, select, selectOne, type Db } from './db';
 import { idWith, nowIso } from './ids';
 import { takeRows } from './pulled';
-import { forgetRow, insert, update } from './rows';
+import { forgetRow, insert, replace, update } from './rows';
 import { TABLES, type Row } from './schema';
 
 export type MilkSource = 'hand' | 'photo' | 'email';
@@ -36,9 +36,9 @@ const figuresOf = (given: MilkFigures) => ({
 });
 
 /** Books a statement's money, so that the books count milk like any other income; gives the row's id. */
-async function bookMilk(db: Db, { paidOn, buyer, gross, deductions, vat, enterprise, note }: MilkFigures) {
-  const moneyInId = idWith('mi');
-  await insert(db, 'money_in', {
+async function bookMilk(db: Db, figures: MilkFigures, moneyInId = idWith('mi')) {
+  const { paidOn, buyer, gross, deductions, vat, enterprise, note } = figures;
+  await replace(db, 'money_in', {
     id: moneyInId,
     receivedOn: paidOn,
     payer: buyer,
@@ -71,7 +71,8 @@ export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: Mi
   save(async (db) => {
     const statement = await getMilk(milkId, db);
     if (!statement) return saveMilk(figures, db);
-    const moneyInId = statement.moneyInId || (await bookMilk(db, figures));
+    // The id follows from the statement's, so that two phones that confirm it without signal book its money once.
+    const moneyInId = statement.moneyInId || (await bookMilk(db, figures, `mi-${milkId}`));
     await update(db, 'milk', milkId, { ...figuresOf(figures), moneyInId, confirmed: 1 });
   }, open);
 
