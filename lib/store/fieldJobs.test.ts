@@ -67,7 +67,7 @@ test('a message goes out under the best name there is', async () => {
   expect(await sender()).toEqual({ farm: 'Ann', name: 'Ann', phone: '' });
 });
 
-test.each(['07700 900123', '+44 7700 900123', '0044 7700 900123', '+44 (0)7700 900123', '447700900123'])(
+test.each(['07700 900123', '+44 7700 900123', '0044 7700 900123', '+44 (0)7700 900123', '44 (0)7700 900123'])(
   '%s opens the right chat',
   (phone) => expect(waNumber(phone)).toBe('447700900123'),
 );

@@ -87,7 +87,6 @@ export async function sender(open?: Db) {
 
 /** A phone number as a chat link takes it: the country first, with no sign or 0 before it. */
 export function waNumber(phone: string) {
-  const digits = phone.replace(/[^\d+]/g, '');
-  if (/^(\+|00)/.test(digits)) return digits.replace(/^(\+|00)/, '').replace(/^440/, '44'); // +44 (0)7700 …
-  return digits.replace(/^0/, '44');
+  const digits = phone.replace(/[^\d+]/g, '').replace(/^0(?!0)/, '44');
+  return digits.replace(/^(\+|00)/, '').replace(/^440/, '44'); // +44 (0)7700 …
 }
