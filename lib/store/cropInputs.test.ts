@@ -44,6 +44,8 @@ test.each([
 
 test('the lines of a bill that are crop inputs are recorded in one save', async () => {
   const notice = (globalThis.__tavrelOnChange = vi.fn());
+  await addInputsFrom([{ kind: 'muck', product: 'Muck' }], { purchasedAt: '2026-03-01', source: 'receipt' });
+  expect(notice).not.toHaveBeenCalled();
   const lines = [
     { kind: 'spray', product: 'Killer', mapp: 'none' },
     { kind: 'muck', product: 'Muck' },

@@ -72,7 +72,7 @@ export const deleteCropInput = (inputId: string, open?: Db) =>
 
 /** Records the crop inputs among the lines read off one bill or receipt. */
 export const addInputsFrom = (lines: ReadInput[], origin: Origin & { source: 'bill' | 'receipt' }, open?: Db) =>
-  save(async (db) => {
+  write(async (db) => {
     for (const { kind, product, ...details } of lines)
       if (isKind(kind) && clean(product))
         await addCropInput({ ...details, ...origin, kind, product: String(product), note: null }, db);
