@@ -5,7 +5,7 @@ import {
   dropSupportMessage,
   isSupportVideo,
   isSupportVoice,
-  lastReplyAt,
+  lastSupportAt,
   markSupportSent,
   pendingSupportMessages,
   queueSupportMessage,
@@ -89,7 +89,7 @@ export async function pullSupport(markRead = true): Promise<number> {
   const joinCode = await getFarmCode();
   if (!joinCode) return 0;
   await flushSupport();
-  const reply = await call({ action: 'supportPull', joinCode, since: await lastReplyAt(), markRead });
+  const reply = await call({ action: 'supportPull', joinCode, since: await lastSupportAt(), markRead });
   const messages = Array.isArray(reply.messages) ? reply.messages : [];
   await writeFor(joinCode, (db) => saveSupportMessages(messages, db));
   await atMost(10, fetchSupportPhotos()).catch(() => {}); // neither the chat nor a sync waits long for pictures

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import {
   isSupportVideo,
-  lastReplyAt,
+  lastSupportAt,
   listSupportMessages,
   markSupportSent,
   pendingSupportMessages,
@@ -33,7 +33,7 @@ test('a message waits for signal, then stands once under its new id, also when i
   await markSupportSent(queued.id, 's1', '', back.created_at, 'file:///photo.jpg', 'f/1.jpg');
   await saveSupportMessages([back]);
   expect(await listSupportMessages()).toMatchObject([{ id: 's1', sent: 1, imageUri: 'file:///photo.jpg' }]);
-  expect(await lastReplyAt()).toBeNull(); // only the support team's messages tell what is still to be fetched
+  expect(await lastSupportAt()).toBeNull(); // only the support team's messages tell what is still to be fetched
 });
 
 test('the newest 300 are listed, oldest first, and broken messages are passed over', async () => {

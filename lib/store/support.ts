@@ -23,7 +23,7 @@ export const listSupportMessages = async (open?: Db) =>
   ).reverse();
 
 /** When the support team last wrote. Only what came after it can be new: the farm's own messages pass a reply by. */
-export async function lastReplyAt(open?: Db) {
+export async function lastSupportAt(open?: Db) {
   const sql = "SELECT MAX(createdAt) AS at FROM support_messages WHERE role = 'team'";
   return (await selectOne<{ at: string | null }>(open, sql))?.at ?? null;
 }
