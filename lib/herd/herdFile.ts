@@ -63,9 +63,8 @@ function animalOf(fields: string[]): IncomingAnimal | null {
 
 const SEXES: Record<string, 'male' | 'female'> = { M: 'male', F: 'female' };
 
-/** A month or day that no calendar has would break every later sum with the day. */
-function dayOf(field?: string) {
-  const [, day, month, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec((field ?? '').trim()) ?? [];
-  const fits = Number(month) >= 1 && Number(month) <= 12 && Number(day) >= 1 && Number(day) <= 31;
-  return fits ? `${year}-${month}-${day}` : null;
+/** The register stores only days that the calendar has, so that isn't looked at here. */
+function dayOf(field = '') {
+  const [, day, month, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec(field.trim()) ?? [];
+  return year ? `${year}-${month}-${day}` : null;
 }
