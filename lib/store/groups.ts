@@ -164,8 +164,8 @@ export function upcomingMoves(animals: readonly Climber[], rules: GroupRules, to
     .sort((one, other) => (one.dueDate < other.dueDate ? -1 : one.dueDate > other.dueDate ? 1 : 0));
 }
 
-export const upcomingGroupMoves = async (days = 120) =>
-  upcomingMoves(await climbers(), await groupRules(), todayIso(), days);
+export const upcomingGroupMoves = async (days = 120, today = todayIso()) =>
+  upcomingMoves(await climbers(), await groupRules(), today, days);
 
 /** The moves up of the last days, newest first. */
 export const recentGroupMoves = (days = 7) =>

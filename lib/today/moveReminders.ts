@@ -1,3 +1,4 @@
+import { addDays, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import type { Notice } from '@/lib/device/notify';
 import { animalLabel } from '@/lib/store/animals';
@@ -38,9 +39,10 @@ const DECISIONS: Record<MoveDecision, { title: string; one: string; many: string
 
 const isDecision = (to: UpcomingMove['to']): to is MoveDecision => to in DECISIONS;
 
-/** One reminder for each day and step. */
+/** One reminder for each day and step. Seen from yesterday, today's are still ahead, as they are until nine. */
 export async function groupMoves({ now }: Circumstances): Promise<ReminderItem[]> {
-  return byDay(await upcomingGroupMoves(120), 0, now).flatMap(({ when, items }) =>
+  const yesterday = addDays(todayIso(), -1);
+  return byDay(await upcomingGroupMoves(121, yesterday), 0, now).flatMap(({ when, items }) =>
     [...groupBy(items, ({ to }) => to)].map(([to, moves]) => ({
       ...(isDecision(to) ? toDecide(DECISIONS[to], moves) : toHappen(to, moves)),
       when,

@@ -161,6 +161,16 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
       '2026-04-02T08:00 | Moved into Store cattle | 2 cattle have reached the age — moved into Store cattle. | open | /livestock?focus=moved',
     ],
   },
+  'a calf to wean today, for a farmer who opens the app before nine': {
+    now: '2026-04-01T07:59Z',
+    farm: async () => {
+      await setMoveRule('wean', 'ask');
+      await cattle({ id: 'c', dob: '2026-02-04', groupName: 'Calf' });
+    },
+    reminds: [
+      `2026-04-01T08:00 | Ready to wean? | C is old enough to wean. Move it when you're ready. | move | /animal/c | {"animalIds":["c"],"to":"Youngstock"}`,
+    ],
+  },
   'bills, services, wages, and a herd check for a farmer who is up before nine': {
     now: '2026-03-29T07:30Z',
     farm: async () => {
