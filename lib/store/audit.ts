@@ -19,7 +19,7 @@ export async function auditReadiness(): Promise<AuditReport> {
          (SELECT COUNT(*) FROM treatments WHERE batch IN ('', 'NOT GIVEN')) AS noBatch,
          (SELECT COUNT(*) FROM treatments WHERE withdrawalEnd BETWEEN ? AND '9999') AS withdrawals,
          (SELECT COUNT(*) FROM animals
-          WHERE status = 'on_farm' AND species = 'cattle' AND IFNULL(passportAppliedAt, '') NOT LIKE '____-__-__') AS noPassport,
+          WHERE status = 'on_farm' AND species = 'cattle' AND COALESCE(passportAppliedAt, '') = '') AS noPassport,
          (SELECT COUNT(*) FROM receipts
           WHERE category IN ('feed', 'fuel') AND spentAt BETWEEN ? AND '9999') AS tickets`,
       today,

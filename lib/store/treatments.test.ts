@@ -61,10 +61,11 @@ test('a day that is none leaves nothing written', async () => {
 test('meat counts its last day, milk goes in the tank on it', async () => {
   await treat({ withdrawalMilkDays: 3 });
   await treat({ withdrawalMilkDays: 8, withdrawalDays: 2, product: 'Calcium' });
+  await treat({ withdrawalMilkDays: 8, withdrawalDays: 0, product: 'Glucose' });
   await treat({ withdrawalMilkDays: 0, withdrawalDays: 0, animals: [heifer] });
 
-  expect((await milkWithdrawals()).map((row) => [row.animalTag, row.milkEnd, row.daysLeft])).toEqual([
-    ['UK1', '2027-03-09', 8],
+  expect((await milkWithdrawals()).map((row) => [row.animalTag, row.product, row.milkEnd, row.daysLeft])).toEqual([
+    ['UK1', 'Calcium', '2027-03-09', 8],
   ]);
   itIs('2027-03-09');
   expect(await milkWithdrawals()).toEqual([]);

@@ -40,14 +40,14 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
   const rows = await select<Omit<MilkWithdrawal, 'daysLeft'>>(
     open,
     `SELECT animalId, animalTag, product, withdrawalMilkEnd AS milkEnd FROM treatments
-     WHERE withdrawalMilkEnd > ? ORDER BY withdrawalMilkEnd DESC`,
+     WHERE withdrawalMilkEnd > ? ORDER BY withdrawalMilkEnd DESC, rowid`,
     today,
   );
   const last = new Map<string, MilkWithdrawal>();
   for (const row of rows)
     if (!last.has(row.animalId) && isDay(row.milkEnd))
       last.set(row.animalId, { ...row, daysLeft: daysBetween(today, row.milkEnd) });
-  return [...last.values()].reverse();
+  return [...last.values()].sort((one, other) => one.daysLeft - other.daysLeft);
 }
 
 /** The second doses due within so many days, a line for each product and day. */
