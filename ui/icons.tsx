@@ -1,5 +1,5 @@
 import { useColorScheme, type ColorValue } from 'react-native';
-import Svg, { Circle, Path } from 'react-native-svg';
+import { Circle, Path, Svg } from '@/lib/device/svg';
 import { PATHS, type Drawing } from './iconPaths';
 import { PUBLISHED } from './publishedPaths';
 import { colors } from './theme';

@@ -1,7 +1,7 @@
 import type { BottomTabBarButtonProps } from 'expo-router/js-tabs';
 import { Image, Pressable, StyleSheet, View, type ColorValue, type TextStyle } from 'react-native';
-import Svg, { Path } from 'react-native-svg';
 import tag from '@/assets/record-tag.png';
+import { Path, Svg } from '@/lib/device/svg';
 import { Icon } from './icons';
 import { Text } from './kit/text';
 import { colors } from './theme';

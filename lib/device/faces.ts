@@ -5,6 +5,7 @@ export type Faces = [
   Same<typeof import('./appState'), typeof import('./appState.node')>,
   Same<typeof import('./build'), typeof import('./build.web')>,
   Same<typeof import('./build'), typeof import('./build.node')>,
+  Same<typeof import('./clipboard'), typeof import('./clipboard.web')>,
   Same<typeof import('./clipboard'), typeof import('./clipboard.node')>,
   Same<typeof import('./CodeCamera'), typeof import('./CodeCamera.web')>,
   Same<typeof import('./CodeCamera'), typeof import('./CodeCamera.node')>,
@@ -24,5 +25,6 @@ export type Faces = [
   Same<typeof import('./share'), typeof import('./share.node')>,
   Same<typeof import('./sqlite'), typeof import('./sqlite.web')>,
   Same<typeof import('./sqlite'), typeof import('./sqlite.node')>,
+  Same<typeof import('./svg'), typeof import('./svg.web')>,
   Same<typeof import('./vibrate'), typeof import('./vibrate.node')>,
 ];

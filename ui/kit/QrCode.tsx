@@ -1,5 +1,5 @@
 import qrcode from 'qrcode-generator';
-import Svg, { Path, Rect } from 'react-native-svg';
+import { Path, Rect, Svg } from '@/lib/device/svg';
 import { Body } from './text';
 
 const QUIET = 4; // modules of white that a reader needs on every side

@@ -1,0 +1,1 @@
+export const copyText = async (text: string) => navigator.clipboard.writeText(text);

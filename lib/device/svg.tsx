@@ -1,0 +1,2 @@
+/** Vector drawing. */
+export { Circle, Path, Rect, Svg } from 'react-native-svg';
