@@ -67,7 +67,8 @@ const header = {
   headerStyle: { backgroundColor: colors.bg },
   headerShadowVisible: false,
   headerTintColor: colors.ink,
-  headerTitleStyle: { fontFamily: type.sansBold, fontSize: 17 },
+  // A title has one line, so in a browser it stays as it is where text is enlarged, rather than lose its end.
+  headerTitleStyle: { fontFamily: type.sansBold, fontSize: 17, textSizeAdjust: '100%' },
   headerBackTitle: 'Back',
   headerBackTitleStyle: { fontFamily: type.sans },
   contentStyle: { backgroundColor: colors.bg },

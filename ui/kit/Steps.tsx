@@ -102,7 +102,7 @@ export function Summary({ rows }: { rows: readonly Row[] }) {
   return (
     <View style={styles.card}>
       {given.map(([label, value], i) => (
-        <View key={label} style={[styles.row, i > 0 && styles.ruled]}>
+        <View key={i} style={[styles.row, i > 0 && styles.ruled]}>
           <Body style={[styles.label, { width: 120 * fontScale }]}>{label}</Body>
           <View style={[styles.value, { flexBasis: 100 * fontScale }]}>
             {typeof value === 'object' ? value : <Body style={styles.words}>{value}</Body>}
