@@ -6,7 +6,8 @@ import { post, refusal, type Limits } from './request';
 
 export { apiHeaders, deviceKey, forgetDeviceKey } from './deviceKey';
 
-export const meta = (key: string) => store.getMetaValue(key);
+/** A read that fails is an error: a phone that seems to have no key or farm would register anew, or mix two farms. */
+export const meta = (key: string) => store.metaValue(key);
 export const setMeta = (key: string, value: string) => write((db) => store.setMeta(db, key, value));
 
 /** The code that names the farm on the service host; null while this phone has no cloud backup. */

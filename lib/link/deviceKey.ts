@@ -1,6 +1,6 @@
 import { getSecret, removeSecret, setSecret } from '@/lib/device/secrets';
 import { write } from '@/lib/store/db';
-import { getMetaValue, setMeta } from '@/lib/store/meta';
+import { metaValue, setMeta } from '@/lib/store/meta';
 import { post, refusal } from './request';
 
 /**
@@ -28,11 +28,11 @@ export async function apiHeaders(): Promise<Record<string, string>> {
 }
 
 async function find() {
-  const stored = await getMetaValue('deviceKey');
+  const stored = await metaValue('deviceKey');
   if (!stored) return register();
   if (stored !== MARK) return keep(stored); // as older versions left it: in the clear
   // A keychain that can't be read fails here. One that lost the key belongs to a phone that took another's place.
-  return (await getSecret(SECRET)) ?? register(await getMetaValue('farmCode'));
+  return (await getSecret(SECRET)) ?? register(await metaValue('farmCode'));
 }
 
 async function keep(key: string) {

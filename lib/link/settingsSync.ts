@@ -1,5 +1,5 @@
 import { write, type Db } from '@/lib/store/db';
-import { getMetaValue, getMetaValues, readJson, removeMeta, setMeta } from '@/lib/store/meta';
+import { getMetaValue, getMetaValues, metaValue, readJson, removeMeta, setMeta } from '@/lib/store/meta';
 import type { call as Call } from './call';
 
 /** The settings that follow the farm across its phones. */
@@ -59,25 +59,29 @@ const isKey = (key: string): key is Key => (SETTING_KEYS as readonly string[]).i
  * one that was sent and not answered: either of them may have it now.
  */
 type Snapshot = { [K in Key]?: string | null };
-const readSnapshot = async (open?: Db) => (readJson(await getMetaValue('settingsSnap', open)) ?? {}) as Snapshot;
+const readSnapshot = async (db: Db) => (readJson(await getMetaValue('settingsSnap', db)) ?? {}) as Snapshot;
 const keepSnapshot = (db: Db, snapshot: Snapshot) => setMeta(db, 'settingsSnap', JSON.stringify(snapshot));
+
+/** Read in a save, where a failure is an error: settings that only seemed absent would be cleared on every phone. */
+const readSettings = () =>
+  write(async (db) => ({ values: await getMetaValues(SETTING_KEYS, db), snapshot: await readSnapshot(db) }));
 
 const differs = (value: string | undefined, agreed: string | null | undefined) =>
   agreed === null || (value ?? '') !== (agreed ?? '');
 
 /** Sends the settings changed here and takes over all others; says whether one changed on this phone. */
 export async function syncSettings(joinCode: string, call: typeof Call) {
-  await pushSettings(joinCode, call);
-  return pullSettings(joinCode, call, (await getMetaValue('settingsSince')) ?? '', await readSnapshot());
+  const agreed = await pushSettings(joinCode, call);
+  return pullSettings(joinCode, call, (await metaValue('settingsSince')) ?? '', agreed);
 }
 
 /** Before a phone's first exchange with a farm: the farm's settings win, and only what it lacks goes up later. */
 export const adoptSettings = async (joinCode: string, call: typeof Call) =>
-  pullSettings(joinCode, call, '', await getMetaValues(SETTING_KEYS));
+  pullSettings(joinCode, call, '', (await readSettings()).values);
 
+/** Sends the settings changed here, and gives what the service host and this phone now have alike. */
 export async function pushSettings(joinCode: string, call: typeof Call) {
-  const values = await getMetaValues(SETTING_KEYS);
-  const snapshot = await readSnapshot();
+  const { values, snapshot } = await readSettings();
   const changed = SETTING_KEYS.filter((key) => differs(values[key], snapshot[key]));
   const groups = [
     changed.filter((key) => !LARGE.includes(key)),
@@ -92,6 +96,7 @@ export async function pushSettings(joinCode: string, call: typeof Call) {
     for (const key of group) snapshot[key] = values[key] ?? '';
     await write((db) => keepSnapshot(db, snapshot));
   }
+  return snapshot;
 }
 
 /**
