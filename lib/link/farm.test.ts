@@ -8,11 +8,11 @@ import { listAnimals, recordBirth, recordDeath } from '@/lib/store/animals';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/business';
 import { addInvoiceRec, getInvoiceSeq, nextInvoiceNumber } from '@/lib/store/invoices';
 import { addReceipt } from '@/lib/store/receipts';
-import { queueVoiceNote } from '@/lib/store/voiceQueue';
+import { pendingVoiceNotes, queueVoiceNote } from '@/lib/store/voiceQueue';
 import { getFarmCode, meta, setMeta } from './call';
 import { closeAccount, createFarmBackup, getWorkerCode, hasToStay, joinFarm } from './farm';
 import { setPendingReferral } from './referrals';
-import { syncNow } from './sync';
+import { armAutoSync, syncNow } from './sync';
 import { autoStartTestFarm } from './testFarm';
 
 freshFarm();
@@ -76,6 +76,16 @@ test('a switch sends all to the old farm, takes nothing of it along, and leads b
   expect(await getBusinessDetails()).toMatchObject({ tradingName: 'Hill', bankSortCode: '01-01-01', vatNumber: '' });
 });
 
+test("a switch builds the reminders anew, also when the new farm's records don't come", async () => {
+  const other = await otherFarm();
+  await createFarmBackup('Hill Farm');
+  const left: unknown[] = [];
+  armAutoSync(async () => void left.push(await getFarmCode()));
+  host.fault = (_, action) => (action === 'pull' ? 'lost' : undefined);
+  await expect(joinFarm(other)).rejects.toThrow();
+  await expect.poll(() => left).toContain(other);
+});
+
 test("what can't go up stops a switch, unless the old farm is closed", async () => {
   const other = await otherFarm();
   const farm = await createFarmBackup('Hill Farm');
@@ -83,7 +93,6 @@ test("what can't go up stops a switch, unless the old farm is closed", async () 
   await writeText(note, 'sound');
   await writeText(photo, 'picture');
   await queueVoiceNote(note); // nothing here turns speech into words
-  await addReceipt({ supplier: 'Store', spentAt: '2027-01-01', photoUri: photo });
   const tryIt = () =>
     joinFarm(other).then(
       () => 'switched',
@@ -91,15 +100,18 @@ test("what can't go up stops a switch, unless the old farm is closed", async () 
     );
   expect(await tryIt()).toBe('has to stay');
   await deleteFile(note);
+  await addReceipt({ supplier: 'Store', spentAt: '2027-01-01', photoUri: photo });
   host.fault = (path) => (path === '/api/photo' ? 'error' : undefined);
   expect(await tryIt()).toBe('has to stay');
-  host.fault = (_, action) => (action === 'push' ? 'lost' : undefined);
+  host.fault = (path, action) => (path === '/api/photo' || action === 'push' ? 'lost' : undefined);
   expect(await tryIt()).toBe('Network request failed');
   expect(await getFarmCode()).toBe(farm);
 
+  await writeText(note, 'sound');
   host.db.prepare('DELETE FROM farms WHERE code = ?').run(farm);
   host.fault = () => undefined;
   expect([await tryIt(), await getFarmCode(), await tags()]).toEqual(['switched', other, ['UK9']]);
+  expect(await pendingVoiceNotes()).toEqual([]); // or its words would go to the other farm
 });
 
 test('a phone cut off in the middle of a switch joins its own farm again', async () => {

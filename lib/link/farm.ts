@@ -1,16 +1,16 @@
 import { fileSize } from '@/lib/device/files';
 import { select, write, type Db } from '@/lib/store/db';
-import { getMetaValue, removeMeta, setMeta } from '@/lib/store/meta';
+import { setMeta } from '@/lib/store/meta';
 import { SYNCED } from '@/lib/store/schema';
 import { pendingVoiceNotes } from '@/lib/store/voiceQueue';
 import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
 import { uploadPhotos } from './photos';
 import { askWhoToldYou } from './referrals';
-import { isNoSignal } from './request';
 import { pushSettings } from './settingsSync';
-import { pushFarm, syncFarm } from './sync';
+import { pushFarm, remindAnew, syncFarm } from './sync';
 import { inTurn } from './turns';
 import { flushVoiceQueue } from './voice';
+import { writeFor } from './writeFor';
 
 /** What the service host says of a farm that is no longer there. */
 const isClosed = (error: unknown) => /unknown farm code/i.test(String(error));
@@ -46,21 +46,16 @@ export const joinFarm = (typed: string) =>
     const code = typed.trim().toUpperCase();
     const old = await getFarmCode();
     const isSwitch = old !== null && old !== code;
+    // Should this go no further, the next run makes sure that the service host has the phone on its old farm.
     if (isSwitch) await storeMeta('joining', code);
-    try {
-      await call({ action: 'join', joinCode: code });
-    } catch (error) {
-      // Refused, the phone is where it was; without an answer, the next run makes sure of that.
-      if (isSwitch && !isNoSignal(error)) await write((db) => removeMeta(db, 'joining'));
-      throw error;
-    }
+    await call({ action: 'join', joinCode: code });
     if (isSwitch) await leaveFor(code, old, signal);
     else
       await write(async (db) => {
         await setMeta(db, 'farmCode', code);
         if (!old) await setMeta(db, 'newcomer', '1');
       });
-    await syncFarm(signal);
+    await syncFarm(signal).finally(remindAnew); // of this farm's bills and calves, not the old one's
   });
 
 /** Moves the phone to the other farm once the old one has all its records, and nothing was saved since. */
@@ -91,11 +86,11 @@ const changes = async (db?: Db) => (await select<{ n: number }>(db, 'SELECT tota
 
 async function sendAll(joinCode: string, signal: AbortSignal) {
   await flushVoiceQueue();
-  for (const { uri } of await pendingVoiceNotes())
-    if ((await fileSize(uri).catch(() => null)) !== null) throw new Error(NOT_ALL_SENT);
-  if (await uploadPhotos(joinCode, signal)) throw new Error(NOT_ALL_SENT);
-  await pushFarm(joinCode, signal);
+  let left = await uploadPhotos(joinCode, signal);
+  for (const { uri } of await pendingVoiceNotes()) if ((await fileSize(uri).catch(() => null)) !== null) left++;
+  await pushFarm(joinCode, signal); // says so if the farm is closed: then nothing can go, and nothing need stay for it
   await pushSettings(joinCode, call);
+  if (left) throw new Error(NOT_ALL_SENT);
 }
 
 const NOT_ALL_SENT = "Some photos or voice notes haven't gone up yet. Try again where the signal is good.";
@@ -124,7 +119,7 @@ const OWN_SETTINGS = [
 
 /** Empties the phone of its farm: no bank detail, number or record of it may turn up on the next one. */
 async function clearFarmRecords(db: Db) {
-  for (const table of [...SYNCED, 'job_replies', 'pending_deletes', 'ledger_sent'])
+  for (const table of [...SYNCED, 'job_replies', 'pending_deletes', 'ledger_sent', 'voice_queue'])
     await db.run(`DELETE FROM ${table}`);
   await db.run('DELETE FROM support_messages WHERE sent = 1');
   await db.run('DELETE FROM meta WHERE key NOT IN (SELECT value FROM json_each(?))', JSON.stringify(OWN_SETTINGS));
@@ -144,12 +139,12 @@ export async function closeAccount(): Promise<{ cloud: boolean }> {
 
 /** The code by which staff put their phones on this farm. */
 export async function getWorkerCode(): Promise<string> {
-  const stored = await getMetaValue('workerCode');
+  const stored = await meta('workerCode');
   if (stored) return stored;
   const joinCode = await getFarmCode();
   if (!joinCode) throw new Error('Back up the farm first');
   const { workerCode } = await call({ action: 'workerCode', joinCode });
   if (!workerCode) throw new Error('The service host gave no staff code');
-  await storeMeta('workerCode', workerCode);
+  await writeFor(joinCode, (db) => setMeta(db, 'workerCode', workerCode));
   return workerCode;
 }

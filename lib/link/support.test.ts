@@ -29,7 +29,7 @@ test('messages wait without a farm code and go in their order, each once, though
   await sendSupport('   ');
   expect(await pullSupport()).toBe(0);
   await createFarmBackup('Hill Farm');
-  expect(held()).toMatchObject([{ body: 'one' }]);
+  await expect.poll(held).toMatchObject([{ body: 'one' }]);
 
   let lost = 0;
   host.fault = (_, action) => (action === 'supportSend' && lost++ === 1 ? 'reply lost' : undefined);

@@ -52,7 +52,8 @@ async function send({ id, body, imageUri }: SupportMessage, joinCode: string) {
   }
   const reply = await call({ action: 'supportSend', joinCode, id, body, ...media });
   if (!reply.id || !reply.createdAt) throw new Error('The service host gave the message no id');
-  await markSupportSent(id, reply.id, body, reply.createdAt, imageUri, reply.imagePath);
+  const { id: sentId, createdAt, imagePath } = reply;
+  await writeFor(joinCode, (db) => markSupportSent(id, sentId, body, createdAt, imageUri, imagePath, db));
   return true;
 }
 

@@ -112,6 +112,13 @@ test('a run with nothing changed writes no row', async () => {
   await expect(birth('UK2')).rejects.toThrow('written');
 });
 
+test('the talk with the support team holds up no run', async () => {
+  await createFarmBackup('Hill Farm');
+  host.fault = (_, action) => (action === 'supportPull' ? 'never' : undefined);
+  await syncNow();
+  expect(await syncNow()).toMatchObject({ pulled: true });
+});
+
 test('a run brings news: the agent, a contractor who has finished, a reply, and the next invoice number', async () => {
   const farm = await createFarmBackup('Hill Farm');
   const job = {
@@ -132,11 +139,12 @@ test('a run brings news: the agent, a contractor who has finished, a reply, and 
   const reply = { id: 'r', jobId: 'job', status: 'done', note: null, at: '2027-01-02T10:00:00.000Z' };
   host.answers.pull = { data: { jobReplies: [reply], ctsBirths: [{ animalId: 'a' }] } };
   host.db.exec('UPDATE farms SET appointed = 1');
-  addMessage(host, farm, 'team', 'Hello');
   shown.length = 0;
   await syncNow();
+  addMessage(host, farm, 'team', 'Hello');
   await syncNow();
-  expect(shown.map(({ title, data }) => [title, data?.screen])).toEqual([
+  const notices = () => shown.map(({ title, data }) => [title, data?.screen]);
+  await expect.poll(notices).toEqual([
     ['Contractor: job done', '/field-job?id=job'],
     ['Tavrel is now your BCMS agent', undefined],
     ['Tavrel replied', '/support'],

@@ -9,7 +9,7 @@ import { fieldTablesForPush } from '@/lib/store/fieldEvents';
 import { joinInvoiceSeq } from '@/lib/store/invoices';
 import { applyJobReplies } from '@/lib/store/jobReplies';
 import { applyLedgerFromServer } from '@/lib/store/ledgerSent';
-import { getMetaValue, setMeta } from '@/lib/store/meta';
+import { setMeta } from '@/lib/store/meta';
 import { milkForPush } from '@/lib/store/milk';
 import { notesForPush } from '@/lib/store/notebook';
 import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/reports';
@@ -18,6 +18,7 @@ import { flushAboutYou } from './aboutYou';
 import { call, getFarmCode, meta } from './call';
 import type { AnyRow } from './merge';
 import type { FarmRows, PullPayload } from './messages';
+import { oneByOne } from './oneByOne';
 import { uploadPhotos } from './photos';
 import { secondsFor } from './request';
 import { adoptSettings, syncSettings } from './settingsSync';
@@ -58,6 +59,9 @@ export function armAutoSync(rebuild: () => Promise<unknown>) {
   };
 }
 
+/** Has the reminders built anew from the records as they are now. Nothing waits for it. */
+export const remindAnew = () => void rebuildReminders().catch(() => {});
+
 /** When the last run ended. */
 export const getLastSync = () => meta('lastSync');
 
@@ -81,8 +85,8 @@ export async function syncFarm(signal: AbortSignal): Promise<SyncResult | null> 
 
   await askWhetherAgent(joinCode, ask).catch(() => {});
   stillWanted(signal);
-  await fetchReplies().catch(() => {});
   await dropEmailedTwins().catch(() => {});
+  fetchReplies().catch(() => {}); // nothing waits for it: a video that goes up first may take minutes
   return { pushed: upserted ?? 0, pulled: true };
 }
 
@@ -91,7 +95,7 @@ export async function pushFarm(joinCode: string, signal: AbortSignal) {
   await sendDeletes(joinCode, signal);
   const { rows, copy } = await readFarm(signal); // read last, so that the pull finds little changed since
   const business = await businessForSync().catch(() => undefined);
-  const taken = Number(await getMetaValue('pullTaken')) || undefined;
+  const taken = Number(await meta('pullTaken')) || undefined;
   let seconds = 0;
   const onSize = (bytes: number) => void (seconds = secondsFor(bytes));
   const { upserted } = await call({ action: 'push', joinCode, data: rows, business, taken }, { signal, onSize });
@@ -100,14 +104,14 @@ export async function pushFarm(joinCode: string, signal: AbortSignal) {
 
 /** A switch of farm that was cut off: the service host may have this phone on the other farm already. */
 async function finishJoining(joinCode: string, ask: typeof call) {
-  if (!(await getMetaValue('joining'))) return;
+  if (!(await meta('joining'))) return;
   await ask({ action: 'join', joinCode });
   await write((db) => db.run(`DELETE FROM meta WHERE key = 'joining'`));
 }
 
 /** This phone's first run on a farm that it joined: the farm's settings and business details win over its own. */
 async function settleIn(joinCode: string, ask: typeof call) {
-  if (!(await getMetaValue('newcomer'))) return;
+  if (!(await meta('newcomer'))) return;
   await adoptSettings(joinCode, ask);
   await write((db) => db.run(`DELETE FROM meta WHERE key IN ('newcomer', 'businessUpdatedAt')`));
 }
@@ -170,7 +174,7 @@ async function takeTheRest(joinCode: string, data: PullPayload, ask: typeof call
       data: { screen: `/field-job?id=${last.jobId}` },
     }).catch(() => {});
   await applyBusinessFromServer(data.business).catch(() => {});
-  if (await syncSettings(joinCode, ask).catch(() => false)) rebuildReminders().catch(() => {});
+  if (await syncSettings(joinCode, ask).catch(() => false)) remindAnew();
   await loadAreaUnit().catch(() => {});
   await applyLedgerFromServer(data.ledger).catch(() => {});
   if (Array.isArray(data.ctsBirths))
@@ -189,7 +193,7 @@ async function askWhetherAgent(joinCode: string, ask: typeof call) {
   });
 }
 
-async function fetchReplies() {
+const fetchReplies = oneByOne(async () => {
   const count = await pullSupport(false);
   if (!count) return;
   await notifyNow({
@@ -197,4 +201,4 @@ async function fetchReplies() {
     body: 'Open Ask us to read it.',
     data: { screen: '/support' },
   });
-}
+});
