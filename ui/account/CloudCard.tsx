@@ -32,10 +32,10 @@ export function CloudCard() {
     try {
       await work();
       setStatus('Done.');
-      await backup.reload();
     } catch (error) {
       setStatus(whyNot(error));
     }
+    await backup.reload(); // a phone may be on its new farm though the first sync there failed
     setBusy(false);
   };
 
