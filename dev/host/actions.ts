@@ -176,7 +176,7 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
     return found ? { url: `/api/photo?path=${encodeURIComponent(path)}&code=${farm}` } : {};
   },
 
-  billAddress: (_host, _ask, { farm }) => ({ address: `${farm.toLowerCase()}@bills.tavrel.example` }),
+  billAddress: (host, _, { farm }) => ({ address: `${farmOf(host, farm).refCode.toLowerCase()}@bills.tavrel.example` }),
   bills: (host, _, from) => {
     serve(host.db, from.farm, String(from.phone)); // what is given out here is on the phone as after a pull
     const rows = host.db.prepare(`SELECT row FROM records WHERE farm = ? AND tbl = 'bills'`).all(from.farm);
