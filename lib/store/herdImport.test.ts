@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { listAnimals, recordBirth, recordDeath, type AnimalRecord } from './animals';
-import { select } from './db';
+import { select, write } from './db';
 import { passportDeadlines } from './deadlines';
 import {
   bcmsDifferences,
@@ -38,6 +38,18 @@ test('an import adds each animal once and takes those of known age to have their
   expect(await details()).toEqual(['Imported to register — UK 12', 'Imported to register — UK13']);
   expect(await importAnimals(list)).toEqual({ added: 0, skipped: 4 });
   expect(notice).toHaveBeenCalledTimes(2);
+});
+
+test('two phones that import one list make the same animals, and an animal tagged anew keeps its own', async () => {
+  await importAnimals([{ tag: 'uk 1' }]);
+  const ids = () => select(undefined, 'SELECT id FROM animals UNION ALL SELECT id FROM events');
+  const first = await ids();
+  await write((db) => db.run(`UPDATE animals SET tag = 'UK2'`));
+  expect(await importAnimals([{ tag: 'UK1' }])).toEqual({ added: 1, skipped: 0 });
+  expect(await listAnimals()).toHaveLength(2);
+  await write(async (db) => void (await db.run('DELETE FROM animals'), await db.run('DELETE FROM events')));
+  await importAnimals([{ tag: 'UK1' }]);
+  expect(await ids()).toEqual(first);
 });
 
 test('a list and the register are compared by tag, however it is written', async () => {

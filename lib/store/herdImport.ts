@@ -31,14 +31,16 @@ const dayOrNull = (day?: string | null) => (isDay(day) ? day : null);
 export const importAnimals = (animals: readonly IncomingAnimal[], open?: Db): Promise<ImportCounts> =>
   save(async (db) => {
     const missing = new Set(await notOnRegister(animals, db));
+    const idFor = await importIds([...missing], db);
     const today = todayIso();
     const createdAt = nowIso();
     const added = animals.flatMap((animal): AnimalRecord[] => {
-      if (!missing.delete(tagKey(animal.tag))) return []; // known, empty, or earlier in this list
+      const key = tagKey(animal.tag);
+      if (!missing.delete(key)) return []; // known, empty, or earlier in this list
       const dob = dayOrNull(animal.dob);
       return [
         {
-          id: id(),
+          id: idFor(key),
           tag: animal.tag.trim().toUpperCase(),
           species: animal.species || 'cattle',
           sex: animal.sex || null,
@@ -61,12 +63,29 @@ export const importAnimals = (animals: readonly IncomingAnimal[], open?: Db): Pr
     await insertAll(
       db,
       'events',
-      added.map(({ tag }) =>
-        newEvent({ animalId: null, type: 'note', happenedAt: today, details: `Imported to register — ${tag}` }),
-      ),
+      added.map((animal) => ({
+        ...newEvent({
+          animalId: null,
+          type: 'note',
+          happenedAt: today,
+          details: `Imported to register — ${animal.tag}`,
+        }),
+        id: `import-${animal.id}`,
+      })),
     );
     return { added: added.length, skipped: animals.length - added.length };
   }, open);
+
+/** Two phones that import one list make the same animals: each has its id from its tag, unless that one is taken. */
+async function importIds(tags: string[], db: Db) {
+  const ids = JSON.stringify(tags.map((tag) => `tag-${tag}`));
+  const taken = await db.all<{ id: string }>(
+    'SELECT id FROM animals WHERE id IN (SELECT value FROM json_each(?))',
+    ids,
+  );
+  const old = new Set(taken.map((animal) => animal.id));
+  return (tag: string) => (old.has(`tag-${tag}`) ? id() : `tag-${tag}`);
+}
 
 const keysOf = (animals: readonly IncomingAnimal[]) =>
   JSON.stringify(animals.map(({ tag }) => tagKey(tag)).filter(Boolean));
