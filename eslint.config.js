@@ -45,7 +45,7 @@ module.exports = defineConfig([
           ],
           patterns: [
             {
-              regex: '^(expo-(?!router)|@rnmapbox|maplibre|react-native-(ble|tcp))',
+              regex: '^(expo-(?!router)|@rnmapbox|maplibre|react-native-(ble|svg|tcp))',
               message: 'Only lib/device talks to the phone.',
             },
           ],
