@@ -1,5 +1,5 @@
 import { Alert, Platform } from 'react-native';
-import { draw } from './drawnDialogs';
+import { draw, SLIP } from './drawnDialogs';
 
 export type Button = { label: string; style?: 'cancel' | 'destructive' };
 
@@ -13,10 +13,14 @@ export const show = (question: Question): Promise<Answer> =>
     ? draw(question)
     : new Promise((answer) => {
         const { title, message, text } = question;
+        const asked = Date.now();
         const buttons = question.buttons.map(({ label, style }) => ({
           text: label,
           style,
-          onPress: (typed?: string) => answer({ pressed: label, text: typed }),
+          onPress: (typed?: string) =>
+            answer(
+              style === 'destructive' && Date.now() - asked < SLIP ? show(question) : { pressed: label, text: typed },
+            ),
         }));
         if (text !== undefined) return Alert.prompt(title, message, buttons, 'plain-text', text);
         const way = question.buttons.find(({ style }) => style === 'cancel');

@@ -3,6 +3,12 @@ import type { Answer, Question } from './dialogBox';
 
 export type Drawn = Question & { id: number; answer: (answer: Answer) => void };
 
+/**
+ * For so long after a question appears, its destructive button does nothing, in ms: the second of two quick taps may
+ * land on it.
+ */
+export const SLIP = 500;
+
 let count = 0;
 
 /** The questions that `ui/kit/Dialogs` draws, one at a time. One asked before that is there waits for it. */

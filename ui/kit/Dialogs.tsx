@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { drawnDialogs, type Drawn } from '@/lib/device/drawnDialogs';
+import { drawnDialogs, SLIP, type Drawn } from '@/lib/device/drawnDialogs';
 import { colors, radius, touch } from '@/ui/theme';
 import { DialogFrame } from './DialogFrame';
 import { Body, Heading, Text, TextInput } from './text';
@@ -15,6 +15,11 @@ export function Dialogs() {
 
 function Dialog({ title, message, buttons, text, answer }: Drawn) {
   const [typed, type] = useState(text ?? '');
+  const [meant, setMeant] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setMeant(true), SLIP);
+    return () => clearTimeout(timer);
+  }, []);
   const press = (pressed: string) => answer({ pressed, text: typed });
   const wayOut = buttons.find(({ style }) => style === 'cancel')?.label;
   const goOn = buttons.find(({ style }) => !style)?.label;
@@ -39,6 +44,7 @@ function Dialog({ title, message, buttons, text, answer }: Drawn) {
               <Pressable
                 key={label}
                 role="button"
+                disabled={style === 'destructive' && !meant}
                 onPress={() => press(label)}
                 style={({ pressed }) => [styles.button, pressed && styles.pressed]}
               >
