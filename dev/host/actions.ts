@@ -92,8 +92,7 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
       .prepare('INSERT INTO farms (code, name, refCode, referredBy) VALUES (?, ?, ?, ?)')
       .run(joinCode, name, newCode(), refCode ?? null);
     host.db.prepare('INSERT INTO members VALUES (?, ?)').run(joinCode, phone);
-    const { offered } = first<{ offered: number }>(host.db, 'SELECT offered FROM phones WHERE id = ?', phone)!;
-    if (offered && host.testHerd)
+    if (host.testHerd && /test farm$/i.test(name))
       for (const [table, rows] of Object.entries(host.testHerd()))
         writeRecords(host.db, joinCode, table as Synced, rows);
     return { joinCode };
@@ -102,11 +101,7 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
     host.db.prepare('INSERT OR IGNORE INTO members VALUES (?, ?)').run(from.farm, known(from));
     return {};
   },
-  testHerd: (host, _, from) => {
-    const on = !!host.testHerd;
-    host.db.prepare('UPDATE phones SET offered = ? WHERE id = ?').run(Number(on), known(from));
-    return { on };
-  },
+  testHerd: (host) => ({ on: !!host.testHerd }),
   closeFarm: (host, _, { farm }) => {
     const kept = host.db.prepare(`SELECT m.name FROM sqlite_master m JOIN pragma_table_info(m.name) c ON c.name = 'farm'
       WHERE m.type = 'table'`);

@@ -22,7 +22,7 @@ type Answers = { [A in keyof SyncActions]?: SyncActions[A]['reply'] } & { [P in 
 const TABLES = `
   ${RECORD_TABLES}
   CREATE TABLE IF NOT EXISTS phones (id INTEGER PRIMARY KEY, key TEXT UNIQUE, name TEXT, phone TEXT, region TEXT,
-    farmTypes TEXT, pushToken TEXT, offered INTEGER);
+    farmTypes TEXT, pushToken TEXT);
   CREATE TABLE IF NOT EXISTS farms (code TEXT PRIMARY KEY, name TEXT, workerCode TEXT, business TEXT, appointed INTEGER,
     refCode TEXT, referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS members (farm TEXT, phone INTEGER, PRIMARY KEY (farm, phone));

@@ -6,12 +6,18 @@ import { createFarmBackup } from './farm';
 export async function autoStartTestFarm(): Promise<boolean> {
   if (await getFarmCode()) return false;
   if ((await meta('role')) === 'worker') return false;
-  const cattle = await select(undefined, `SELECT 1 FROM animals WHERE species = 'cattle' LIMIT 1`).catch(() => []);
-  if (cattle.length) return false;
+  if (await hasCattle()) return false;
   const { on } = await call({ action: 'testHerd' }).catch(() => ({ on: false }));
-  if (on !== true) return false;
+  // On a weak signal the answer takes long enough for the farmer to record a first calf.
+  if (on !== true || (await hasCattle())) return false;
   const owner = (await meta('userName'))?.trim();
   await createFarmBackup(owner ? `${owner}'s test farm` : 'Test farm');
   notifyChange();
   return true;
 }
+
+const hasCattle = () =>
+  select(undefined, `SELECT 1 FROM animals WHERE species = 'cattle' LIMIT 1`).then(
+    (found) => found.length > 0,
+    () => false,
+  );
