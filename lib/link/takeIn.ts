@@ -2,6 +2,7 @@ import { select, write, type Db } from '@/lib/store/db';
 import { applyBreedingFromPull } from '@/lib/store/breeding';
 import { applyCropInputsFromPull } from '@/lib/store/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/fieldEvents';
+import { nowIso } from '@/lib/store/ids';
 import { setMeta } from '@/lib/store/meta';
 import { applyMilkFromPull } from '@/lib/store/milk';
 import { applyNotesFromPull } from '@/lib/store/notebook';
@@ -134,6 +135,7 @@ const KEPT: { [T in Synced]?: string[] } = {
   bills: ['docPath', 'vat', 'category', 'billedOn', 'enterprise', 'paidOn'],
   invoices: ['category', 'enterprise', 'vat', 'net', 'paidOn'],
   reports: ['collector', 'consignmentNo', 'collectedAt', 'passportReturnedAt'],
+  job_rates: ['createdAt'],
 };
 
 /** What a column holds where nobody gave it a value. */
@@ -159,7 +161,7 @@ function reader(table: Synced, pulled: AnyRow[], numbered: boolean) {
   }
   unseen.add('photoUri'); // a file on this phone, whatever others send
   const kept = new Set(numbered ? [] : KEPT[table]);
-  const blank = BLANK[table];
+  const blank = table === 'job_rates' ? { ...BLANK[table], createdAt: nowIso() } : BLANK[table];
   const canBePaid = table === 'bills' || table === 'invoices';
   return (row: AnyRow, mine: AnyRow | undefined) => {
     const theirs: AnyRow = {};
