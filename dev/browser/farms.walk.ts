@@ -1,0 +1,87 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openHost, type Host } from '@/dev/host/host';
+import { serveHost, type Running } from '@/dev/host/server';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { todayIso } from '@/lib/base/days';
+import { EXPORT_TABLES } from '@/lib/account/export';
+import { browserApp, picture } from './app';
+
+const app = browserApp();
+let host: Host;
+let running: Running;
+
+beforeEach(async () => {
+  host = openHost(':memory:', { testHerd: () => makeTestHerd({ today: todayIso(), cattle: 40 }) });
+  running = await serveHost(host);
+  app.host = running.url;
+});
+afterEach(() => running.stop());
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const says = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor({ timeout: 30_000 });
+
+/** The farm's code, as its screen shows it. */
+const codeOn = async (page: Page) => (await page.getByText(/^[A-Z0-9]{6}$/).textContent())!;
+
+/** Exports everything, and gives the records by their ids, table by table. */
+async function exported(page: Page) {
+  const download = page.waitForEvent('download');
+  await press(page, 'Export everything');
+  const file = JSON.parse(readFileSync(await (await download).path(), 'utf8'));
+  const byId = (a: { id: string }, b: { id: string }) => (a.id < b.id ? -1 : 1);
+  return Object.fromEntries(EXPORT_TABLES.map((table) => [table, file[table].sort(byId)]));
+}
+
+test('a farm at work on two phones, another farm and back, and the end of the account', async () => {
+  const first = await app.open('/', { firstStart: true });
+  await first.getByLabel('Your name').fill('Ann Hill');
+  await first.getByLabel('Your phone number').fill('07700 900123');
+  await press(first, 'Save and open Tavrel');
+  await says(first, 'Test herd: made-up animals, never sent to BCMS');
+  await picture(first, 'test-farm');
+  await first.getByRole('tab', { name: 'More' }).click();
+  await first.getByText('Backup, a second phone, export').click();
+  await press(first, 'Sync now');
+  await says(first, 'Done.');
+  await picture(first, 'your-data');
+  const farm = await codeOn(first);
+  const records = await exported(first);
+  expect(records.animals!.length).toBeGreaterThan(40);
+
+  host.testHerd = undefined;
+  const second = await app.open('/your-data');
+  await second.getByLabel('Farm code').fill(farm.toLowerCase());
+  await press(second, 'Join farm');
+  await says(second, 'Done.');
+  expect(await exported(second)).toEqual(records);
+  await press(second, 'Sync now');
+  await says(second, 'Done.');
+
+  const third = await app.open('/your-data');
+  await press(third, 'Turn on cloud backup');
+  await says(third, 'Done.');
+  const other = await codeOn(third);
+
+  for (const [code, there] of [
+    [other, Object.fromEntries(EXPORT_TABLES.map((table) => [table, []]))],
+    [farm, records],
+  ] as const) {
+    await press(second, 'Join a different farm');
+    await second.getByLabel('Farm code').fill(code);
+    await press(second, 'Join');
+    await says(second, 'Done.');
+    expect(await codeOn(second)).toBe(code);
+    expect(await exported(second)).toEqual(there);
+  }
+
+  await press(second, 'Delete account');
+  await picture(second, 'close-account');
+  await press(second, 'Close it for good');
+  await second.getByRole('dialog', { name: 'Closed' }).waitFor({ timeout: 30_000 });
+  await press(second, 'OK');
+  await second.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+  await press(first, 'Sync now');
+  await says(first, "That code doesn't match a farm.");
+});
