@@ -3,26 +3,22 @@ import { useState } from 'react';
 import { birthWeight, CALVINGS, NO_DETAILS, saveCalfDetails, SUCKLINGS } from '@/lib/herd/calfDetails';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';
+import { named } from '@/ui/kit/named';
 import { Steps, Summary, type WizardStep } from '@/ui/kit/Steps';
 import { Label } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
-
-const named = (name: string) => ({ key: name, label: name });
+import { useSave } from '@/ui/trySave';
 
 /** More about a calf whose birth was just saved. Every question may be skipped. */
 export default function CalfDetails() {
   const { id = '', dob, tag } = useLocalSearchParams<{ id: string; dob?: string; tag?: string }>();
   const [details, setDetails] = useState(NO_DETAILS);
-  const [saving, setSaving] = useState(false);
+  const { saving, save } = useSave();
   const { calving, sucking, weight, notes } = details;
   const answer = (more: Partial<typeof details>) => setDetails((was) => ({ ...was, ...more }));
   const kg = birthWeight(weight);
 
-  const save = async () => {
-    setSaving(true);
-    const saved = await trySave(() => saveCalfDetails(id, details, dob));
-    setSaving(false);
-    if (saved) router.back();
+  const saveDetails = async () => {
+    if (await save(() => saveCalfDetails(id, details, dob))) router.back();
   };
 
   const steps: WizardStep[] = [
@@ -90,5 +86,5 @@ export default function CalfDetails() {
       ),
     },
   ];
-  return <Steps steps={steps} onSave={save} saveTitle="Save — onto the calf" saving={saving} />;
+  return <Steps steps={steps} onSave={saveDetails} saveTitle="Save — onto the calf" saving={saving} />;
 }

@@ -1,12 +1,24 @@
+import { useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
 
-/** Runs a screen's save and says whether it worked. Where it didn't, nothing was written, and the farmer is told so. */
-export async function trySave(save: () => Promise<unknown>) {
+/** Runs a screen's save. It gives null where that failed: then nothing was written, and the farmer has been told so. */
+export async function trySave<Result>(save: () => Promise<Result>) {
   try {
-    await save();
-    return true;
+    return { result: await save() };
   } catch {
     await tell("Didn't save", 'Try again in a minute.');
-    return false;
+    return null;
   }
+}
+
+/** The same for a wizard, whose button says when the save is running. */
+export function useSave() {
+  const [saving, setSaving] = useState(false);
+  const save = async <Result>(work: () => Promise<Result>) => {
+    setSaving(true);
+    const saved = await trySave(work);
+    setSaving(false);
+    return saved;
+  };
+  return { saving, save };
 }

@@ -20,6 +20,7 @@ import { TagCard } from '@/ui/herd/TagCard';
 import { Card } from '@/ui/kit/Card';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Loaded } from '@/ui/kit/Loaded';
+import { named } from '@/ui/kit/named';
 import { Screen } from '@/ui/kit/Screen';
 import { TagBadge } from '@/ui/kit/TagBadge';
 import { Body, Heading } from '@/ui/kit/text';
@@ -85,7 +86,7 @@ function Animal({ animal, events, gain, passport, breeding, change }: Props) {
       <Card>
         <ChipRow
           label="Group"
-          options={[...groups, NO_GROUP].map((name) => ({ key: name, label: name }))}
+          options={[...groups, NO_GROUP].map(named)}
           value={groupName || NO_GROUP}
           onPress={(name) => change(() => setAnimalGroup(id, name === NO_GROUP ? null : name))}
         />

@@ -6,17 +6,17 @@ import { calfFrom, lambCount, newBirth, readMothers, type BirthAnswers } from '@
 import { BREEDS } from '@/lib/herd/breeds';
 import { takeScan } from '@/lib/herd/scanned';
 import { tagInCode } from '@/lib/herd/tagBox';
-import { recordBirth, type AnimalRecord } from '@/lib/store/animals';
+import { recordBirth } from '@/lib/store/animals';
 import { sireBreedFor } from '@/lib/store/breeding';
 import { lambsBorn } from '@/lib/store/flock';
 import { birthSteps } from '@/ui/herd/birthSteps';
 import { Steps } from '@/ui/kit/Steps';
-import { trySave } from '@/ui/trySave';
+import { useSave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
 export default function Birth() {
   const [answers, setAnswers] = useState(() => newBirth(todayIso()));
-  const [saving, setSaving] = useState(false);
+  const { saving, save } = useSave();
   const { data: mothers } = useRecords(readMothers);
   const { species, damTag, sire, dob } = answers;
   const answer = (more: Partial<BirthAnswers>) => setAnswers((was) => ({ ...was, ...more }));
@@ -39,22 +39,17 @@ export default function Birth() {
     return () => void (latest = false);
   }, [species, sire, damTag, dob]);
 
-  const save = async (work: () => Promise<unknown>) => {
-    setSaving(true);
-    const saved = await trySave(work);
-    setSaving(false);
-    return saved;
-  };
   const birth = calfFrom(answers, mothers ?? []);
   const saveCalf = async () => {
-    let calf = null as AnimalRecord | null;
-    if (!(await save(async () => void (calf = await recordBirth(birth)))) || !calf) return;
+    const saved = await save(() => recordBirth(birth));
+    if (!saved) return;
+    const { id, tag } = saved.result;
     const more = await ask(
       'Saved',
       'Record more about the calf? Birth weight, how the calving went, whether it sucked.',
       [{ label: 'Not now', style: 'cancel' }, 'Yes'],
     );
-    if (more === 'Yes') router.replace({ pathname: '/calf-details', params: { id: calf.id, dob, tag: calf.tag } });
+    if (more === 'Yes') router.replace({ pathname: '/calf-details', params: { id, dob, tag } });
     else router.back();
   };
   const saveLambs = async () => {

@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { applyCameAssured, applyFemaleType, applyGroup, applyMaleType, marksFor } from '@/lib/herd/marks';
 import { groupsFor, UNGROUPED } from '@/lib/herd/register';
 import type { AnimalRecord } from '@/lib/store/animals';
+import { named } from '@/ui/kit/named';
 import { colors } from '@/ui/theme';
 import { ChipRow } from './ChipRow';
 
@@ -12,8 +13,6 @@ type Props = {
   /** Runs one of the marks; it gives the line that says what was done. */
   onMark: (mark: (ids: string[]) => Promise<string>) => Promise<void>;
 };
-
-const named = (name: string) => ({ key: name, label: name });
 
 /** What to do with the picked animals. */
 export function BulkBar({ picked, farmAssured, onMark }: Props) {

@@ -14,6 +14,7 @@ import type { AnimalRecord } from '@/lib/store/animals';
 import { FLOCK_GROUPS } from '@/lib/store/flock';
 import { KINDS } from '@/lib/store/kinds';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { named } from '@/ui/kit/named';
 import { ChipRow } from './ChipRow';
 
 type Props = {
@@ -26,8 +27,6 @@ type Props = {
   onFilter: (filters: RegisterFilters) => void;
   onOrder: (order: RegisterOrder) => void;
 };
-
-const named = (name: string) => ({ key: name, label: name });
 
 export function FilterPanel({ found, shown, sheepOnly, filters, order, onFilter, onOrder }: Props) {
   const groups = sheepOnly ? FLOCK_GROUPS : groupsFor(shown);

@@ -40,7 +40,6 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   // A search goes through the animals already here, and finds also those that have left.
   const search = focus ? '' : text.trim();
   const findAny = useMemo(() => finder(ordered), [ordered]);
-  const findHere = useMemo(() => finder(ordered.filter(isHere)), [ordered]);
   const findWanted = useMemo(() => finder(wanted), [wanted]);
   const found = useMemo(() => findAny(search), [findAny, search]);
   const shown = useMemo(() => (search ? findWanted(search) : wanted.filter(isHere)), [findWanted, wanted, search]);
@@ -59,9 +58,9 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
     [picking, change],
   );
   const mark = async (work: (ids: string[]) => Promise<string>) => {
-    let report = '';
-    if (!(await trySave(async () => void (report = await work([...picked]))))) return;
-    change(() => ({ ...stopPicking, report }));
+    const saved = await trySave(() => work([...picked]));
+    if (!saved) return;
+    change(() => ({ ...stopPicking, report: saved.result }));
     await register.reload();
   };
 
@@ -103,7 +102,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
             picking={picking}
             sheepOnly={herd === 'sheep'}
             found={found}
-            here={findHere(search).length}
+            here={found.filter(isHere).length}
             shown={shown}
           />
         )
