@@ -77,6 +77,13 @@ test('a focus list is picked from at once, whatever was filtered before; Back le
   rerender(<Livestock />);
   await screen.findByText('Cattle to mark — bull, steer, cow or heifer · 1');
   await pick('A1');
+  params.focus = 'moved'; // from Home again, with another list
+  rerender(<Livestock />);
+  await screen.findByText('Moved up a group on age this week · 0');
+  expect(screen.queryByText('Put 1 into')).toBeNull();
+  params.focus = 'needsType';
+  rerender(<Livestock />);
+  await pick('A1');
   await press('Steers');
   await screen.findByText('steer');
   await press('Select');

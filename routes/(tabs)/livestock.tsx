@@ -1,7 +1,7 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isFocusKey } from '@/lib/herd/focusLists';
+import { isFocusKey, type FocusKey } from '@/lib/herd/focusLists';
 import { herdCounts } from '@/lib/store/animals';
 import { getFilingManagedByUs } from '@/lib/store/reports';
 import { HerdBoxes } from '@/ui/herd/HerdBoxes';
@@ -19,6 +19,7 @@ export default function Livestock() {
   const { focus, herd, group } = useLocalSearchParams<Params>();
   const [view, setView] = useState(NOTHING_SET);
   const [lastGroup, setLastGroup] = useState<string>();
+  const [lastList, setLastList] = useState<FocusKey | ''>('');
   const change: ChangeView = useCallback((next) => setView((was) => ({ ...was, ...next(was) })), []);
 
   // A group in the address is taken over once, so that a filter which the farmer cleared stays cleared.
@@ -28,9 +29,14 @@ export default function Livestock() {
   }
 
   const list = isFocusKey(focus) ? focus : '';
+  // What was picked in one list may not show in the next, and must not be marked from there.
+  if (list !== lastList) {
+    setLastList(list);
+    change(() => ({ picking: false, picked: NOTHING_SET.picked }));
+  }
+
   const back = () => {
     if (list && router.canGoBack()) {
-      change(() => ({ picking: false, picked: NOTHING_SET.picked }));
       router.setParams({ focus: undefined });
       return router.back();
     }
