@@ -1,8 +1,7 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
-import type { ReactNode } from 'react';
 import { HEALTH_TITLES, isHealthKey } from '@/lib/herd/healthLists';
 import { groupTitle } from '@/lib/herd/herdGroups';
-import { readHerd, type HerdView } from '@/lib/herd/readHerd';
+import { readHerd } from '@/lib/herd/readHerd';
 import type { Herd as HerdName } from '@/lib/store/kinds';
 import { GroupList } from '@/ui/herd/GroupList';
 import { GroupTiles } from '@/ui/herd/GroupTiles';
@@ -21,35 +20,35 @@ export default function Herd() {
   const { type, view, group, list } = useLocalSearchParams<Params>();
   const herd = type === 'dairy' || type === 'sheep' ? type : 'beef';
   const records = useRecords(readHerd, herd);
-  const { label } = HERD_LOOK[herd];
 
   if (view === 'groups' && group)
     return (
       <>
-        <Stack.Screen options={{ title: `${label} · ${groupTitle(group)}` }} />
+        <Title herd={herd} part={groupTitle(group)} />
         <GroupList key={group} herd={herd} group={group} records={records} />
       </>
     );
   if (view === 'health' && isHealthKey(list))
     return (
       <>
-        <Stack.Screen options={{ title: `${label} · ${HEALTH_TITLES[list]}` }} />
+        <Title herd={herd} part={HEALTH_TITLES[list]} />
         <HealthList herd={herd} list={list} records={records} />
       </>
     );
-  const [part, draw] = PAGES[view === 'groups' || view === 'health' ? view : 'hub'];
   return (
     <Screen>
-      <Stack.Screen options={{ title: label + part }} />
-      <Loaded records={records}>{(data) => draw(herd, data)}</Loaded>
+      <Title herd={herd} part={view === 'groups' ? 'Groups' : view === 'health' ? 'Health' : null} />
+      <Loaded records={records}>
+        {(data) => {
+          if (view === 'groups') return <GroupTiles herd={herd} groups={data.groups} />;
+          if (view === 'health') return <HealthOverview herd={herd} health={data.health} />;
+          return <HerdHub herd={herd} view={data} />;
+        }}
+      </Loaded>
     </Screen>
   );
 }
 
-/** The pages of a herd, each with what the title says of it after the herd's name. */
-const PAGES: Record<'hub' | 'groups' | 'health', [part: string, draw: (herd: HerdName, data: HerdView) => ReactNode]> =
-  {
-    hub: ['', (herd, data) => <HerdHub herd={herd} view={data} />],
-    groups: [' · Groups', (herd, { groups }) => <GroupTiles herd={herd} groups={groups} />],
-    health: [' · Health', (herd, { health }) => <HealthOverview herd={herd} health={health} />],
-  };
+const Title = ({ herd, part }: { herd: HerdName; part: string | null }) => (
+  <Stack.Screen options={{ title: [HERD_LOOK[herd].label, part].filter(Boolean).join(' · ') }} />
+);

@@ -18,7 +18,7 @@ export type HerdView = HerdGroups & {
 
 /** One herd as a whole: its groups, its weight and its health. */
 export async function readHerd(herd: Herd): Promise<HerdView> {
-  const [animals, weights] = await Promise.all([animalsHere(), weightTable('on_farm')]);
+  const [animals, weights] = await Promise.all([animalsHere(), weightTable('on_farm').catch(() => [])]);
   const members = animals.filter((animal) => herdOf(animal) === herd);
   const [groups, health] = await Promise.all([groupsOf(herd, members), healthOf(herd, members)]);
   return { ...groups, averageKg: average(weights, members), health };

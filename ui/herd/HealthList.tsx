@@ -12,13 +12,14 @@ import { TagRow } from './TagRow';
 
 /** The animals of one health list, and what to record about them. */
 export function HealthList({ herd, list, records }: { herd: Herd; list: HealthKey; records: Records<HerdView> }) {
-  const { about, rows, empty, record } = records.data ? healthList(list, herd, records.data.health) : NOT_READ;
+  const shown = records.data && healthList(list, herd, records.data.health);
+  const record = shown?.record;
   return (
     <ListScreen
       card
-      records={{ ...records, data: records.data && rows }}
-      header={about && <Body style={styles.about}>{about}</Body>}
-      empty={empty && <Empty icon={empty.icon}>{empty.words}</Empty>}
+      records={{ ...records, data: shown?.rows }}
+      header={shown?.about && <Body style={styles.about}>{shown.about}</Body>}
+      empty={shown && <Empty icon={shown.empty.icon}>{shown.empty.words}</Empty>}
       footer={
         record && <BigButton title={record.title} onPress={() => router.push(record.route)} style={styles.record} />
       }
@@ -27,7 +28,5 @@ export function HealthList({ herd, list, records }: { herd: Herd; list: HealthKe
     </ListScreen>
   );
 }
-
-const NOT_READ: Partial<ReturnType<typeof healthList>> = {};
 
 const styles = StyleSheet.create({ about: { marginBottom: 14 }, record: { marginTop: 16 } });

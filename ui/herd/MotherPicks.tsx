@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
 import { aboutMother, motherPicks } from '@/lib/herd/birth';
 import type { AnimalRecord } from '@/lib/store/animals';
+import { Control } from '@/ui/kit/Control';
 import { Body, Mono, Text } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';
 
@@ -19,17 +20,10 @@ export function MotherPicks({ typed, mothers, onPick }: Props) {
         const tag = spacedTag(cow.tag);
         const about = aboutMother(cow, today);
         return (
-          <View key={cow.id} style={styles.pick}>
+          <Control key={cow.id} label={`Mother ${tag}`} onPress={() => onPick(tag)} style={styles.pick}>
             <Mono style={styles.tag}>{tag}</Mono>
             {about ? <Text style={styles.about}>{about}</Text> : null}
-            {/* Over the words, not around them: a button's label would keep a screen reader from them. */}
-            <Pressable
-              role="button"
-              aria-label={`Mother ${tag}`}
-              onPress={() => onPick(tag)}
-              style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-            />
-          </View>
+          </Control>
         );
       })}
     </View>
@@ -48,8 +42,6 @@ const styles = StyleSheet.create({
     borderColor: colors.edge,
     borderRadius: radius.control,
   },
-  button: { ...StyleSheet.absoluteFill, borderRadius: radius.control },
-  pressed: { backgroundColor: '#1111111A' },
   tag: { fontWeight: '700', fontSize: 18, color: colors.ink },
   about: { marginTop: 2, fontSize: 13.5, color: colors.inkSoft },
 });

@@ -15,7 +15,7 @@ export const RegisterHead = ({ title, onBack, picking, onPicking }: Props) => (
   <View style={styles.head}>
     <View style={styles.line}>
       <Pressable role="button" aria-label="Back" onPress={onBack} style={styles.back}>
-        <Text style={styles.words}>‹ Back</Text>
+        <Text style={styles.words}>{'‹  Back'}</Text>
       </Pressable>
       {picking !== undefined && (
         <Pressable role="button" onPress={() => onPicking(!picking)} style={styles.pick}>
