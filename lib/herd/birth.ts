@@ -4,6 +4,7 @@ import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/anima
 import { tagKey } from '@/lib/store/tagKey';
 import { crossOf } from './breedChoice';
 import { breedCode } from './breeds';
+import { endingFirst } from './endingFirst';
 
 /** What the farmer says about a birth, and what follows from it. */
 export type BirthAnswers = {
@@ -59,8 +60,7 @@ export function motherPicks<Cow extends Mother>(typed: string, mothers: readonly
   if (motherWith(typed, mothers)) return { cows: [] };
   const holding = mothers.filter(({ tag }) => tagKey(tag).includes(wanted));
   if (!holding.length) return { cows: [], line: 'No cow on the farm with that in her tag.' };
-  const ends = ({ tag }: Cow) => tagKey(tag).endsWith(wanted);
-  return { cows: [...holding.filter(ends), ...holding.filter((cow) => !ends(cow))].slice(0, MOST_PICKS) };
+  return { cows: endingFirst(holding, wanted).slice(0, MOST_PICKS) };
 }
 
 /** A cow in short: her breed, her years and her group. */

@@ -5,6 +5,7 @@ import { FLOCK_GROUPS, type FlockGroupRecord } from '@/lib/store/flock';
 import { GROUPS } from '@/lib/store/groups';
 import { kindOf } from '@/lib/store/kinds';
 import { tagKey } from '@/lib/store/tagKey';
+import { endingFirst } from './endingFirst';
 
 /** How each herd divides into groups. */
 
@@ -107,6 +108,5 @@ export function findInGroup(animals: readonly AnimalRecord[], text: string) {
   const wanted = tagKey(text);
   if (!wanted) return animals;
   const found = animals.filter(({ tag, breed }) => tagKey(tag).includes(wanted) || tagKey(breed).includes(wanted));
-  const ends = (animal: AnimalRecord) => tagKey(animal.tag).endsWith(wanted);
-  return [...found.filter(ends), ...found.filter((animal) => !ends(animal))];
+  return endingFirst(found, wanted);
 }

@@ -1,0 +1,8 @@
+import type { AnimalRecord } from '@/lib/store/animals';
+import { tagKey } from '@/lib/store/tagKey';
+
+/** Puts the animals whose tag ends with the searched numbers first: the last ones are what is read off an ear. */
+export function endingFirst<Animal extends Pick<AnimalRecord, 'tag'>>(animals: readonly Animal[], wanted: string) {
+  const ends = ({ tag }: Animal) => tagKey(tag).endsWith(wanted);
+  return [...animals.filter(ends), ...animals.filter((animal) => !ends(animal))];
+}
