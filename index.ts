@@ -1,6 +1,7 @@
 import 'expo-router/entry';
 import { ctx } from 'expo-router/_ctx';
-import { LogBox } from 'react-native';
+import { Assets } from 'expo-router/build/react-navigation/elements';
+import { Image, LogBox } from 'react-native';
 import { build } from '@/lib/device/build';
 import { installCrashReporting } from '@/lib/link/crash';
 import { prepareNotices } from '@/lib/today/notices';
@@ -14,8 +15,11 @@ prepareNotices();
 if (build.dev) LogBox.ignoreLogs(['is not a valid color or brush']);
 installCrashReporting();
 
-// The screens not yet opened follow while there is a network, for when there is none.
+// The screens not yet opened, and the headers' arrow, follow while there is a network, for when there is none.
 if (process.env.EXPO_OS === 'web') {
-  const fetchScreens = () => ctx.keys().forEach((route) => void Promise.resolve(ctx(route)).catch(() => {}));
-  addEventListener('load', () => setTimeout(fetchScreens, 3000));
+  const fetchTheRest = () => {
+    ctx.keys().forEach((route) => void Promise.resolve(ctx(route)).catch(() => {}));
+    for (const { uri } of Assets as unknown as { uri: string }[]) void Image.prefetch(uri).catch(() => {});
+  };
+  addEventListener('load', () => setTimeout(fetchTheRest, 3000));
 }

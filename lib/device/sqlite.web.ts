@@ -22,7 +22,7 @@ export async function openFile(name: string): Promise<Handle> {
 async function untilFree() {
   while (await isHeld()) {
     const pageAge = performance.now();
-    if (pageAge > 3000) throw new Error('Tavrel is open in another tab. Close it and reload.');
+    if (pageAge > 5000) throw new Error('Tavrel is open in another tab. Close it and reload.');
     await new Promise((next) => setTimeout(next, 50));
   }
 }
