@@ -1,7 +1,7 @@
 import 'expo-router/entry';
 import { ctx } from 'expo-router/_ctx';
 import { Assets } from 'expo-router/build/react-navigation/elements';
-import { Image, LogBox } from 'react-native';
+import { Appearance, Image, LogBox } from 'react-native';
 import { build } from '@/lib/device/build';
 import { installCrashReporting } from '@/lib/link/crash';
 import { prepareNotices } from '@/lib/today/notices';
@@ -14,6 +14,9 @@ import '@/routes/_layout';
 prepareNotices();
 if (build.dev) LogBox.ignoreLogs(['is not a valid color or brush']);
 installCrashReporting();
+
+// The look is a light one. Android would draw its clock for a dark one where the phone is set to that.
+if (process.env.EXPO_OS === 'android') Appearance.setColorScheme('light');
 
 // The screens not yet opened, and the headers' arrow, follow while there is a network, for when there is none.
 if (process.env.EXPO_OS === 'web') {
