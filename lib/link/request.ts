@@ -1,5 +1,5 @@
 /** What a lost signal, a dead connection and a time-out are called, whatever words the platform has for them. */
-export const NO_SIGNAL = 'Network request failed';
+const NO_SIGNAL = 'Network request failed';
 
 export type Limits = {
   /** How long to wait; else a minute, and a second more for every 20 KB sent. */

@@ -9,7 +9,7 @@ import { fieldTablesForPush } from '@/lib/store/fieldEvents';
 import { joinInvoiceSeq } from '@/lib/store/invoices';
 import { applyJobReplies } from '@/lib/store/jobReplies';
 import { applyLedgerFromServer } from '@/lib/store/ledgerSent';
-import { setMeta } from '@/lib/store/meta';
+import { removeMeta, setMeta } from '@/lib/store/meta';
 import { milkForPush } from '@/lib/store/milk';
 import { notesForPush } from '@/lib/store/notebook';
 import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/reports';
@@ -23,7 +23,7 @@ import { uploadPhotos } from './photos';
 import { secondsFor } from './request';
 import { adoptSettings, syncSettings } from './settingsSync';
 import { pullSupport } from './support';
-import { takeIn, type Copy } from './takeIn';
+import { SLICE, takeIn, type Copy } from './takeIn';
 import { inTurn, stillWanted } from './turns';
 
 export type SyncResult = { pushed: number; pulled: true };
@@ -106,14 +106,17 @@ export async function pushFarm(joinCode: string, signal: AbortSignal) {
 async function finishJoining(joinCode: string, ask: typeof call) {
   if (!(await meta('joining'))) return;
   await ask({ action: 'join', joinCode });
-  await write((db) => db.run(`DELETE FROM meta WHERE key = 'joining'`));
+  await write((db) => removeMeta(db, 'joining'));
 }
 
 /** This phone's first run on a farm that it joined: the farm's settings and business details win over its own. */
 async function settleIn(joinCode: string, ask: typeof call) {
   if (!(await meta('newcomer'))) return;
   await adoptSettings(joinCode, ask);
-  await write((db) => db.run(`DELETE FROM meta WHERE key IN ('newcomer', 'businessUpdatedAt')`));
+  await write(async (db) => {
+    await removeMeta(db, 'newcomer');
+    await removeMeta(db, 'businessUpdatedAt');
+  });
 }
 
 async function sendDeletes(joinCode: string, signal: AbortSignal) {
@@ -141,8 +144,6 @@ async function readFarm(signal: AbortSignal) {
   for (const table of SYNCED) copy.set(table, new Map((rows[table] as AnyRow[]).map((row) => [String(row.id), row])));
   return { rows, copy };
 }
-
-const SLICE = 1000;
 
 /** A big table a thousand rows at a time, so that neither a save nor Home waits long behind it. */
 async function readBySlices(table: Synced, signal: AbortSignal) {

@@ -16,8 +16,8 @@ import { stillWanted } from './turns';
 /** The farm's rows by table and id, as the run read them for its push. */
 export type Copy = Map<Synced, Map<string, AnyRow>>;
 
-/** Rows written at a time: few enough that a save or Home hardly waits. */
-const SLICE = 1000;
+/** Rows read or written at a time: few enough that a save or Home hardly waits. */
+export const SLICE = 1000;
 
 /**
  * Writes the farm's rows as the service host holds them over the phone's own, but for what changed here since `was` was
