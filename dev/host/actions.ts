@@ -21,12 +21,16 @@ export class Refused extends Error {
 /** What only the outside world knows. */
 export const notHere = (what: string) => new Refused(501, `${what} isn't available on this service host`);
 
-const farmOf = (host: Host, code: string) =>
-  first<{ name: string; workerCode: string | null; business: string | null; appointed: number; refCode: string }>(
-    host.db,
-    'SELECT * FROM farms WHERE code = ?',
-    code,
-  )!;
+type Farm = {
+  name: string;
+  workerCode: string | null;
+  business: string | null;
+  appointed: number;
+  refCode: string;
+  referredBy: string | null;
+  settingsAt: number;
+};
+const farmOf = (host: Host, code: string) => first<Farm>(host.db, 'SELECT * FROM farms WHERE code = ?', code)!;
 
 const known = ({ phone }: Asker) => {
   if (phone === undefined) throw new Refused(401, 'Unknown phone');
@@ -80,8 +84,8 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
     const found = host.db
       .prepare('SELECT key, value FROM settings WHERE farm = ? AND at > ?')
       .all(farm, Number(since) || 0) as { key: string; value: string | null }[];
-    const { at } = first<{ at: number }>(host.db, 'SELECT settingsAt AS at FROM farms WHERE code = ?', farm)!;
-    return { settings: Object.fromEntries(found.map(({ key, value }) => [key, { value }])), now: String(at) };
+    const { settingsAt } = farmOf(host, farm);
+    return { settings: Object.fromEntries(found.map(({ key, value }) => [key, { value }])), now: String(settingsAt) };
   },
   agentStatus: (host, _, { farm }) => ({ appointed: !!farmOf(host, farm).appointed }),
 
@@ -115,28 +119,15 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
     return { workerCode: farmOf(host, farm).workerCode! };
   },
 
-  supportSend: (host, { id, body, image, voice, video }, { farm }) => {
+  supportSend: (host, message, { farm }) => {
     const known = () =>
       first<{ id: string; createdAt: string; imagePath: string | null }>(
         host.db,
         'SELECT id, createdAt, mediaPath AS imagePath FROM messages WHERE farm = ? AND sentAs = ?',
         farm,
-        id,
+        message.id,
       );
-    if (!known()) {
-      const content = image ?? voice;
-      const path = content
-        ? keepFile(host, farm, `${newKey()}.${image ? 'jpg' : 'm4a'}`, Buffer.from(content.base64, 'base64'))
-        : video
-          ? keepFile(
-              host,
-              farm,
-              `${newKey()}.${video.mediaType === 'video/mp4' ? 'mp4' : 'mov'}`,
-              joinParts(host, farm, video),
-            )
-          : null;
-      addMessage(host, farm, 'farm', body, path, id);
-    }
+    if (!known()) addMessage(host, farm, 'farm', message.body, keepMedia(host, farm, message), message.id);
     const { imagePath, ...sent } = known()!;
     return { ...sent, ...(imagePath && { imagePath }) };
   },
@@ -199,7 +190,16 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
 /** Counts the changes of a farm's settings: phones ask for what came since, and two changes may share a moment. */
 function nextSettingsTime(host: Host, farm: string) {
   host.db.prepare('UPDATE farms SET settingsAt = settingsAt + 1 WHERE code = ?').run(farm);
-  return first<{ settingsAt: number }>(host.db, 'SELECT settingsAt FROM farms WHERE code = ?', farm)!.settingsAt;
+  return farmOf(host, farm).settingsAt;
+}
+
+/** Keeps what came with a message, and gives its path. */
+function keepMedia(host: Host, farm: string, { image, voice, video }: Ask<'supportSend'>) {
+  const keep = (ending: string, content: Uint8Array) => keepFile(host, farm, `${newKey()}.${ending}`, content);
+  if (image) return keep('jpg', Buffer.from(image.base64, 'base64'));
+  if (voice) return keep('m4a', Buffer.from(voice.base64, 'base64'));
+  if (video) return keep(video.mediaType === 'video/mp4' ? 'mp4' : 'mov', joinParts(host, farm, video));
+  return null;
 }
 
 function joinParts(host: Host, farm: string, { uploadId, parts }: { uploadId: string; parts: number }) {
@@ -228,12 +228,7 @@ export function addMessage(
 }
 
 function referralsOf(host: Host, farm: string) {
-  const { refCode } = farmOf(host, farm);
-  const { referredBy } = first<{ referredBy: string | null }>(
-    host.db,
-    'SELECT referredBy FROM farms WHERE code = ?',
-    farm,
-  )!;
+  const { refCode, referredBy } = farmOf(host, farm);
   const brought = first<{ n: number }>(host.db, 'SELECT COUNT(*) AS n FROM farms WHERE referredBy = ?', refCode)!;
   const referrer = referredBy
     ? first<{ name: string }>(host.db, 'SELECT name FROM farms WHERE refCode = ?', referredBy)

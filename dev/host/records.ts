@@ -20,7 +20,7 @@ export const RECORD_TABLES = `
     PRIMARY KEY (farm, phone)) WITHOUT ROWID;
 `;
 
-export const revisionOf = (db: HostDb, farm: string) =>
+const revisionOf = (db: HostDb, farm: string) =>
   (db.prepare('SELECT revision FROM revisions WHERE farm = ?').get(farm) as { revision: number } | undefined)
     ?.revision ?? 1;
 
