@@ -1,4 +1,5 @@
 import { addDays, isDay, todayIso } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
 import type { AnimalRecord } from './animals';
 import { cowStatus, type CowStatus } from './cowStatus';
 import { save, select, selectOne, write, type Db } from './db';
@@ -87,12 +88,7 @@ export async function herdBreeding(): Promise<CowStatus[]> {
       `SELECT * FROM breeding WHERE animalId IN (SELECT id FROM animals WHERE ${here}) ORDER BY happenedOn, createdAt`,
     ),
   ]);
-  const byCow = new Map<string | null, BreedingEvent[]>();
-  for (const event of events) {
-    const hers = byCow.get(event.animalId);
-    if (hers) hers.push(event);
-    else byCow.set(event.animalId, [event]);
-  }
+  const byCow = groupBy(events, ({ animalId }) => animalId);
   const yearAgo = addDays(todayIso(), -365);
   return cows
     .filter(({ id, femaleType, dob }) => byCow.has(id) || femaleType === 'cow' || (isDay(dob) && dob <= yearAgo))

@@ -1,4 +1,5 @@
 import { daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
 import { shortDay } from '@/lib/base/when';
 import type { Db } from './db';
 import { isBuilding, type FieldRecord } from './fields';
@@ -46,15 +47,8 @@ const sorted = new WeakMap<readonly GrazingStay[], Map<string, GrazingStay[]>>()
 
 /** A field's stays: a farm's list is gone through once, not for each field on the map. */
 function staysIn(fieldId: string, stays: readonly GrazingStay[]) {
-  let byField = sorted.get(stays);
-  if (!byField) {
-    sorted.set(stays, (byField = new Map()));
-    for (const stay of stays) {
-      const others = byField.get(stay.fieldId);
-      if (others) others.push(stay);
-      else byField.set(stay.fieldId, [stay]);
-    }
-  }
+  const byField = sorted.get(stays) ?? groupBy(stays, (stay) => stay.fieldId);
+  sorted.set(stays, byField);
   return byField.get(fieldId) ?? [];
 }
 

@@ -1,4 +1,5 @@
 import { addDays, isDay } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
 import type { BreedingEvent } from './breeding';
 import { GESTATION, percent } from './cowStatus';
 import { select } from './db';
@@ -40,12 +41,8 @@ export async function flockBreeding(): Promise<FlockBreedingSummary[]> {
     `SELECT kind, groupKey, happenedOn, sire, counts FROM breeding WHERE species = 'sheep' AND groupKey <> ''
      ORDER BY happenedOn, createdAt`,
   );
-  const groups = new Map<string, FlockEvent[]>();
-  for (const event of events.filter(({ happenedOn }) => isDay(happenedOn))) {
-    const group = event.groupKey ?? '';
-    groups.set(group, [...(groups.get(group) ?? []), event]);
-  }
-  return [...groups].map(([group, its]) => summary(group, its));
+  const dated = events.filter(({ happenedOn }) => isDay(happenedOn));
+  return [...groupBy(dated, ({ groupKey }) => groupKey ?? '')].map(([group, its]) => summary(group, its));
 }
 
 /** One group's latest cycle from its records, oldest first. A cycle begins when the rams go in. */
