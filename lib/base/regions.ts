@@ -3,6 +3,7 @@ import { northernIreland } from './regions/northernIreland';
 import { scotland } from './regions/scotland';
 import { wales } from './regions/wales';
 import type { RegionPack } from './regions/pack';
+import { watched } from './watched';
 
 export type { ClosedPeriod, MonthAndDay, RegionPack } from './regions/pack';
 
@@ -17,24 +18,15 @@ export const REGIONS = [
 
 export const packFor = (region: string): RegionPack => REGIONS.find(({ key }) => key === region)?.pack ?? england;
 
-let current: RegionPack = england;
-const listeners = new Set<() => void>();
+const current = watched<RegionPack>(england);
 
 /** The rules in force. Ask at the moment a rule is needed; a screen that shows them takes `usePack`. */
-export const pack = () => current;
+export const pack = current.get;
 
-export function setPack(region: string) {
-  const next = packFor(region);
-  if (next === current) return;
-  current = next;
-  for (const listener of [...listeners]) listener();
-}
+export const setPack = (region: string) => current.set(packFor(region));
 
 /** Calls `listener` after each change of pack, until the function that it returns is called. */
-export function onPackChange(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onPackChange = current.listen;
 
 /** The region to offer at first, from the phone's own language settings. */
 export function suggestRegion() {
