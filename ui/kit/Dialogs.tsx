@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { drawnDialogs, SLIP, type Drawn } from '@/lib/device/drawnDialogs';
 import { colors, radius, touch } from '@/ui/theme';
 import { DialogFrame } from './DialogFrame';
 import { Body, Heading, Text, TextInput } from './text';
+import { useAfter } from './useAfter';
 import { useWatched } from './useWatched';
 
 /** Draws the questions that the platform's own dialog can't show. It stands once, beside the whole app. */
@@ -15,11 +16,7 @@ export function Dialogs() {
 
 function Dialog({ title, message, buttons, text, answer }: Drawn) {
   const [typed, type] = useState(text ?? '');
-  const [meant, setMeant] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setMeant(true), SLIP);
-    return () => clearTimeout(timer);
-  }, []);
+  const meant = useAfter(SLIP);
   const press = (pressed: string) => answer({ pressed, text: typed });
   const wayOut = buttons.find(({ style }) => style === 'cancel')?.label;
   const goOn = buttons.find(({ style }) => !style)?.label;

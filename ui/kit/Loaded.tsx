@@ -1,10 +1,11 @@
-import { useEffect, useState, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { colors } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { BigButton } from './BigButton';
 import { Card } from './Card';
 import { Body, Heading } from './text';
+import { useAfter } from './useAfter';
 
 type Props<Data> = { records: Records<Data>; children: (data: Data) => ReactNode };
 
@@ -26,11 +27,7 @@ export const Missing = ({ failed, reload }: Pick<Records<unknown>, 'failed' | 'r
 
 /** Most records are there within a blink: a spinner that shows for less than that only flickers. */
 function Waiting() {
-  const [long, setLong] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLong(true), 300);
-    return () => clearTimeout(timer);
-  }, []);
+  const long = useAfter(300);
   return (
     <View style={styles.waiting}>
       {long && <ActivityIndicator accessibilityLabel="Loading" size="large" color={colors.pasture} />}

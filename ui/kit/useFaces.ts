@@ -5,7 +5,7 @@ import { Manrope_600SemiBold } from '@expo-google-fonts/manrope/600SemiBold';
 import { Manrope_700Bold } from '@expo-google-fonts/manrope/700Bold';
 import { Manrope_800ExtraBold } from '@expo-google-fonts/manrope/800ExtraBold';
 import { useFonts } from 'expo-font';
-import { useEffect, useState } from 'react';
+import { useAfter } from './useAfter';
 
 const FACES = {
   Manrope_500Medium,
@@ -19,10 +19,6 @@ const FACES = {
 /** Whether the app can be drawn: its faces are there, or they failed or take too long and the platform's own must do. */
 export function useFaces() {
   const [loaded, failure] = useFonts(FACES);
-  const [late, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), 4000);
-    return () => clearTimeout(timer);
-  }, []);
+  const late = useAfter(4000);
   return loaded || !!failure || late;
 }
