@@ -54,12 +54,13 @@ export function weightGain(weighings: Pick<AnimalEvent, 'happenedAt' | 'details'
   return { dlwg: (last.kg - first.kg) / days, latest: last.kg, days };
 }
 
-export const animalDlwg = async (animalId: string) =>
-  weightGain(
-    await select(
-      undefined,
-      // The plus keeps SQLite from going through every weighing of the farm.
-      `SELECT happenedAt, details FROM events WHERE animalId = ? AND +type = 'weight' ORDER BY happenedAt, createdAt`,
-      animalId,
-    ),
+/** An animal's weighings, oldest first. */
+export const weightEvents = (animalId: string) =>
+  select<Pick<AnimalEvent, 'happenedAt' | 'details'>>(
+    undefined,
+    // The plus keeps SQLite from going through every weighing of the farm.
+    `SELECT happenedAt, details FROM events WHERE animalId = ? AND +type = 'weight' ORDER BY happenedAt, createdAt`,
+    animalId,
   );
+
+export const animalDlwg = async (animalId: string) => weightGain(await weightEvents(animalId));

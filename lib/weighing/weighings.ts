@@ -2,7 +2,7 @@ import { daysBetween } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import type { AnimalRecord, AnimalStatus } from '@/lib/store/animals';
 import { select } from '@/lib/store/db';
-import type { AnimalEvent } from '@/lib/store/events';
+import { weightEvents, type AnimalEvent } from '@/lib/store/events';
 
 /** Weighings are events whose text holds the weight. Here they become weights, gains and daily live-weight gains. */
 export type Weighing = {
@@ -69,14 +69,7 @@ export async function weightTable(status?: AnimalStatus): Promise<WeightRow[]> {
   return animals.flatMap((animal) => rowOf(animal, weighingsOf(byAnimal.get(animal.id) ?? [])));
 }
 
-export async function lastWeighing(animalId: string) {
-  const events = await select<WeightEvent>(
-    undefined,
-    `SELECT happenedAt, details FROM events WHERE type = 'weight' AND animalId = ? ORDER BY happenedAt, createdAt`,
-    animalId,
-  );
-  return weighingsOf(events).at(-1) ?? null;
-}
+export const lastWeighing = async (animalId: string) => weighingsOf(await weightEvents(animalId)).at(-1) ?? null;
 
 /** 1.25 kg/day */
 export const fmtDlwg = (value?: number | null) => (value == null ? '—' : `${value.toFixed(2)} kg/day`);
