@@ -1,4 +1,4 @@
-import { BREEDS, breedName } from './breeds';
+import { BREEDS, breedName, codeNamed } from './breeds';
 
 /** How a breed is picked: from chips, or typed. Cattle are held by the register's codes, sheep by the breed's name. */
 
@@ -80,7 +80,6 @@ export function tapBreed(species: string, value: string, tapped: string) {
 
 /** What a typed text chooses: for cattle the code of the pure breed that it names, else the text itself. */
 export function typeBreed(species: string, text: string) {
-  const name = text.trim().toLowerCase();
-  if (species === 'sheep' || name.length < 3) return text;
-  return Object.keys(BREEDS).find((code) => isPure(code) && BREEDS[code]?.toLowerCase() === name) ?? text;
+  const code = species === 'sheep' ? undefined : codeNamed(text);
+  return code && isPure(code) ? code : text;
 }

@@ -41,9 +41,14 @@ export const BREEDS: Readonly<Record<string, string>> = {
 /** A breed in words. Records hold codes, names and whatever was typed; what is no code stays as it is. */
 export const breedName = (breed: string) => BREEDS[breed] ?? breed;
 
+/** The code of the breed with that name, in any letter case. */
+export function codeNamed(name: string) {
+  const wanted = name.trim().toUpperCase();
+  return Object.keys(BREEDS).find((code) => BREEDS[code]?.toUpperCase() === wanted);
+}
+
 /** The code of a breed that is held as a code or as a name; what is neither stays as it is. */
 export function breedCode(breed: string) {
-  const wanted = breed.trim().toUpperCase();
-  if (BREEDS[wanted]) return wanted;
-  return Object.keys(BREEDS).find((code) => BREEDS[code]?.toUpperCase() === wanted) ?? breed;
+  const code = breed.trim().toUpperCase();
+  return BREEDS[code] ? code : (codeNamed(breed) ?? breed);
 }
