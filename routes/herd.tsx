@@ -8,7 +8,7 @@ import { GroupTiles } from '@/ui/herd/GroupTiles';
 import { HealthList } from '@/ui/herd/HealthList';
 import { HealthOverview } from '@/ui/herd/HealthOverview';
 import { HerdHub } from '@/ui/herd/HerdHub';
-import { HERD_LOOK } from '@/ui/herd/herdLook';
+import { HERD_LOOK, isHerd } from '@/ui/herd/herdLook';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { useRecords } from '@/ui/useRecords';
@@ -18,7 +18,7 @@ type Params = { type?: string; view?: string; group?: string; list?: string };
 /** One herd: as a whole, by its groups, or by what needs the farmer soon. */
 export default function Herd() {
   const { type, view, group, list } = useLocalSearchParams<Params>();
-  const herd = type === 'dairy' || type === 'sheep' ? type : 'beef';
+  const herd = isHerd(type) ? type : 'beef';
   const records = useRecords(readHerd, herd);
 
   if (view === 'groups' && group)

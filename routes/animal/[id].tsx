@@ -1,6 +1,7 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { detailLines, gainLine, readAnimal, showsBreeding } from '@/lib/herd/animalPage';
+import { groupsFor, UNGROUPED } from '@/lib/herd/register';
 import {
   animalLabel,
   markPassportApplied,
@@ -10,8 +11,6 @@ import {
   setTag,
 } from '@/lib/store/animals';
 import { BULL_MONTHS } from '@/lib/store/deadlines';
-import { FLOCK_GROUPS } from '@/lib/store/flock';
-import { GROUPS } from '@/lib/store/groups';
 import { BreedingCard } from '@/ui/herd/BreedingCard';
 import { ChipRow } from '@/ui/herd/ChipRow';
 import { MarkCard } from '@/ui/herd/MarkCard';
@@ -44,12 +43,10 @@ export default function AnimalDetail() {
 }
 
 type Props = Shown & { change: (save: () => Promise<unknown>) => Promise<void> };
-const NO_GROUP = 'None';
 
 function Animal({ animal, events, gain, passport, breeding, change }: Props) {
   const { id, species, sex, tag, groupName } = animal;
   const isCattle = species === 'cattle';
-  const groups = species === 'sheep' ? FLOCK_GROUPS : GROUPS;
   return (
     <>
       <Stack.Screen options={{ title: animalLabel(animal) }} />
@@ -86,9 +83,9 @@ function Animal({ animal, events, gain, passport, breeding, change }: Props) {
       <Card>
         <ChipRow
           label="Group"
-          options={[...groups, NO_GROUP].map(named)}
-          value={groupName || NO_GROUP}
-          onPress={(name) => change(() => setAnimalGroup(id, name === NO_GROUP ? null : name))}
+          options={[...groupsFor([animal]), UNGROUPED].map(named)}
+          value={groupName || UNGROUPED}
+          onPress={(name) => change(() => setAnimalGroup(id, name === UNGROUPED ? null : name))}
         />
       </Card>
       {passport && (
