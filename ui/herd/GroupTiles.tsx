@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { filled, type GroupEntry } from '@/lib/herd/herdGroups';
 import type { Herd } from '@/lib/store/kinds';
@@ -7,7 +6,7 @@ import { Control } from '@/ui/kit/Control';
 import { Empty } from '@/ui/kit/Empty';
 import { Body, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
-import { HERD_LOOK } from './herdLook';
+import { HERD_LOOK, openHerd } from './herdLook';
 
 /** How a herd divides into groups, each with its share of the whole. */
 export function GroupTiles({ herd, groups }: { herd: Herd; groups: readonly GroupEntry[] }) {
@@ -34,7 +33,7 @@ function GroupTile({ herd, entry: { group, label = group, count }, sum, most }: 
     <Control
       label={`${label}, ${count}`}
       disabled={!count}
-      onPress={() => router.push({ pathname: '/herd', params: { type: herd, view: 'groups', group } })}
+      onPress={() => openHerd(herd, { view: 'groups', group })}
       style={[styles.tile, { backgroundColor: tint }, !count && styles.none]}
     >
       <View aria-hidden style={styles.line}>

@@ -6,7 +6,7 @@ import type { Herd } from '@/lib/store/kinds';
 import { BigButton } from '@/ui/kit/BigButton';
 import { HubRow } from '@/ui/kit/HubRow';
 import { HerdBanner } from './HerdBanner';
-import { HERD_LOOK } from './herdLook';
+import { HERD_LOOK, openHerd } from './herdLook';
 
 /** How much in a herd needs the farmer soon, and the way to each list of it. */
 export function HealthOverview({ herd, health }: { herd: Herd; health: HerdHealth }) {
@@ -21,7 +21,7 @@ export function HealthOverview({ herd, health }: { herd: Herd; health: HerdHealt
           key={key}
           {...tile}
           title={HEALTH_TITLES[key]}
-          onPress={() => router.push({ pathname: '/herd', params: { type: herd, view: 'health', list: key } })}
+          onPress={() => openHerd(herd, { view: 'health', list: key })}
           style={{ backgroundColor: HERD_LOOK[herd].tint }}
         />
       ))}

@@ -6,7 +6,7 @@ import type { HerdView } from '@/lib/herd/readHerd';
 import type { Herd } from '@/lib/store/kinds';
 import { HubRow } from '@/ui/kit/HubRow';
 import { HerdBanner } from './HerdBanner';
-import { HERD_LOOK } from './herdLook';
+import { HERD_LOOK, openHerd } from './herdLook';
 
 const LINES = {
   beef: {
@@ -39,7 +39,7 @@ export function HerdHub({ herd, view }: { herd: Herd; view: HerdView }) {
         title="Groups"
         sub={LINES[herd].groups}
         value={String(filled(groups).filter(({ group }) => group !== NO_GROUP).length)}
-        onPress={() => router.push({ pathname: '/herd', params: { type: herd, view: 'groups' } })}
+        onPress={() => openHerd(herd, { view: 'groups' })}
         style={tile}
       />
       {herd === 'dairy' ? (
@@ -65,7 +65,7 @@ export function HerdHub({ herd, view }: { herd: Herd; view: HerdView }) {
         title="Health"
         sub={LINES[herd].health}
         value={String(healthCount(herd, health))}
-        onPress={() => router.push({ pathname: '/herd', params: { type: herd, view: 'health' } })}
+        onPress={() => openHerd(herd, { view: 'health' })}
         style={tile}
       />
       <HubRow

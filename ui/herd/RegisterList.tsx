@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useCallback, useMemo } from 'react';
 import { FOCUS_LISTS, focusIds, type FocusKey } from '@/lib/herd/focusLists';
 import { finder, fitting, inOrder, isHere, readRegister } from '@/lib/herd/register';
@@ -9,7 +8,7 @@ import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 import { AnimalRow } from './AnimalRow';
 import { BulkBar } from './BulkBar';
-import { HERD_LOOK } from './herdLook';
+import { HERD_LOOK, openAnimal } from './herdLook';
 import { NoHerdYet } from './NoHerdYet';
 import { RegisterControls } from './RegisterControls';
 import { RegisterHead } from './RegisterHead';
@@ -48,7 +47,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   const stopPicking = { picking: false, picked: NOTHING_SET.picked, endedIn: ids };
   const onPress = useCallback(
     (id: string) => {
-      if (!picking) return router.push({ pathname: '/animal/[id]', params: { id } });
+      if (!picking) return openAnimal(id);
       change((was) => {
         const now = new Set(was.picked);
         if (!now.delete(id)) now.add(id);

@@ -1,9 +1,9 @@
-import { router } from 'expo-router';
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Text } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
+import { openAnimal } from './herdLook';
 
 type Props = {
   /** Null where there is no one animal to open. */
@@ -26,7 +26,7 @@ export const TagRow = memo(function TagRow({ animalId, tag, text, strong, urgent
   return (
     <Pressable
       role="button"
-      onPress={() => router.push({ pathname: '/animal/[id]', params: { id: animalId } })}
+      onPress={() => openAnimal(animalId)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       {words}

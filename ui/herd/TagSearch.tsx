@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
@@ -6,6 +5,7 @@ import { animalWithTag } from '@/lib/herd/register';
 import { wandReader } from '@/lib/herd/wand';
 import { TextInput } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
+import { openAnimal } from './herdLook';
 
 type Props = { text: string; onSearch: (text: string) => void };
 
@@ -39,7 +39,7 @@ export function TagSearch({ text, onSearch }: Props) {
 
 async function openTag(tag: string) {
   const animal = await animalWithTag(tag);
-  if (animal) router.push({ pathname: '/animal/[id]', params: { id: animal.id } });
+  if (animal) openAnimal(animal.id);
   else
     await tell(
       `${tag} isn't on your farm`,

@@ -34,4 +34,8 @@ export const HERDS = Object.keys(HERD_LOOK) as Herd[];
 
 export const isHerd = (text?: string): text is Herd => !!text && Object.hasOwn(HERD_LOOK, text);
 
-export const openHerd = (herd: Herd) => router.push({ pathname: '/herd', params: { type: herd } });
+/** Opens a herd's own screen, or with a `view` one of those behind it. */
+export const openHerd = (herd: Herd, part: { view?: 'groups' | 'health'; group?: string; list?: string } = {}) =>
+  router.push({ pathname: '/herd', params: { type: herd, ...part } });
+
+export const openAnimal = (id: string) => router.push({ pathname: '/animal/[id]', params: { id } });
