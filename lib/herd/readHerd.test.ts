@@ -10,7 +10,7 @@ import { recordTreatment } from '@/lib/store/treatments';
 import { ageChecks, healthCount } from './health';
 import { healthList, healthTiles, tbSentence } from './healthLists';
 import { ageInYears, dairyGroupOf, findInGroup, sheepGroups } from './herdGroups';
-import { readHerd } from './readHerd';
+import { averageKg, readHerd } from './readHerd';
 
 freshFarm();
 
@@ -118,7 +118,7 @@ test('the beef herd: groups, weight and what needs the farmer', async () => {
     { group: 'Calf', label: 'Calves', count: 1 },
     { group: 'Not in a group', label: 'Not in a group', count: 1 },
   ]);
-  expect(view.averageKg).toBe(301);
+  expect(await averageKg('beef')).toBe(301);
   const { health } = view;
   expect(healthList('thirty', 'beef', health).rows).toMatchObject([
     { tag: 'UK1', text: '16 months · tomorrow', urgent: true },

@@ -6,22 +6,17 @@ import { upcomingGroupMoves } from '@/lib/store/groups';
 import { herdOf, type Herd } from '@/lib/store/kinds';
 import { tbStatus } from '@/lib/store/tb';
 import { activeWithdrawals, milkWithdrawals } from '@/lib/store/withdrawals';
-import { weightTable, type WeightRow } from '@/lib/weighing/weighings';
+import { weightTable } from '@/lib/weighing/weighings';
 import { ageChecks, ageMoves, type HerdHealth } from './health';
 import { beefGroups, dairyGroups, sheepGroups, type HerdGroups } from './herdGroups';
 
-export type HerdView = HerdGroups & {
-  /** The mean of the latest weights; null where nobody was weighed. */
-  averageKg: number | null;
-  health: HerdHealth;
-};
+export type HerdView = HerdGroups & { health: HerdHealth };
 
-/** One herd as a whole: its groups, its weight and its health. */
+/** One herd as a whole: its groups and its health. */
 export async function readHerd(herd: Herd): Promise<HerdView> {
-  const [animals, weights] = await Promise.all([animalsHere(), weightTable('on_farm').catch(() => [])]);
-  const members = animals.filter((animal) => herdOf(animal) === herd);
+  const members = (await animalsHere()).filter((animal) => herdOf(animal) === herd);
   const [groups, health] = await Promise.all([groupsOf(herd, members), healthOf(herd, members)]);
-  return { ...groups, averageKg: average(weights, members), health };
+  return { ...groups, health };
 }
 
 async function groupsOf(herd: Herd, members: readonly AnimalRecord[]) {
@@ -29,12 +24,6 @@ async function groupsOf(herd: Herd, members: readonly AnimalRecord[]) {
   if (herd === 'sheep') return sheepGroups(members, await listFlock());
   const [calvings, driedOff] = await Promise.all([lastCalvings(), driedOffTags()]);
   return dairyGroups(members, { lastCalvings: calvings, driedOff }, Date.now());
-}
-
-function average(weights: readonly WeightRow[], members: readonly AnimalRecord[]) {
-  const ids = new Set(members.map(({ id }) => id));
-  const latest = weights.filter(({ animal }) => ids.has(animal.id)).map((row) => row.latest.kg);
-  return latest.length ? Math.round(latest.reduce((sum, kg) => sum + kg, 0) / latest.length) : null;
 }
 
 async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<HerdHealth> {
@@ -54,4 +43,11 @@ async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<H
     tb,
     milk: milk.filter(ours),
   };
+}
+
+/** The mean of a herd's latest weights; null where nobody was weighed, or the weights can't be read. */
+export async function averageKg(herd: Herd) {
+  const weights = await weightTable('on_farm').catch(() => []);
+  const latest = weights.filter(({ animal }) => herdOf(animal) === herd).map((row) => row.latest.kg);
+  return latest.length ? Math.round(latest.reduce((sum, kg) => sum + kg, 0) / latest.length) : null;
 }

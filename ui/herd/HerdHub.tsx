@@ -2,9 +2,10 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { healthCount } from '@/lib/herd/health';
 import { filled, NO_GROUP } from '@/lib/herd/herdGroups';
-import type { HerdView } from '@/lib/herd/readHerd';
+import { averageKg, type HerdView } from '@/lib/herd/readHerd';
 import type { Herd } from '@/lib/store/kinds';
 import { HubRow } from '@/ui/kit/HubRow';
+import { useRecords } from '@/ui/useRecords';
 import { HerdBanner } from './HerdBanner';
 import { HERD_LOOK, openHerd } from './herdLook';
 
@@ -29,7 +30,7 @@ const LINES = {
 /** One herd seen as a whole, and the ways on from there. */
 export function HerdHub({ herd, view }: { herd: Herd; view: HerdView }) {
   const { unit, tint } = HERD_LOOK[herd];
-  const { total, groups, averageKg, health } = view;
+  const { total, groups, health } = view;
   const tile = { backgroundColor: tint };
   return (
     <View style={styles.tiles}>
@@ -51,14 +52,7 @@ export function HerdHub({ herd, view }: { herd: Herd; view: HerdView }) {
           style={tile}
         />
       ) : (
-        <HubRow
-          icon="scale"
-          title="Weights"
-          sub="Daily gain, by group"
-          value={averageKg === null ? '—' : `${averageKg} kg`}
-          onPress={() => router.push({ pathname: '/weights', params: { herd } })}
-          style={tile}
-        />
+        <Weights herd={herd} />
       )}
       <HubRow
         icon="syringe"
@@ -76,6 +70,21 @@ export function HerdHub({ herd, view }: { herd: Herd; view: HerdView }) {
         style={tile}
       />
     </View>
+  );
+}
+
+/** Reads by itself: all the farm's weighings take as long as the rest of the herd together. */
+function Weights({ herd }: { herd: Herd }) {
+  const { data: kg, loaded } = useRecords(averageKg, herd);
+  return (
+    <HubRow
+      icon="scale"
+      title="Weights"
+      sub="Daily gain, by group"
+      value={kg ? `${kg} kg` : loaded ? '—' : undefined}
+      onPress={() => router.push({ pathname: '/weights', params: { herd } })}
+      style={{ backgroundColor: HERD_LOOK[herd].tint }}
+    />
   );
 }
 
