@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { extname, join, resolve } from 'node:path';
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import { findChromium } from '@/dev/tasks.mjs';
 
 // Walks through the built app (`npm run build web`) in Chromium. A walk's file begins with `const app = browserApp()`.
 
@@ -57,7 +58,7 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
   beforeAll(async () => {
     if (!existsSync(join(BUILD, 'index.html'))) throw new Error('Build the app first: npm run build web');
     server = createServer((request, reply) => void serve(request, reply, app.host)).listen(0);
-    browser = await chromium.launch({ executablePath: process.env.CHROMIUM || findChromium(), args: await args?.() });
+    browser = await chromium.launch({ executablePath: findChromium(), args: await args?.() });
   });
   afterEach(async () => {
     await Promise.all(browser.contexts().map((phone) => phone.close()));
@@ -116,9 +117,3 @@ async function passOn(request: IncomingMessage, reply: ServerResponse, host: str
     request.socket.destroy(); // the host lost the reply
   }
 }
-
-const findChromium = () =>
-  (process.env.PATH ?? '')
-    .split(':')
-    .flatMap((folder) => ['chromium', 'chromium-browser', 'google-chrome'].map((name) => join(folder, name)))
-    .find((file) => existsSync(file));
