@@ -1,5 +1,5 @@
 import { write, type Db } from '@/lib/store/db';
-import { insert } from '@/lib/store/rows';
+import { insertAll } from '@/lib/store/rows';
 import { TABLE_NAMES } from '@/lib/store/schema';
 import { makeHerd } from './farm/herd';
 import { makeLand } from './farm/land';
@@ -32,10 +32,15 @@ export function makeFarm({ today, seed = 1, cattle = 60, prefix }: FarmOptions):
   return farm.rows;
 }
 
+/** How many rows one statement writes. */
+const SLICE = 2000;
+
 /** Writes a made-up farm into the open database. */
 export const fillFarm = (options: FarmOptions, open?: Db) =>
   write(async (db) => {
     const rows = makeFarm(options);
-    for (const table of TABLE_NAMES) for (const row of rows[table]) await insert(db, table, row);
+    for (const table of TABLE_NAMES)
+      for (let from = 0; from < rows[table].length; from += SLICE)
+        await insertAll(db, table, rows[table].slice(from, from + SLICE));
     return rows;
   }, open);
