@@ -36,15 +36,23 @@ const asDay = (ms: number) => new Date(ms).toISOString().slice(0, 10);
 
 export const todayIso = () => new Date().toISOString().slice(0, 10);
 
+/** The phone's own calendar day of a moment. */
+export const localDay = (moment: Date) => asDay(Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()));
+
 const MONTH_DAYS = [31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31];
+
+/** How many days a month has, counted from 1 for January; none where there is no such month. */
+export function daysInMonth(year: number, month: number) {
+  const isLeap = month === 2 && year % 4 === 0 && (year % 100 !== 0 || year % 400 === 0);
+  return (MONTH_DAYS[month - 1] ?? 0) + Number(isLeap);
+}
 
 /** Whether a text is a day that the calendar has: "2025-02-30" isn't one. Lists ask this of thousands of animals. */
 export function isDay(text: unknown): text is string {
   const parts = typeof text === 'string' ? /^(\d{4})-(\d\d)-(\d\d)$/.exec(text) : null;
   if (!parts) return false;
-  const [year, month, day] = [Number(parts[1]), Number(parts[2]), Number(parts[3])];
-  const isLeap = month === 2 && year % 4 === 0 && (year % 100 !== 0 || year % 400 === 0);
-  return day > 0 && day <= (MONTH_DAYS[month - 1] ?? 0) + Number(isLeap);
+  const day = Number(parts[3]);
+  return day > 0 && day <= daysInMonth(Number(parts[1]), Number(parts[2]));
 }
 
 export const addDays = (day: string, days: number) => asDay(Date.parse(day) + days * DAY_MS);

@@ -1,4 +1,4 @@
-import { addDays, addMonths, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { addDays, addMonths, daysBetween, isDay, localDay, todayIso } from '@/lib/base/days';
 
 /** Whole months from a day of birth to another day: from 31 January, 0 on 29 February and 1 on 1 March. */
 export const monthsOld = (dob: string, day: string) =>
@@ -29,7 +29,3 @@ export function ageLabel(dob: string | null | undefined, now = new Date()) {
   const over = daysBetween(sameDate < lastOfMonth ? sameDate : lastOfMonth, today);
   return over ? `${count(months, 'month')}, ${count(over, 'day')}` : count(months, 'month');
 }
-
-/** The phone's own calendar day of a moment. */
-const localDay = (moment: Date) =>
-  new Date(Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate())).toISOString().slice(0, 10);

@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { isDay, SHORT_MONTHS, SHORT_WEEKDAYS } from '@/lib/base/days';
-import { fmtDate } from '@/lib/base/format';
+import { daysInMonth, isDay, localDay, SHORT_WEEKDAYS } from '@/lib/base/days';
+import { fmtDate, toIsoDay } from '@/lib/base/format';
+import { dayAndYear } from '@/lib/base/when';
 import { colors, touch } from '@/ui/theme';
 import { BigButton } from './BigButton';
 import { Chevron } from './Chevron';
-import { DateWheels, daysInMonth, type Selection } from './DateWheels';
+import { DateWheels, type Selection } from './DateWheels';
 import { useInsets } from './Frame';
 import { Body, Label, Text } from './text';
 
@@ -80,16 +81,12 @@ export function DateField({ label, value, onChange, uk = false, years }: Props) 
 const PICK = 'Pick a date';
 
 function read(value: string | null | undefined, uk: boolean) {
-  const [, day = '', month = '', year] = (uk && /^(\d\d?)\/(\d\d?)\/(\d{4})$/.exec(value ?? '')) || [];
-  const iso = uk ? `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}` : value;
-  return isDay(iso) ? iso : null;
+  if (uk) return /^\d\d?\/\d\d?\/\d{4}$/.test(value ?? '') ? toIsoDay(value) : null;
+  return isDay(value) ? value : null;
 }
 
 /** The day where the farmer stands, not the UTC day. */
-function localToday() {
-  const now = new Date();
-  return join({ year: now.getFullYear(), month: now.getMonth() + 1, day: now.getDate() });
-}
+const localToday = () => localDay(new Date());
 
 const split = (day: string): Selection => ({
   year: Number(day.slice(0, 4)),
@@ -97,17 +94,14 @@ const split = (day: string): Selection => ({
   day: Number(day.slice(8, 10)),
 });
 
-function join(selection: Selection) {
-  const day = Math.min(selection.day, daysInMonth(selection));
-  return [String(selection.year).padStart(4, '0'), pad(selection.month), pad(day)].join('-');
+function join({ year, month, day }: Selection) {
+  const last = daysInMonth(year, month);
+  return [String(year).padStart(4, '0'), pad(month), pad(Math.min(day, last))].join('-');
 }
 const pad = (n: number) => String(n).padStart(2, '0');
 
 /** Tue 5 Mar 2024 */
-function inWords(iso: string) {
-  const { year, month, day } = split(iso);
-  return `${SHORT_WEEKDAYS[new Date(iso).getUTCDay()]} ${day} ${SHORT_MONTHS[month - 1]} ${year}`;
-}
+const inWords = (day: string) => `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${dayAndYear(day)}`;
 
 /** The year that the sheet opens on is always among them, so that the wheels never show another day than "Done" gives. */
 function yearsFor(opening: number, range?: Props['years']) {

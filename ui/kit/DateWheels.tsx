@@ -9,21 +9,19 @@ import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
 } from 'react-native';
-import { MONTHS, SHORT_MONTHS } from '@/lib/base/days';
+import { daysInMonth, MONTHS, SHORT_MONTHS } from '@/lib/base/days';
 import { colors } from '@/ui/theme';
 import { Text } from './text';
 
 /** What the wheels show. The day may lie past its month's end, and shows again once the month is long enough. */
 export type Selection = { year: number; month: number; day: number };
 
-export const daysInMonth = ({ year, month }: Selection) => new Date(Date.UTC(year, month, 0)).getUTCDate();
-
 type Props = { selection: Selection; years: readonly number[]; onTurn: (change: Partial<Selection>) => void };
 
 /** Three wheels side by side: day, month and year. */
 export function DateWheels({ selection: { year, month, day }, years, onTurn }: Props) {
   const row = useRowHeight();
-  const days = Array.from({ length: daysInMonth({ year, month, day }) }, (_, i) => String(i + 1));
+  const days = Array.from({ length: daysInMonth(year, month) }, (_, i) => String(i + 1));
   return (
     <View style={[styles.wheels, { height: 5 * row }]}>
       <View style={[styles.band, { top: 2 * row, height: row }]} />
