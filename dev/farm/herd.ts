@@ -1,3 +1,4 @@
+import { animalLabel } from '@/lib/store/animals';
 import { ourTag, sheepTag, tagOf } from './tags';
 import { writtenOn, type Maker } from './maker';
 import { treatAnimal } from './medicines';
@@ -130,7 +131,7 @@ function addLife(maker: Maker, life: Life, number: number, dams: Dam[]) {
     add('reports', {
       id: maker.id(),
       animalId: id,
-      animalTag: tag || `Untagged calf — dam ${damTag}`,
+      animalTag: animalLabel({ tag, damTag }),
       kind,
       happenedAt: ago(back),
       place,

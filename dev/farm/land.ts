@@ -1,3 +1,4 @@
+import { jobRef } from '@/lib/store/fieldJobs';
 import { measure, type Point } from '@/lib/store/outlines';
 import { writtenOn, type Maker } from './maker';
 
@@ -130,7 +131,7 @@ function makeJobs({ add, ago, id, pick, rows }: Maker) {
     const sent = 12 + i * 40;
     add('field_jobs', {
       id: jobId,
-      ref: `J-${String(tasks.length - i).padStart(4, '0')}`,
+      ref: jobRef(tasks.length - i),
       fieldIds: JSON.stringify([pick(rows.fields).id]),
       task,
       details: '{}',

@@ -1,3 +1,4 @@
+import { fmtInvoiceNumber } from '@/lib/base/format';
 import { wholePence } from '@/lib/base/money';
 import { writtenOn, type Maker } from './maker';
 
@@ -181,7 +182,7 @@ function makeInvoices({ add, ago, cattle, id, pick, whole }: Maker) {
     const paid = back > 35 && number < count;
     add('invoices', {
       id: id(),
-      number: `INV-${String(number).padStart(4, '0')}`,
+      number: fmtInvoiceNumber(number),
       recipient: emailOf(name),
       customerName: name,
       total: wholePence(net + vat),
