@@ -1,7 +1,7 @@
 import { save, select, selectOne, type Db } from './db';
 import { nowIso } from './ids';
 import type { JobTask } from './jobTasks';
-import { getMetaValues, readJson, readList } from './meta';
+import { getMetaValues, readList, readObject } from './meta';
 import type { Point } from './outlines';
 import { replace } from './rows';
 import type { Row } from './schema';
@@ -34,10 +34,7 @@ export type FieldJobDetails = {
 
 export const fieldIdsOf = ({ fieldIds }: Pick<FieldJob, 'fieldIds'>) => readList<string>(fieldIds);
 
-export function detailsOf({ details }: Pick<FieldJob, 'details'>): FieldJobDetails {
-  const value = readJson(details);
-  return value && typeof value === 'object' && !Array.isArray(value) ? value : {};
-}
+export const detailsOf = ({ details }: Pick<FieldJob, 'details'>) => readObject<FieldJobDetails>(details);
 
 export const saveJob = (given: Omit<FieldJob, 'createdAt'> & { createdAt?: string | null }, open?: Db) =>
   save(async (db) => {

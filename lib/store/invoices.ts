@@ -3,7 +3,7 @@ import { fmtInvoiceNumber } from '@/lib/base/format';
 import { wholePence } from '@/lib/base/money';
 import { save, select, selectOne, write, type Db } from './db';
 import { id, nowIso } from './ids';
-import { getMetaValue, readJson, readList, setMeta } from './meta';
+import { getMetaValue, readList, readObject, setMeta } from './meta';
 import { forgetRow, insert, update } from './rows';
 import type { Row } from './schema';
 
@@ -78,10 +78,7 @@ export const deleteInvoice = (invoiceId: string, open?: Db) => save((db) => forg
 
 export const invoiceLines = ({ items }: Pick<InvoiceRecord, 'items'>) => readList<InvoiceLine>(items);
 
-export function invoiceJob(invoice: Pick<InvoiceRecord, 'job'>): InvoiceJob {
-  const job = readJson(invoice.job);
-  return job && typeof job === 'object' && !Array.isArray(job) ? job : {};
-}
+export const invoiceJob = ({ job }: Pick<InvoiceRecord, 'job'>) => readObject<InvoiceJob>(job);
 
 /** The last invoice number used on this phone; 0 before the first. */
 export const getInvoiceSeq = async (open?: Db) =>

@@ -37,6 +37,12 @@ export function readList<Item>(text: string | null): Item[] {
   return Array.isArray(value) ? value : [];
 }
 
+/** A stored object's members; text that doesn't read as an object holds none. */
+export function readObject<Members extends object>(text: string | null): Partial<Members> {
+  const value = readJson(text);
+  return value && typeof value === 'object' && !Array.isArray(value) ? value : {};
+}
+
 /** What a stored JSON text holds; null where it doesn't read. */
 export function readJson(text: string | null): unknown {
   try {

@@ -1,4 +1,5 @@
 import { area } from '@turf/area';
+import { readJson } from './meta';
 
 /** Outlines on the map are GeoJSON in WGS84: each ring ends where it began, and the first of a polygon is its outside. */
 
@@ -20,12 +21,8 @@ const isOutline = (value: Partial<Outline> | null): value is Outline =>
 
 /** A row's outline; null where none was drawn or what is stored isn't one. */
 export function parseGeometry({ geometry }: { geometry: string | null }): Outline | null {
-  try {
-    const value = geometry ? JSON.parse(geometry) : null;
-    return isOutline(value) ? value : null;
-  } catch {
-    return null;
-  }
+  const value = readJson(geometry) as Partial<Outline> | null;
+  return isOutline(value) ? value : null;
 }
 
 const polygonsOf = (outline: Outline) => (outline.type === 'Polygon' ? [outline.coordinates] : outline.coordinates);

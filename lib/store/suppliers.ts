@@ -1,6 +1,6 @@
 import { isDay, todayIso } from '@/lib/base/days';
 import { select, write, type Db } from './db';
-import { getMetaValue, readJson, setMeta } from './meta';
+import { getMetaValue, readObject, setMeta } from './meta';
 
 /** A supplier's name as it is compared: its letters, without company words and what stands in brackets. */
 export const supplierKey = (name?: string | null) =>
@@ -57,7 +57,7 @@ function emailIn(sender?: string | null) {
 
 /** The day that each supplier was last asked, by its key. */
 async function daysAsked(open?: Db) {
-  const asked = readJson(await getMetaValue('suppliersAsked', open)) ?? {};
+  const asked = readObject<Record<string, string>>(await getMetaValue('suppliersAsked', open));
   return new Map(Object.entries(asked).filter(([, day]) => isDay(day)));
 }
 
