@@ -14,11 +14,17 @@ async function folderAt(parts: string[], create: boolean) {
   return folder;
 }
 
-async function blobAt(address: string): Promise<Blob> {
-  if (!address.startsWith('file:')) return (await fetch(address)).blob();
+/** The folder that a file is in, and its name there. */
+async function placeOf(address: string, create = false) {
   const parts = partsOf(address);
   const name = parts.pop() ?? '';
-  return (await (await folderAt(parts, false)).getFileHandle(name)).getFile();
+  return { folder: await folderAt(parts, create), name };
+}
+
+async function blobAt(address: string): Promise<Blob> {
+  if (!address.startsWith('file:')) return (await fetch(address)).blob();
+  const { folder, name } = await placeOf(address);
+  return (await folder.getFileHandle(name)).getFile();
 }
 
 export const readText = async (address: string) => (await blobAt(address)).text();
@@ -37,9 +43,8 @@ export async function readBase64(address: string, from = 0, length?: number): Pr
 export const readBytes = async (address: string) => new Uint8Array(await (await blobAt(address)).arrayBuffer());
 
 async function write(address: string, content: FileSystemWriteChunkType) {
-  const parts = partsOf(address);
-  const name = parts.pop() ?? '';
-  const file = await (await folderAt(parts, true)).getFileHandle(name, { create: true });
+  const { folder, name } = await placeOf(address, true);
+  const file = await folder.getFileHandle(name, { create: true });
   const writer = await file.createWritable(); // replaces the file only once it is closed
   await writer.write(content);
   await writer.close();
@@ -56,10 +61,8 @@ export const writeBase64 = (address: string, base64: string) =>
 export const copyFile = async (from: string, to: string) => write(to, await blobAt(from));
 
 export async function deleteFile(address: string) {
-  const parts = partsOf(address);
-  const name = parts.pop() ?? '';
-  await folderAt(parts, false)
-    .then((folder) => folder.removeEntry(name, { recursive: true }))
+  await placeOf(address)
+    .then(({ folder, name }) => folder.removeEntry(name, { recursive: true }))
     .catch(unlessMissing);
 }
 
