@@ -13,7 +13,9 @@ export const buttonsOf: Record<string, readonly NoticeButton[]> = {};
 let count = 0;
 let act: ((press: Press) => Promise<unknown>) | undefined;
 
-export function keep(notice: Notice, list: Kept[], at = new Date()): Kept {
+/** Keeps a notice for that moment, or for so many seconds from now. */
+export function keep(notice: Notice, list: Kept[], when: Date | number = 0): Kept {
+  const at = typeof when === 'number' ? new Date(Date.now() + when * 1000) : when;
   const kept = { ...notice, id: notice.id ?? `notice-${Date.now()}-${++count}`, at };
   drop(kept.id);
   list.push(kept);

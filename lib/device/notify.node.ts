@@ -28,6 +28,6 @@ export async function askToNotify() {
 export const notifyNow = async (notice: Notice) => void keep(notice, shown);
 export async function schedule(notice: Notice, when: Date | number) {
   if (phone.refuses && notice.body === phone.refuses) throw new Error('The phone refused the notice.');
-  keep(notice, waiting, typeof when === 'number' ? new Date(Date.now() + when * 1000) : when);
+  keep(notice, waiting, when);
 }
 export const pushToken = async (projectId: string) => `${phone.token} ${projectId}`.trim();

@@ -15,9 +15,7 @@ export const askToNotify = async () =>
 
 export const notifyNow = async (notice: Notice) => show(keep(notice, shown));
 
-export async function schedule(notice: Notice, when: Date | number) {
-  wait(keep(notice, waiting, typeof when === 'number' ? new Date(Date.now() + when * 1000) : when));
-}
+export const schedule = async (notice: Notice, when: Date | number) => wait(keep(notice, waiting, when));
 
 export async function pushToken(_projectId: string): Promise<string> {
   throw new Error('A browser gets no notices from the service host.');
