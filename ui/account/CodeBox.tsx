@@ -1,10 +1,11 @@
 import { StyleSheet } from 'react-native';
-import { TextInput, type TextInputProps } from '@/ui/kit/text';
-import { colors, radius, touch } from '@/ui/theme';
+import type { TextInputProps } from '@/ui/kit/text';
+import { TextBox } from '@/ui/kit/TextBox';
+import { colors } from '@/ui/theme';
 
 /** A box for a farm's code, which has capitals only. */
 export const CodeBox = (props: TextInputProps) => (
-  <TextInput
+  <TextBox
     accessibilityLabel="Farm code"
     autoCapitalize="characters"
     autoCorrect={false}
@@ -13,14 +14,4 @@ export const CodeBox = (props: TextInputProps) => (
   />
 );
 
-const styles = StyleSheet.create({
-  box: {
-    minHeight: touch.min,
-    paddingHorizontal: 16,
-    fontSize: 17,
-    backgroundColor: colors.well,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.control,
-  },
-});
+const styles = StyleSheet.create({ box: { backgroundColor: colors.well } });

@@ -1,10 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
 import { animalWithTag } from '@/lib/herd/register';
 import { wandReader } from '@/lib/herd/wand';
-import { TextInput } from '@/ui/kit/text';
-import { colors, touch } from '@/ui/theme';
+import { TextBox } from '@/ui/kit/TextBox';
 import { openAnimal } from './herdLook';
 
 type Props = { text: string; onSearch: (text: string) => void };
@@ -22,7 +20,7 @@ export function TagSearch({ text, onSearch }: Props) {
   }, [box, onSearch]);
   useEffect(() => wand.cancel, [wand]);
   return (
-    <TextInput
+    <TextBox
       ref={setBox}
       aria-label="Search by tag number"
       defaultValue={first}
@@ -32,7 +30,6 @@ export function TagSearch({ text, onSearch }: Props) {
       blurOnSubmit={false}
       onChangeText={(typed) => onSearch(wand.feed(typed))}
       onSubmitEditing={({ nativeEvent }) => wand.submit(nativeEvent.text)}
-      style={styles.box}
     />
   );
 }
@@ -49,15 +46,3 @@ async function openTag(tag: string) {
 
 const sayOdd = (text: string) =>
   void tell("That's not a tag number Tavrel knows", `The wand sent “${text}”. Screenshot this to support.`);
-
-const styles = StyleSheet.create({
-  box: {
-    minHeight: touch.min,
-    paddingHorizontal: 16,
-    fontSize: 17,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: touch.radius,
-  },
-});

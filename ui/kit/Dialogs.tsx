@@ -3,7 +3,8 @@ import { KeyboardAvoidingView, Pressable, ScrollView, StyleSheet, View } from 'r
 import { drawnDialogs, SLIP, type Drawn } from '@/lib/device/drawnDialogs';
 import { colors, radius, touch } from '@/ui/theme';
 import { DialogFrame } from './DialogFrame';
-import { Body, Heading, Text, TextInput } from './text';
+import { Body, Heading, Text } from './text';
+import { TextBox } from './TextBox';
 import { useAfter } from './useAfter';
 import { useWatched } from './useWatched';
 
@@ -27,7 +28,7 @@ function Dialog({ title, message, buttons, text, answer }: Drawn) {
           <Heading style={styles.title}>{title}</Heading>
           {message ? <Body>{message}</Body> : null}
           {text === undefined ? null : (
-            <TextInput
+            <TextBox
               autoFocus
               accessibilityLabel={title}
               value={typed}
@@ -60,16 +61,7 @@ const styles = StyleSheet.create({
   card: { flexGrow: 0, width: '100%', maxWidth: 380, backgroundColor: colors.surface, borderRadius: radius.card },
   inside: { padding: 20 },
   title: { fontSize: 19, marginBottom: 6 },
-  box: {
-    minHeight: touch.min,
-    marginTop: 14,
-    paddingHorizontal: 16,
-    fontSize: 17,
-    backgroundColor: colors.well,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.control,
-  },
+  box: { marginTop: 14, backgroundColor: colors.well },
   buttons: { gap: 10, marginTop: 18 },
   button: {
     minHeight: touch.min,
