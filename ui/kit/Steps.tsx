@@ -1,7 +1,8 @@
 import { useRef, useState, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View, type ScrollView } from 'react-native';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import { BigButton } from './BigButton';
+import { Card } from './Card';
 import { Screen } from './Screen';
 import { Body, Slab } from './text';
 import { usePress } from './usePress';
@@ -100,7 +101,7 @@ export function Summary({ rows }: { rows: readonly Row[] }) {
   const { fontScale } = useWindowDimensions();
   const given = rows.filter(([, value]) => value != null && value !== '' && value !== false);
   return (
-    <View style={styles.card}>
+    <Card style={styles.card}>
       {given.map(([label, value], i) => (
         <View key={i} style={[styles.row, i > 0 && styles.ruled]}>
           <Body style={[styles.label, { width: 120 * fontScale }]}>{label}</Body>
@@ -109,7 +110,7 @@ export function Summary({ rows }: { rows: readonly Row[] }) {
           </View>
         </View>
       ))}
-    </View>
+    </Card>
   );
 }
 
@@ -122,13 +123,7 @@ const styles = StyleSheet.create({
   body: { marginTop: 20, marginBottom: 14 },
   nudge: { fontWeight: '700', color: colors.twine, marginBottom: 12 },
   back: { marginTop: 10 },
-  card: {
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.card,
-    paddingHorizontal: 16,
-  },
+  card: { paddingVertical: 0, paddingHorizontal: 16 },
   // Enlarged words that don't fit beside each other stand under each other.
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', columnGap: 10, paddingVertical: 12 },
   ruled: { borderTopWidth: 1, borderTopColor: colors.track },
