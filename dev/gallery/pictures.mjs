@@ -1,6 +1,7 @@
 // Draws the ear tag into assets/, for the Record tab, the app's icon and Android's notices: node dev/gallery/pictures.mjs
 import { resolve } from 'node:path';
 import { chromium } from 'playwright-core';
+import { findChromium } from '../tasks.mjs';
 
 const TAG =
   'M20 10.5a8.5 8.5 0 0 1 17 0V16c0 5.5 2.5 6.5 6.3 8 2.9 1.15 4.5 2.8 4.9 6l4.45 37.2a6.5 6.5 0 0 1-6.45 7.3H10.8a6.5 6.5 0 0 1-6.45-7.3L8.8 30c.4-3.2 2-4.85 4.9-6C17.5 22.5 20 21.5 20 16zM28.5 6.7a4 4 0 1 0 0 8 4 4 0 0 0 0-8z';
@@ -21,7 +22,7 @@ const pictures = [
   { file: 'notice.png', size: [96, 96], box: '-9.5 0 76 76', body: tag('#FFFFFF', HOLLOW_PLUS) },
 ];
 
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
+const browser = await chromium.launch({ executablePath: findChromium() });
 for (const { file, size, box, ground, body } of pictures) {
   const [width, height] = size;
   const page = await browser.newPage({ viewport: { width, height } });
