@@ -3,7 +3,9 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { extname, join, resolve } from 'node:path';
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
+import { openHost, type Host } from '@/dev/host/host';
+import { serveHost, type Running } from '@/dev/host/server';
 import { findChromium } from '@/dev/tasks.mjs';
 
 // Walks through the built app (`npm run build web`) in Chromium. A walk's file begins with `const app = browserApp()`.
@@ -72,6 +74,36 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
   });
   return app;
 }
+
+/** The same with a service host, a new one for each walk. */
+export function appWithHost(options?: Parameters<typeof openHost>[1]) {
+  const app = Object.assign(browserApp(), { service: {} as Host });
+  let running: Running;
+  beforeEach(async () => {
+    app.service = openHost(':memory:', options);
+    running = await serveHost(app.service);
+    app.host = running.url;
+  });
+  afterEach(() => running.stop());
+  return app;
+}
+
+/** A phone at the Livestock tab, on which the host's made-up farm has arrived. */
+export async function phoneWithFarm(app: ReturnType<typeof appWithHost>) {
+  const page = await app.open('/livestock');
+  const arrived = async () => {
+    await tab(page, 'Home');
+    await tab(page, 'Livestock');
+    return page.getByText(/^[1-9]\d{2,} sheep$/).count();
+  };
+  await expect.poll(arrived, { timeout: 30_000, interval: 500 }).toBe(1);
+  return page;
+}
+
+export const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+export const goBack = (page: Page) => page.getByLabel('Go back').filter({ visible: true }).click();
 
 /** Keeps a picture of the page in dist/walks, to look at. */
 export async function picture(page: Page, name: string) {

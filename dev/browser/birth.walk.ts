@@ -1,46 +1,21 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { openHost, type Host } from '@/dev/host/host';
-import { serveHost, type Running } from '@/dev/host/server';
+import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
-import { browserApp, cutSignal, picture } from './app';
+import { appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, tab } from './app';
 import { barriers } from './axe';
 
-const app = browserApp();
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
+const app = appWithHost({ testHerd: () => farm });
 const here = farm.animals!.filter(({ status, species }) => status === 'on_farm' && species === 'cattle');
 const tagOf = (kind: string, n = 0) => here.filter(({ femaleType }) => femaleType === kind)[n]!.tag as string;
 const electronic = (tag: string) => `826${tag.replace(/\D/g, '')}`;
 
-let host: Host;
-let running: Running;
-beforeEach(async () => {
-  host = openHost(':memory:', { testHerd: () => farm });
-  running = await serveHost(host);
-  app.host = running.url;
-});
-afterEach(() => running.stop());
-
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
-const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const shown = async (page: Page, text: string | RegExp) =>
   page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
 
 const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
-
-/** A phone on which the farm has arrived. */
-async function phoneWithFarm() {
-  const page = await app.open();
-  const arrived = async () => {
-    await tab(page, 'Home');
-    await tab(page, 'Livestock');
-    return page.getByText(/^\d+ cattle$/).count();
-  };
-  await expect.poll(arrived, { timeout: 30_000, interval: 500 }).toBe(1);
-  return page;
-}
 
 /** From the Record tab to the saved calf, with what the farmer does at the mother's tag and at the calf's own. */
 async function recordCalf(page: Page, mother: () => Promise<void>, calf = async () => {}) {
@@ -61,7 +36,7 @@ async function recordCalf(page: Page, mother: () => Promise<void>, calf = async 
 }
 
 test('calves and lambs are recorded without signal, and a partner’s phone has them once it is back', async () => {
-  const page = await phoneWithFarm();
+  const page = await phoneWithFarm(app);
   await page.waitForTimeout(4000); // a browser fetches the screens while there is signal; a phone has them all
   await cutSignal(page);
   const dam = page.getByLabel("Dam's tag");
@@ -141,8 +116,8 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await page.goto('/your-data');
   await press(page, 'Sync now');
   await shown(page, 'Done.');
-  const [{ code }] = host.db.prepare('SELECT code FROM farms').all() as [{ code: string }];
-  host.testHerd = undefined;
+  const [{ code }] = app.service.db.prepare('SELECT code FROM farms').all() as [{ code: string }];
+  app.service.testHerd = undefined;
   const partner = await app.open('/your-data');
   await partner.getByLabel('Farm code').fill(code);
   await press(partner, 'Join farm');
@@ -163,7 +138,7 @@ test('where there is no camera, the tag is typed', async () => {
   await press(page, 'Scan her passport');
   await shown(page, 'There’s no camera that works here. Go back and type the number.');
   await picture(page, 'scan-none');
-  await page.getByLabel('Go back').filter({ visible: true }).click();
+  await goBack(page);
   await page.getByLabel("Dam's tag").fill('UK 349217 100001');
   await press(page, 'Next');
   await shown(page, "The sire's breed?");

@@ -1,25 +1,13 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { openHost, type Host } from '@/dev/host/host';
-import { serveHost, type Running } from '@/dev/host/server';
+import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { EXPORT_TABLES } from '@/lib/account/export';
-import { browserApp, picture } from './app';
+import { appWithHost, picture, press, tab } from './app';
 
-const app = browserApp();
-let host: Host;
-let running: Running;
+const app = appWithHost({ testHerd: () => makeTestHerd({ today: todayIso(), cattle: 40 }) });
 
-beforeEach(async () => {
-  host = openHost(':memory:', { testHerd: () => makeTestHerd({ today: todayIso(), cattle: 40 }) });
-  running = await serveHost(host);
-  app.host = running.url;
-});
-afterEach(() => running.stop());
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const says = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor({ timeout: 30_000 });
 
 /** The farm's code, as its screen shows it. */
@@ -41,7 +29,7 @@ test('a farm at work on two phones, another farm and back, and the end of the ac
   await press(first, 'Save and open Tavrel');
   await says(first, 'Test herd: made-up animals, never sent to BCMS');
   await picture(first, 'test-farm');
-  await first.getByRole('tab', { name: 'More' }).click();
+  await tab(first, 'More');
   await first.getByText('Backup, a second phone, export').click();
   await press(first, 'Sync now');
   await says(first, 'Done.');
@@ -50,7 +38,7 @@ test('a farm at work on two phones, another farm and back, and the end of the ac
   const records = await exported(first);
   expect(records.animals!.length).toBeGreaterThan(40);
 
-  host.testHerd = undefined;
+  app.service.testHerd = undefined;
   const second = await app.open('/your-data');
   await second.getByLabel('Farm code').fill(farm.toLowerCase());
   await press(second, 'Join farm');

@@ -1,45 +1,23 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { openHost } from '@/dev/host/host';
-import { serveHost, type Running } from '@/dev/host/server';
+import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { browserApp, picture } from './app';
+import { appWithHost, goBack, phoneWithFarm, picture, tab } from './app';
 import { barriers } from './axe';
 
-const app = browserApp();
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
+const app = appWithHost({ testHerd: () => farm });
 
-let running: Running;
-beforeEach(async () => {
-  running = await serveHost(openHost(':memory:', { testHerd: () => farm }));
-});
-afterEach(() => running.stop());
-
+/** The first button whose name has these words in it. */
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name }).filter({ visible: true }).first().click();
-const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
-const goBack = (page: Page) => page.getByLabel('Go back').filter({ visible: true }).click();
 
 /** The screen as it stands can be used by everyone, and has a picture to look at. */
 async function look(page: Page, name: string) {
   await page.waitForTimeout(300);
   await picture(page, `herd-${name}`);
   expect(await barriers(page)).toEqual([]);
-}
-
-/** A phone on which the made-up farm has arrived. */
-async function phoneWithFarm() {
-  app.host = running.url;
-  const page = await app.open('/livestock');
-  const arrived = async () => {
-    await tab(page, 'Home');
-    await tab(page, 'Livestock');
-    return page.getByText(/^[1-9]\d{2,} sheep$/).count();
-  };
-  await expect.poll(arrived, { timeout: 30_000, interval: 500 }).toBe(1);
-  return page;
 }
 
 test('an empty farm: the way to fill it, and herds with nothing in them', async () => {
@@ -64,7 +42,7 @@ test('an empty farm: the way to fill it, and herds with nothing in them', async 
 });
 
 test('from the tab through a herd to an animal, and back', async () => {
-  const page = await phoneWithFarm();
+  const page = await phoneWithFarm(app);
   await look(page, 'home');
   await press(page, /^Beef, \d+/);
   await shown(page, 'cattle on the farm');
@@ -86,7 +64,7 @@ test('from the tab through a herd to an animal, and back', async () => {
 });
 
 test('each health list, by its tile', async () => {
-  const page = await phoneWithFarm();
+  const page = await phoneWithFarm(app);
   await press(page, /^Beef, \d+/);
   await press(page, /^Health/);
   await shown(page, /an eye this week/);
@@ -107,7 +85,7 @@ test('each health list, by its tile', async () => {
 });
 
 test('the register: filters, a whole tag typed, and a list to mark from, which Back leaves', async () => {
-  const page = await phoneWithFarm();
+  const page = await phoneWithFarm(app);
   await page.goto('/livestock?herd=beef');
   await press(page, /^Filter & sort/);
   await look(page, 'filters');

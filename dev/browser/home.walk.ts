@@ -1,37 +1,22 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { openHost, type Host } from '@/dev/host/host';
-import { serveHost, type Running } from '@/dev/host/server';
+import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { browserApp, picture } from './app';
+import { appWithHost, picture, press, tab } from './app';
 import { barriers } from './axe';
 
-const app = browserApp();
+const app = appWithHost();
 const today = todayIso();
 const createdAt = `${today}T06:00:00.000Z`;
 const cattle = { species: 'cattle', status: 'on_farm', breed: 'Limousin', createdAt };
 const calf = { ...cattle, sex: 'female', femaleType: 'heifer', groupName: 'Calf', damTag: 'UK349217100001' };
 
-let host: Host;
-let running: Running;
-beforeEach(async () => {
-  host = openHost();
-  running = await serveHost(host);
-  app.host = running.url;
-});
-afterEach(() => running.stop());
-
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
-/** The bar of tabs has a button among its tabs. */
-const found = async (page: Page) => (await barriers(page)).filter((barrier) => !/"tablist"|"Record"/.test(barrier));
 const at = (page: Page, path: string) => expect.poll(() => new URL(page.url()).pathname).toBe(path);
 
 test('a farm with nothing due is told so, and where to bring its fields in', async () => {
   const page = await app.open();
   await page.getByText('Nothing needs you today.').waitFor();
   await picture(page, 'home-clear');
-  expect(await found(page)).toEqual([]);
+  expect(await barriers(page)).toEqual([]);
   await press(page, 'Farm map');
   await at(page, '/field-import');
   await page.goto('/attention');
@@ -39,7 +24,7 @@ test('a farm with nothing due is told so, and where to bring its fields in', asy
 });
 
 test('a passport applied for is gone from Home and from the list, which stays folded as it was', async () => {
-  host.testHerd = () => ({
+  app.service.testHerd = () => ({
     animals: [
       { ...calf, id: 'test-1', tag: 'UK349217200001', dob: addDays(today, -30) },
       {
@@ -56,19 +41,19 @@ test('a passport applied for is gone from Home and from the list, which stays fo
   const page = await app.open();
   const testHerd = page.getByText('Test herd: made-up animals, never sent to BCMS');
   const hasFarm = async () => {
-    await page.getByRole('tab', { name: 'More' }).click();
-    await page.getByRole('tab', { name: 'Home' }).click();
+    await tab(page, 'More');
+    await tab(page, 'Home');
     return testHerd.isVisible();
   };
   await expect.poll(hasFarm, { timeout: 15_000, interval: 500 }).toBe(true);
   await page.getByText(/passport 3 days overdue/).waitFor();
   await picture(page, 'home');
-  expect(await found(page)).toEqual([]);
+  expect(await barriers(page)).toEqual([]);
 
   await press(page, '3 things need you today. See them all.');
   await press(page, 'This week, 2. Fold away');
   await picture(page, 'needs-you');
-  expect(await found(page)).toEqual([]);
+  expect(await barriers(page)).toEqual([]);
   await press(page, /passport 3 days overdue/);
   await at(page, '/animal/test-1');
   await press(page, /applied/i);

@@ -1,18 +1,17 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { browserApp, cutSignal, picture } from './app';
+import { browserApp, cutSignal, goBack, picture, tab } from './app';
 
 const app = browserApp();
 
 const title = (page: Page, text: string) => page.getByRole('heading', { name: text, exact: true }).waitFor();
 const at = (page: Page, path: string) => expect.poll(() => new URL(page.url()).pathname).toBe(path);
-const goBack = (page: Page) => page.getByLabel('Go back').filter({ visible: true }).click();
 
 test('the five tabs, by their buttons and by both forms of their address', async () => {
   const page = await app.open();
   await picture(page, 'home');
-  for (const [tab, path] of Object.entries({ Livestock: '/livestock', Money: '/money', More: '/more', Home: '/' })) {
-    await page.getByRole('tab', { name: tab }).click();
+  for (const [name, path] of Object.entries({ Livestock: '/livestock', Money: '/money', More: '/more', Home: '/' })) {
+    await tab(page, name);
     await at(page, path);
   }
   await page.getByRole('button', { name: 'Record' }).click();
@@ -167,7 +166,7 @@ test('without signal: a screen that hasn’t arrived can be tried again, the oth
   await page.waitForTimeout(4000); // by then all screens are there
   await cutSignal(page);
   await goBack(page);
-  await page.getByRole('tab', { name: 'More' }).click();
+  await tab(page, 'More');
   await page.getByText('Wand and scales').click();
   await title(page, 'Wand and scales');
   await page.getByText('isn’t built').filter({ visible: true }).waitFor();
