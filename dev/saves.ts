@@ -35,7 +35,7 @@ import * as pulled from '@/lib/store/pulled';
 import * as receipts from '@/lib/store/receipts';
 import * as reports from '@/lib/store/reports';
 import * as rota from '@/lib/store/rota';
-import { forgetRow, insert } from '@/lib/store/rows';
+import { forgetRow, insert, saveMany } from '@/lib/store/rows';
 import type { Row, Table } from '@/lib/store/schema';
 import * as settings from '@/lib/store/settings';
 import * as shifts from '@/lib/store/shifts';
@@ -218,6 +218,7 @@ export async function farmWithSaves(options: FarmOptions) {
     saveBusiness: () => business.saveBusiness({ vatNumber: 'GB1' }),
     saveField: () => fields.saveField({ id: row('fields').id, name: 'New name' }),
     saveJob: () => fieldJobs.saveJob({ ...(row('field_jobs') as fieldJobs.FieldJob), id: 'job' }),
+    saveMany: () => saveMany('animals', [heifer.id], { groupName: 'Breeding' }),
     saveMilk: () => milk.saveMilk({ paidOn: today, gross: 900 }),
     saveSupportMessages: () =>
       support.saveSupportMessages(

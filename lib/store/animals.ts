@@ -3,7 +3,7 @@ import { save, select, selectOne, write, type Db } from './db';
 import { addEvent } from './events';
 import { id, nowIso } from './ids';
 import { openReport } from './reports';
-import { insert, update, updateAll } from './rows';
+import { insert, saveMany, update } from './rows';
 import type { Row } from './schema';
 import { tagKey, tagKeyOf } from './tagKey';
 
@@ -152,11 +152,9 @@ export const markPassportApplied = (animalId: string, open?: Db) =>
 const set = (animalId: string, change: Partial<AnimalRecord>, open?: Db) =>
   save((db) => update(db, 'animals', animalId, change), open);
 
-/** Changes every listed animal at once, none for an empty list, and says how many ids it was given. */
-async function setMany(ids: readonly string[], change: Partial<AnimalRecord>, open?: Db) {
-  if (ids.length) await save((db) => updateAll(db, 'animals', ids, change), open);
-  return ids.length;
-}
+/** Changes every listed animal at once, and says how many ids it was given. */
+const setMany = (ids: readonly string[], change: Partial<AnimalRecord>, open?: Db) =>
+  saveMany('animals', ids, change, open);
 
 type MaleType = NonNullable<AnimalRecord['maleType']>;
 type FemaleType = NonNullable<AnimalRecord['femaleType']>;

@@ -2,7 +2,7 @@ import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import type { AnimalRecord } from './animals';
 import { save, select, type Db } from './db';
 import { getMetaValue, setMeta } from './meta';
-import { updateAll } from './rows';
+import { saveMany } from './rows';
 
 /** The days that a bought-in animal spends here before it counts as assured, on the day after them. */
 export const ASSURED_DAYS = 90;
@@ -43,10 +43,8 @@ export const setFarmAssured = (isAssured: boolean, open?: Db) =>
   }, open);
 
 /** States whether the listed animals came from a farm-assured farm; says how many ids it was given. */
-export async function setCameAssuredMany(ids: readonly string[], cameAssured: boolean, open?: Db) {
-  if (ids.length) await save((db) => updateAll(db, 'animals', ids, { cameAssured: Number(cameAssured) }), open);
-  return ids.length;
-}
+export const setCameAssuredMany = (ids: readonly string[], cameAssured: boolean, open?: Db) =>
+  saveMany('animals', ids, { cameAssured: Number(cameAssured) }, open);
 
 /** The bought-in cattle not assured yet, those that soon will be first. */
 export async function awaitingAssurance() {

@@ -3,7 +3,7 @@ import { monthsOld } from './ages';
 import { save, select, write, type Db } from './db';
 import { id, nowIso } from './ids';
 import { getMetaValue, getMetaValues, readList, setMeta } from './meta';
-import { insert, update, updateAll } from './rows';
+import { insert, saveMany, update } from './rows';
 import type { Row } from './schema';
 
 export const MOVEMENT_REPORT_DAYS = 3;
@@ -51,10 +51,8 @@ export const markReported = (reportId: string, open?: Db) =>
   save((db) => update(db, 'reports', reportId, { reportedAt: todayIso() }), open);
 
 /** Marks the listed reports as made today, and says how many ids it was given. */
-export async function markManyReported(ids: readonly string[], open?: Db) {
-  if (ids.length) await save((db) => updateAll(db, 'reports', ids, { reportedAt: todayIso() }), open);
-  return ids.length;
-}
+export const markManyReported = (ids: readonly string[], open?: Db) =>
+  saveMany('reports', ids, { reportedAt: todayIso() }, open);
 
 export type PassportToReturn = {
   reportId: string;

@@ -1,5 +1,5 @@
 import type { Value } from '@/lib/device/sqlite';
-import { write, type Db } from './db';
+import { save, write, type Db } from './db';
 import { TABLES, type Row, type Table } from './schema';
 
 /** A row to write: columns that may be empty can be left out. */
@@ -61,6 +61,12 @@ export async function updateAll<T extends Table>(db: Db, table: T, ids: readonly
     ...values,
     JSON.stringify(ids),
   );
+}
+
+/** One save that changes every listed row, none for an empty list; says how many ids it was given. */
+export async function saveMany<T extends Table>(table: T, ids: readonly string[], change: Partial<Row<T>>, open?: Db) {
+  if (ids.length) await save((db) => updateAll(db, table, ids, change), open);
+  return ids.length;
 }
 
 /** Deletes a row and remembers to tell the service host, so that no other phone brings it back. Gives no notice. */

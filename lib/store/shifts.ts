@@ -1,6 +1,6 @@
 import { save, select, type Db } from './db';
 import { id, nowIso } from './ids';
-import { forgetRow, insert, update, updateAll } from './rows';
+import { forgetRow, insert, saveMany, update } from './rows';
 import type { Row } from './schema';
 
 export type ShiftRecord = Row<'shifts'>;
@@ -20,11 +20,8 @@ export const shiftsToApprove = (open?: Db) =>
   select<ShiftRecord>(open, 'SELECT * FROM shifts WHERE approved = 0 ORDER BY workedOn DESC, worker');
 
 /** Approves hours, at a rate where one is given; without it they keep the rates they have. */
-export async function approveShifts(ids: string[], rate?: number | null, open?: Db) {
-  if (!ids.length) return 0;
-  await save((db) => updateAll(db, 'shifts', ids, rate && rate > 0 ? { approved: 1, rate } : { approved: 1 }), open);
-  return ids.length;
-}
+export const approveShifts = (ids: string[], rate?: number | null, open?: Db) =>
+  saveMany('shifts', ids, rate && rate > 0 ? { approved: 1, rate } : { approved: 1 }, open);
 
 export const updateShift = (shiftId: string, { hours, workedOn }: { hours: number; workedOn: string }, open?: Db) =>
   save((db) => update(db, 'shifts', shiftId, { hours, workedOn }), open);
