@@ -4,22 +4,22 @@ const SELECT = 'SELECT value FROM meta WHERE key = ?';
 type Entry = { value: string | null };
 
 /**
- * A setting's text, or null. By itself a read that fails counts as an absent key; inside a save it is an error, since
- * the save would write the setting back without what it held.
+ * The settings that a query finds. By itself a read that fails finds none; inside a save it is an error, since the save
+ * would write a setting back without what it held.
  */
+const find = async <Found>(open: Db | undefined, sql: string, value: string) =>
+  open ? open.all<Found>(sql, value) : (await getDb()).all<Found>(sql, value).catch(() => []);
+
+/** A setting's text, or null; outside a save also where it can't be read. */
 export async function getMetaValue(key: string, open?: Db): Promise<string | null> {
-  const found = open
-    ? await open.all<Entry>(SELECT, key)
-    : await (await getDb()).all<Entry>(SELECT, key).catch(() => []);
-  return found[0]?.value ?? null;
+  const [found] = await find<Entry>(open, SELECT, key);
+  return found?.value ?? null;
 }
 
 /** Several settings by their keys, without those that are absent. A failed read is taken as by `getMetaValue`. */
 export async function getMetaValues<Key extends string>(keys: readonly Key[], open?: Db) {
   const sql = 'SELECT key, value FROM meta WHERE key IN (SELECT value FROM json_each(?))';
-  const list = JSON.stringify(keys);
-  type Found = { key: Key; value: string | null };
-  const found = open ? await open.all<Found>(sql, list) : await (await getDb()).all<Found>(sql, list).catch(() => []);
+  const found = await find<Entry & { key: Key }>(open, sql, JSON.stringify(keys));
   return Object.fromEntries(found.map(({ key, value }) => [key, value ?? ''])) as { [K in Key]?: string };
 }
 
