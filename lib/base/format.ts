@@ -120,4 +120,7 @@ export function fmtQty(value?: number | string | null, unit?: string | null) {
   return fixed(Number(value), unitFor(unit)?.dp ?? 2);
 }
 
+/** 1 bull, 2 bulls */
+export const fmtCount = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`;
+
 export const fmtInvoiceNumber = (n: number) => `INV-${String(n).padStart(4, '0')}`;

@@ -1,3 +1,4 @@
+import { fmtCount } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { ageLabel } from '@/lib/store/ages';
 import type { AnimalRecord } from '@/lib/store/animals';
@@ -100,7 +101,7 @@ export function ageInYears(dob: string | null, now = new Date()) {
   const months = Math.floor((now.getTime() - Date.parse(dob)) / MONTH_MS);
   if (!(months >= 24)) return ageLabel(dob, now);
   const over = months % 12;
-  return `${Math.floor(months / 12)} years${over ? ` ${over} month${over === 1 ? '' : 's'}` : ''}`;
+  return `${Math.floor(months / 12)} years${over ? ` ${fmtCount(over, 'month')}` : ''}`;
 }
 
 /** The animals with that text in their tag or breed; those whose tag ends with it come first. */

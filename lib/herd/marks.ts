@@ -1,3 +1,4 @@
+import { fmtCount } from '@/lib/base/format';
 import {
   setAnimalGroupMany,
   setFemaleTypeMany,
@@ -12,12 +13,11 @@ import { setCameAssuredMany } from '@/lib/store/assurance';
 type Ids = readonly string[];
 
 export async function applyGroup(ids: Ids, group: string | null) {
-  const count = await setAnimalGroupMany(ids, group);
-  const animals = `${count} animal${count === 1 ? '' : 's'}`;
+  const animals = fmtCount(await setAnimalGroupMany(ids, group), 'animal');
   return group ? `${animals} moved into ${group}.` : `${animals} ungrouped.`;
 }
 
-const marked = (count: number, kind: CattleKind) => `${count} marked ${kind}${count === 1 ? '' : 's'}.`;
+const marked = (count: number, kind: CattleKind) => `${fmtCount(count, `marked ${kind}`)}.`;
 
 export const applyMaleType = async (ids: Ids, kind: 'bull' | 'steer') => marked(await setMaleTypeMany(ids, kind), kind);
 

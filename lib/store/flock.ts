@@ -1,3 +1,4 @@
+import { fmtCount } from '@/lib/base/format';
 import { save, select, type Db } from './db';
 import { addEvent } from './events';
 import { id, nowIso } from './ids';
@@ -93,6 +94,6 @@ export const lambsBorn = (count: number, day: string, breed = '', open?: Db) =>
       animalId: null,
       type: 'birth',
       happenedAt: day,
-      details: `${count} ${ofBreed(breed)}lamb${count === 1 ? '' : 's'} born`,
+      details: `${fmtCount(count, `${ofBreed(breed)}lamb`)} born`,
     });
   }, open);

@@ -1,4 +1,5 @@
 import { addDays, addMonths, isDay, todayIso } from '@/lib/base/days';
+import { fmtCount } from '@/lib/base/format';
 import { bornBy, daysOld, monthsOld } from './ages';
 import { animalLabel, type AnimalRecord } from './animals';
 import { select, write, type Db } from './db';
@@ -90,7 +91,7 @@ export const advanceGroups = (open?: Db) =>
         animalId: id,
         type: 'group_move',
         happenedAt: today,
-        details: `${animalLabel(animal)} hit ${months} month${months === 1 ? '' : 's'} — moved into ${to}`,
+        details: `${animalLabel(animal)} hit ${fmtCount(months, 'month')} — moved into ${to}`,
         createdAt: nowIso(),
       });
     }

@@ -1,6 +1,6 @@
 import type { Href } from 'expo-router';
 import { addDays } from '@/lib/base/days';
-import { fmtDate, fmtMoney } from '@/lib/base/format';
+import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
 import { onWhen, when } from '@/lib/base/when';
 import { providerName, type MailboxLink } from '@/lib/money/mailbox';
 import { animalLabel, type AnimalRecord } from '@/lib/store/animals';
@@ -136,9 +136,6 @@ function summary(row: Omit<AttentionItem, 'lead'>, phrases: (string | false)[]):
 
 const isPast = ({ daysLeft }: { daysLeft: number }) => daysLeft < 0;
 
-/** 1 bull, 2 bulls */
-const count = (head: number, noun: string) => `${head} ${noun}${head === 1 ? '' : 's'}`;
-
 function mismatch({ mismatch: found }: Due): AttentionItem[] {
   if (!found) return [];
   const { toAdd, gone } = found;
@@ -188,7 +185,7 @@ function billsToCheck({ billsToCheck: waiting }: Due): AttentionItem[] {
     {
       level: 'amber',
       icon: 'barn',
-      lead: `${count(waiting, 'bill')} came in by email`,
+      lead: `${fmtCount(waiting, 'bill')} came in by email`,
       text: ` — have a look and say if ${one ? "it's" : "they're"} right.`,
       target: { pathname: '/ledger', params: { kind: 'bills', show: 'check' } },
     },
@@ -254,8 +251,8 @@ const bulls = ({ bulls: due }: Due) =>
         late ? ' — bull, past 16 months. Out of spec for young bull.' : ` — bull, 16 months ${day}. Book him in.`,
     },
     (past, soon) => [
-      past > 0 && `${count(past, 'bull')} past 16 months`,
-      soon > 0 && `${count(soon, 'bull')} coming up to 16 months`,
+      past > 0 && `${fmtCount(past, 'bull')} past 16 months`,
+      soon > 0 && `${fmtCount(soon, 'bull')} coming up to 16 months`,
     ],
   );
 
@@ -269,7 +266,7 @@ const thirtyMonths = ({ thirtyMonths: due }: Due) =>
         late ? ' — past 30 months, out of spec. Book the abattoir.' : ` — 30 months ${day}. Book the abattoir.`,
     },
     (past, soon) => [
-      past > 0 && `${count(past, 'animal')} past 30 months`,
+      past > 0 && `${fmtCount(past, 'animal')} past 30 months`,
       soon > 0 && `${soon} coming up to 30 months`,
     ],
   );
@@ -427,6 +424,6 @@ function withdrawals({ withdrawals: running }: Due): AttentionItem[] {
   const single = new Set(running.filter(({ headCount }) => headCount == null).map(({ animalId }) => animalId)).size;
   const head = running.reduce((sum, { headCount }) => sum + (headCount ?? 0), single);
   return summary({ ...row, target: flock ? '/herd' : workList('withdrawal') }, [
-    head > 0 && `${count(head, 'animal')} in withdrawal — not for slaughter`,
+    head > 0 && `${fmtCount(head, 'animal')} in withdrawal — not for slaughter`,
   ]);
 }
