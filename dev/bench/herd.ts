@@ -2,7 +2,7 @@ import type { CDPSession, Page } from 'playwright-core';
 import { openHost } from '@/dev/host/host';
 import { serveHost } from '@/dev/host/server';
 import { benchPhone } from './app';
-import { isWithin, type Measured } from './measure';
+import { inRounds, isWithin, type Measured } from './measure';
 
 /** How many times slower than this computer the phone is. */
 const SLOWED = 4;
@@ -63,14 +63,11 @@ async function scrollThrough(page: Page, phone: CDPSession) {
   return Math.max(0, ...(await page.evaluate(() => tasks)));
 }
 
-/** What looks too slow is timed again, since the machine may have been busy. */
-async function atMost(name: string, limit: number, against: string, time: () => Promise<number>): Promise<Measured> {
-  for (let round = 1; ; round++) {
+const atMost = (name: string, limit: number, against: string, time: () => Promise<number>) =>
+  inRounds(3, async (): Promise<Measured> => {
     const took = await time();
-    const within = isWithin(took, limit, 1);
-    if (within || round === 3) return { name, took, against, other: limit, most: 1, within };
-  }
-}
+    return { name, took, against, other: limit, most: 1, within: isWithin(took, limit, 1) };
+  });
 
 /** The Livestock tab's list of the biggest farm, on a slow phone. */
 export async function benchHerd(): Promise<Measured[]> {

@@ -6,7 +6,7 @@ import { todayIso } from '@/lib/base/days';
 import { advanceGroups } from '@/lib/store/groups';
 import { loadAttention } from '@/lib/today/attention';
 import { benchPhone } from './app';
-import { compare, isWithin, median, type Measured } from './measure';
+import { compare, inRounds, isWithin, median, type Measured } from './measure';
 import { bareRead, onFarm } from './store';
 
 const today = todayIso();
@@ -59,8 +59,8 @@ async function start(phone: BrowserContext, path: string, selector: string) {
 
 const STARTS = 11;
 
-async function measureStarts(phone: BrowserContext, name: string): Promise<Measured> {
-  for (let round = 1; ; round++) {
+const measureStarts = (phone: BrowserContext, name: string) =>
+  inRounds(3, async (): Promise<Measured> => {
     const home: number[] = [];
     const rows: number[] = [];
     for (let run = 0; run < STARTS; run++) {
@@ -68,10 +68,8 @@ async function measureStarts(phone: BrowserContext, name: string): Promise<Measu
       rows.push(await start(phone, '/rows', '[aria-label="30 rows"]'));
     }
     const [took, other] = [median(home), median(rows)];
-    const within = isWithin(took, other, 2);
-    if (within || round === 3) return { name, took, against: 'a screen of 30 rows', other, most: 2, within };
-  }
-}
+    return { name, took, against: 'a screen of 30 rows', other, most: 2, within: isWithin(took, other, 2) };
+  });
 
 /** Home on the biggest farm: its reads in Node, and the whole start of the app in Chromium. */
 export async function benchHome(): Promise<Measured[]> {

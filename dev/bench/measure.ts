@@ -19,19 +19,28 @@ export const median = (times: number[]) => times.sort((a, b) => a - b)[times.len
 export const isWithin = (took: number, other: number, most: number) =>
   took <= other * most || took <= other + UNNOTICED;
 
-/** Times two pieces of work by turns. What looks too slow is timed again, since the machine may have been busy. */
-export async function compare(work: Work, other: Work, most: number) {
+/** Measures once more what looks too slow, up to so many rounds, since the machine may have been busy. */
+export async function inRounds<Found extends { within: boolean }>(
+  rounds: number,
+  measure: (round: number) => Promise<Found>,
+) {
   for (let round = 1; ; round++) {
+    const found = await measure(round);
+    if (found.within || round === rounds) return found;
+  }
+}
+
+/** Times two pieces of work by turns. */
+export const compare = (work: Work, other: Work, most: number) =>
+  inRounds(5, async (round) => {
     const times: [number[], number[]] = [[], []];
     for (let run = 0; run < 5 + round * 2; run++) {
       times[0].push(await timed(work));
       times[1].push(await timed(other));
     }
     const [took, bare] = [median(times[0]), median(times[1])];
-    const within = isWithin(took, bare, most);
-    if (within || round === 5) return { took, other: bare, most, within };
-  }
-}
+    return { took, other: bare, most, within: isWithin(took, bare, most) };
+  });
 
 /** Prints the slowest and all that is over its limit, and says whether everything is within. */
 export function report(title: string, measured: Measured[]) {
