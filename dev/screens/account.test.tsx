@@ -7,12 +7,10 @@ import { getAboutYou, getRegion, needsAboutYou } from '@/lib/link/aboutYou';
 import { getFarmCode } from '@/lib/link/call';
 import YourData from '@/routes/your-data';
 import { AboutYou } from '@/ui/account/AboutYou';
-import { router } from './setup';
+import { press, router } from './setup';
 
 freshFarm();
 freshHost();
-
-const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
 
 test('a number that nobody could ring is asked for again; anything else lets the farmer in', async () => {
   let done = 0;

@@ -16,11 +16,10 @@ import CalfDetails from '@/routes/calf-details';
 import Birth from '@/routes/new/birth';
 import Note from '@/routes/new/note';
 import Scan from '@/routes/scan';
-import { params, router } from './setup';
+import { params, press, router } from './setup';
 
 freshFarm();
 
-const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
 const type = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } });
 const next = async (times: number) => {
   for (let i = 0; i < times; i++) await press('Next');

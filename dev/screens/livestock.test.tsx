@@ -5,14 +5,13 @@ import { asked } from '@/lib/device/dialogBox.node';
 import { listAnimals, recordBirth, recordMovement, type AnimalSpecies } from '@/lib/store/animals';
 import { write } from '@/lib/store/db';
 import Livestock from '@/routes/(tabs)/livestock';
-import { params, router } from './setup';
+import { params, press, router } from './setup';
 
 freshFarm();
 
 const born = (calfTag: string, species: AnimalSpecies = 'cattle') =>
   recordBirth({ calfTag, damTag: '', species, sex: 'male', dob: '2025-01-01' });
 
-const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 const pick = async (tag: string) => fireEvent.click(await screen.findByRole('checkbox', { name: new RegExp(tag) }));
 const search = (text: string) =>
   fireEvent.change(screen.getByLabelText('Search by tag number'), { target: { value: text } });

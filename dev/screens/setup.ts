@@ -1,4 +1,4 @@
-import { cleanup } from '@testing-library/react';
+import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, vi } from 'vitest';
 
 afterEach(() => {
@@ -12,6 +12,9 @@ Object.assign(navigator, { permissions: { query: async () => ({ state: 'prompt' 
 
 /** What a screen test reads to see where a press led. */
 export const router = { push: vi.fn(), replace: vi.fn(), back: vi.fn(), setParams: vi.fn(), canGoBack: vi.fn() };
+
+/** Presses a button as soon as it is there. */
+export const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
 /** What the address of the screen under test gives it. */
 export const params: Record<string, string> = {};
