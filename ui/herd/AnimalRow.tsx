@@ -6,9 +6,10 @@ import { animalLabel, type AnimalRecord } from '@/lib/store/animals';
 import { assuranceFor } from '@/lib/store/assurance';
 import { kindLabel } from '@/lib/store/kinds';
 import { Icon } from '@/ui/icons';
+import { cardLook } from '@/ui/kit/Card';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Text } from '@/ui/kit/text';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 
 type Props = {
   animal: AnimalRecord;
@@ -57,16 +58,13 @@ export const AnimalRow = memo(function AnimalRow({ animal, farmAssured, withdraw
 
 const styles = StyleSheet.create({
   row: {
+    ...cardLook,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 14,
     minHeight: 72,
     paddingVertical: 12,
     paddingHorizontal: 16,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.card,
   },
   picked: { backgroundColor: colors.lime },
   pressed: { opacity: 0.85 },

@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { filled, type GroupEntry } from '@/lib/herd/herdGroups';
 import type { Herd } from '@/lib/store/kinds';
+import { cardLook } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Control } from '@/ui/kit/Control';
 import { Empty } from '@/ui/kit/Empty';
 import { Body, Text } from '@/ui/kit/text';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import { HERD_LOOK, openHerd } from './herdLook';
 
 /** How a herd divides into groups, each with its share of the whole. */
@@ -55,7 +56,7 @@ function GroupTile({ herd, entry: { group, label = group, count }, sum, most }: 
 
 const styles = StyleSheet.create({
   tiles: { gap: 12 },
-  tile: { gap: 12, padding: 16, borderWidth: 1, borderColor: colors.edge, borderRadius: radius.card },
+  tile: { ...cardLook, gap: 12, padding: 16 },
   none: { opacity: 0.5 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   words: { flex: 1 },

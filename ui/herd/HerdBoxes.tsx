@@ -1,12 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import type { Herd } from '@/lib/store/kinds';
 import { herdTotals } from '@/lib/store/herdTotals';
+import { cardLook } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Control } from '@/ui/kit/Control';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
 import { HERD_LOOK, HERDS, openHerd } from './herdLook';
 
@@ -30,7 +31,7 @@ function BigBox({ herd, count }: BoxProps) {
   const { label, icon, unit, tile } = HERD_LOOK[herd];
   const none = herd === 'dairy' ? 'None yet' : 'Put them in from Record';
   return (
-    <Control label={`${label}, ${count}`} onPress={() => openHerd(herd)} style={[styles.box, styles.big]}>
+    <Control label={`${label}, ${count}`} onPress={() => openHerd(herd)} style={[cardLook, styles.big]}>
       <IconDisc name={icon} size={96} iconSize={52} style={{ backgroundColor: tile }} />
       <View aria-hidden style={styles.words}>
         <Text style={styles.bigLabel}>{label}</Text>
@@ -44,7 +45,7 @@ function BigBox({ herd, count }: BoxProps) {
 function SmallBox({ herd, count }: BoxProps) {
   const { label, icon, tile } = HERD_LOOK[herd];
   return (
-    <Control label={`${label}, ${count}`} onPress={() => openHerd(herd)} style={[styles.box, styles.small, wordWide]}>
+    <Control label={`${label}, ${count}`} onPress={() => openHerd(herd)} style={[cardLook, styles.small, wordWide]}>
       <IconDisc name={icon} size={44} iconSize={26} style={{ backgroundColor: tile }} />
       <View aria-hidden>
         <Text style={styles.smallLabel}>{label}</Text>
@@ -57,7 +58,6 @@ function SmallBox({ herd, count }: BoxProps) {
 const styles = StyleSheet.create({
   boxes: { gap: 12 },
   row: { flexDirection: 'row', flexWrap: 'wrap' },
-  box: { backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.edge, borderRadius: radius.card },
   big: { flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 128, padding: 15 },
   words: { flex: 1 },
   bigLabel: { fontWeight: '800', fontSize: 24 },

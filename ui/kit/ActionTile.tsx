@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet } from 'react-native';
 import type { IconName } from '@/ui/icons';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
+import { cardLook } from './Card';
 import { IconDisc } from './IconDisc';
 import { useLargeText, wordWide } from './largeText';
 import { Text } from './text';
@@ -33,14 +34,11 @@ export function ActionTile({ icon, title, sub, onPress, disabled = false }: Prop
 
 const styles = StyleSheet.create({
   tile: {
+    ...cardLook,
     flexBasis: '47%',
     flexGrow: 1,
     minHeight: 108,
     padding: 16,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.card,
   },
   whole: { flexBasis: '100%' },
   pressed: { opacity: 0.85 },

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import type { IconName } from '@/ui/icons';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
+import { cardLook } from './Card';
 import { Chevron } from './Chevron';
 import { IconDisc } from './IconDisc';
 import { wordWide } from './largeText';
@@ -41,15 +42,12 @@ export function HubRow({ icon, title, sub, value, urgent, onPress, style }: Prop
 
 const styles = StyleSheet.create({
   row: {
+    ...cardLook,
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: 72,
     paddingVertical: 14,
     paddingHorizontal: 16,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.card,
   },
   pressed: { opacity: 0.85 },
   // A long value in large text goes under the words, which would have no room beside it.

@@ -2,10 +2,11 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { savedLook } from '@/lib/land/look';
 import { listFields } from '@/lib/store/fields';
+import { cardLook } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Control } from '@/ui/kit/Control';
 import { Heading, Text } from '@/ui/kit/text';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
 
 const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
@@ -31,14 +32,11 @@ export function MapCard() {
 
 const styles = StyleSheet.create({
   card: {
+    ...cardLook,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
     padding: 16,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.card,
     overflow: 'hidden',
   },
   words: { flex: 1 },

@@ -1,11 +1,12 @@
 import { router, type Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import type { IconName } from '@/ui/icons';
+import { cardLook } from '@/ui/kit/Card';
 import { Control } from '@/ui/kit/Control';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 
 /** The two ways to ask: the assistant, and the people behind the app. */
 export function Squares({ unread }: { unread: number }) {
@@ -56,13 +57,10 @@ function Square({ icon, title, label, sub, badge, target }: Props) {
 const styles = StyleSheet.create({
   pair: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
   square: {
+    ...cardLook,
     flexGrow: 1,
     flexBasis: '45%',
     padding: 16,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.card,
     overflow: 'hidden',
   },
   whole: { flexBasis: '100%' },
