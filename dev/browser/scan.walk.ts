@@ -15,6 +15,9 @@ test('a barcode held in view fills the field that asked for it', async () => {
   await press('Next');
   await press('Type her number or scan her passport');
   await press('Scan her passport');
+  const scanner = page.getByRole('heading', { name: 'Scan', exact: true });
+  await scanner.waitFor();
+  await scanner.waitFor({ state: 'hidden' }); // the camera takes its time to start; once it has read, the form is back
   await expect.poll(() => page.getByLabel("Dam's tag").inputValue()).toMatch(/^UK34921780000[12]$/);
   expect(strangers.filter((url) => !/^(blob|data):/.test(url))).toEqual([]);
 });
