@@ -21,7 +21,8 @@ export const addEvent = (db: Db, event: NewEvent) => insert(db, 'events', newEve
 export const animalEvents = (animalId: string, open?: Db) =>
   select<AnimalEvent>(
     open,
-    'SELECT * FROM events WHERE animalId = ? ORDER BY happenedAt DESC, createdAt DESC',
+    // One save may write several lines at the same moment.
+    'SELECT * FROM events WHERE animalId = ? ORDER BY happenedAt DESC, createdAt DESC, rowid DESC',
     animalId,
   );
 
