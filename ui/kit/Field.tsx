@@ -11,7 +11,7 @@ export const Field = ({ label, style, ...rest }: TextInputProps & { label: strin
 );
 
 // On the phone such a box grows with its text by itself; a browser has to be told.
-const tall = { textAlignVertical: 'top', fieldSizing: 'content' } as TextStyle;
+const tall = { textAlignVertical: 'top', fieldSizing: 'content', paddingVertical: 14 } as TextStyle;
 
 const styles = StyleSheet.create({
   field: { marginBottom: 18 },
