@@ -3,6 +3,7 @@ import { ctx } from 'expo-router/_ctx';
 import { Assets } from 'expo-router/build/react-navigation/elements';
 import { Appearance, Image, LogBox } from 'react-native';
 import { build } from '@/lib/device/build';
+import { getDb } from '@/lib/store/db';
 import { installCrashReporting } from '@/lib/link/crash';
 import { prepareNotices } from '@/lib/today/notices';
 // A browser fetches screens one by one, but only a layout that is there from the start can tell the router that the
@@ -24,5 +25,7 @@ if (process.env.EXPO_OS === 'web') {
     ctx.keys().forEach((route) => void Promise.resolve(ctx(route)).catch(() => {}));
     for (const { uri } of Assets as unknown as { uri: string }[]) void Image.prefetch(uri).catch(() => {});
   };
-  addEventListener('load', () => setTimeout(fetchTheRest, 3000));
+  void getDb()
+    .catch(() => {})
+    .then(() => setTimeout(fetchTheRest, 3000));
 }

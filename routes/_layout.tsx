@@ -52,6 +52,7 @@ function Screens() {
   return (
     <Stack screenOptions={header} screenLayout={bounded}>
       <Stack.Screen name="(tabs)" options={{ headerShown: false }} />
+      <Stack.Screen name="focus-list" options={{ headerShown: false }} />
       <Stack.Screen name="worker" options={{ headerShown: false }} />
       <Stack.Screen name="records" options={{ title: recordsTitle }} />
       {Object.entries(TITLES).map(([name, title]) => (

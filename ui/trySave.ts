@@ -17,7 +17,7 @@ export function useSave() {
   const save = async <Result>(work: () => Promise<Result>) => {
     setSaving(true);
     const saved = await trySave(work);
-    setSaving(false);
+    if (!saved) setSaving(false); // once it is saved the wizard only has to go
     return saved;
   };
   return { saving, save };

@@ -1,5 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
+import { revision } from '@/lib/store/db';
 
 export type Records<Data> = {
   data?: Data;
@@ -22,7 +23,10 @@ export function useRecords<Data, Key extends string | number>(
 export function useRecords<Data>(read: (key?: never) => Promise<Data>, key?: never): Records<Data> {
   const [shown, show] = useState<Shown<Data>>({ key, ...NOTHING });
   const runs = useRef(0);
+  const seen = useRef<{ revision?: number; took: number }>({ took: 0 });
   const reload = useCallback(async () => {
+    const started = Date.now();
+    const at = revision.get();
     const run = ++runs.current; // of readings that overlap, only the last one counts
     // A first reading that failed is being tried again: the screen waits, so that "Try again" is seen to do something.
     show((was) => (was.key === key && (was.loaded || !was.failed) ? was : { key, ...NOTHING }));
@@ -30,9 +34,24 @@ export function useRecords<Data>(read: (key?: never) => Promise<Data>, key?: nev
       (data) => ({ key, data, loaded: true, failed: false }),
       () => null,
     );
-    if (run === runs.current) show((was) => fresh ?? { ...was, failed: true });
+    if (run !== runs.current) return;
+    seen.current = { revision: fresh ? at : undefined, took: Date.now() - started };
+    show((was) => fresh ?? { ...was, failed: true });
   }, [read, key]);
-  useFocusEffect(useCallback(() => void reload(), [reload]));
+  const of = useRef<unknown>(undefined);
+  useFocusEffect(
+    useCallback(() => {
+      if (of.current !== reload) seen.current = { took: 0 };
+      of.current = reload;
+      const follow = () => void (seen.current.revision === revision.get() || reload());
+      follow();
+      let soon: ReturnType<typeof setTimeout> | undefined;
+      const wait = () =>
+        (soon ??= setTimeout(() => ((soon = undefined), follow()), Math.max(200, 5 * seen.current.took)));
+      const leave = revision.listen(wait);
+      return () => (leave(), clearTimeout(soon));
+    }, [reload]),
+  );
   const { data, loaded, failed } = shown.key === key ? shown : NOTHING;
   return { data, loaded, failed, reload };
 }

@@ -1,5 +1,6 @@
 import type { Ask, PullPayload, Reply, SyncActions } from '@/lib/link/messages';
 import type { AnyRow } from '@/lib/link/merge';
+import { settleBusiness, type BusinessSnapshot } from '@/lib/store/business';
 import type { Synced } from '@/lib/store/schema';
 import { keepFile } from './files';
 import { digest, first, newCode, newKey, type Host } from './host';
@@ -58,9 +59,12 @@ export const ACTIONS: { [A in keyof SyncActions]: Answer<A> } = {
     return {};
   },
   push: (host, { data, business, taken }, from) => {
-    const held = farmOf(host, from.farm).business;
-    if (business?.updatedAt && business.updatedAt > (held ? JSON.parse(held).updatedAt : ''))
-      host.db.prepare('UPDATE farms SET business = ? WHERE code = ?').run(JSON.stringify(business), from.farm);
+    const held = JSON.parse(farmOf(host, from.farm).business ?? 'null') as BusinessSnapshot | null;
+    const isNewer = !!business?.updatedAt && business.updatedAt > (held?.updatedAt ?? '');
+    const next = held?.changedAt && business?.changedAt ? { ...held, ...settleBusiness(business, held) } : business;
+    if (next && isNewer) next.updatedAt = business.updatedAt;
+    if (next?.changedAt ? held?.changedAt || isNewer : isNewer)
+      host.db.prepare('UPDATE farms SET business = ? WHERE code = ?').run(JSON.stringify(next), from.farm);
     return push(host.db, from.farm, String(from.phone), data as Record<string, AnyRow[]>, taken);
   },
   pull: (host, _, from) => {

@@ -78,10 +78,18 @@ export function forget(db: HostDb, farm: string, items: readonly RowRef[]) {
   }
 }
 
-/** The whole farm, numbered, so that the phone can say at its next push which pull it took in last. */
+/**
+ * What the phone lacks of the farm, numbered, so that it can say at its next push which pull it took in last. Its last
+ * push said what it has; a phone that never pushed gets every row.
+ */
 export function pull(db: HostDb, farm: string, phone: string) {
+  const last = db.prepare('SELECT * FROM pushes WHERE farm = ? AND phone = ?').get(farm, phone) as Push | undefined;
+  const others = new Set<string>(last ? [...JSON.parse(last.lacked), ...Object.keys(JSON.parse(last.differed))] : []);
   const data: Record<string, unknown> = { tombstones: deletedOf(db, farm) };
-  for (const [table, rows] of rowsOf(db, farm)) data[table] = [...rows.values()].map((text) => JSON.parse(text));
+  for (const table of SYNCED) data[table] = [];
+  const found = db.prepare('SELECT tbl, id, revision, row FROM records WHERE farm = ?').all(farm);
+  for (const { tbl, id, revision, row } of found as { tbl: string; id: string; revision: number; row: string }[])
+    if (!last || revision > last.revision || others.has(`${tbl} ${id}`)) (data[tbl] as unknown[]).push(JSON.parse(row));
   return { data, number: serve(db, farm, phone) };
 }
 

@@ -25,8 +25,11 @@ vi.mock('expo-router', async () => {
     Link: ({ children }: { children: string }) => createElement('a', null, children),
     Stack: { Screen: () => null },
     router,
+    useNavigation: () => ({ getState: () => undefined }),
     useFocusEffect: (run: () => void) => useEffect(run, [run]),
     useLocalSearchParams: () => params,
     useRouter: () => router,
   };
 });
+
+vi.mock('expo-router/react-navigation', () => ({ useNavigation: vi.fn(), usePreventRemove: vi.fn() }));

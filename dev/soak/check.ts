@@ -54,18 +54,17 @@ type Stored = { tbl: string; id: string; row: string };
 function checkSettings(host: Host, code: string, book: Book, phones: Phone[]) {
   const wrong: string[] = [];
   const changesOf = (key: string) => book.cells.get(`meta ${key} value`) ?? [];
-  const { business } = host.db.prepare('SELECT business FROM farms WHERE code = ?').get(code) as { business?: string };
-  const block: Record<string, string> = business ? JSON.parse(business).fields : {};
-  const blockWriters = new Set(BLOCK.flatMap(changesOf).map((change) => change.phone));
   for (const key of [...SETTING_KEYS, ...BLOCK]) {
-    // Of a block that two phones wrote, the newer won as a whole; what it left empty stays as each phone had it.
-    const hasWon = BLOCK.includes(key) && blockWriters.size > 1;
-    if (hasWon && !block[key]) continue;
     const found = phones.map(({ db }) => db.prepare('SELECT value FROM meta WHERE key = ?').get(key) as Setting);
     const values = found.map((setting) => setting?.value || null);
     if (new Set(values).size > 1) wrong.push(`phones differ: setting ${key} is ${values.join(' and ')}`);
     const changes = changesOf(key);
-    if (!hasWon && changes.length && values.length && !mayBe(changes, values[0]!))
+    if (
+      changes.length &&
+      values.length &&
+      !mayBe(changes, values[0]!) &&
+      !changes.some((one) => one.value === values[0] && one.value === null)
+    )
       wrong.push(`edit lost: setting ${key} is ${values[0]} after ${JSON.stringify(changes)}`);
   }
   return wrong;

@@ -185,6 +185,7 @@ const EDITS: readonly Edit[] = [
   (db, { words }) => setBusinessDetails({ bankAccountName: words() }, db),
   (db, { words }) => setBusinessDetails({ email: words(), logo: words() }, db),
   (db, { words }) => setBusinessDetails({ tradingName: words() }, db),
+  (db, { words, pick }) => setBusinessDetails({ vatNumber: pick(['', words()]) }, db),
   (db, { pick }) => setBusinessProfile({ type: pick(['sole', 'partnership']) }, db),
 ];
 

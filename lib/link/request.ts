@@ -1,3 +1,5 @@
+import { join, piece } from '@/lib/device/body';
+
 /** What a lost signal, a dead connection and a time-out are called, whatever words the platform has for them. */
 const NO_SIGNAL = 'Network request failed';
 
@@ -38,24 +40,26 @@ export async function post<Reply extends object>(
   headers: Record<string, string> = JSON_TYPE,
   { seconds, signal, onSize }: Limits = {},
 ): Promise<{ status: number; ok: boolean; reply: Reply & { error?: string } }> {
-  const text = JSON.stringify(body);
-  onSize?.(text.length);
+  const { body: sent, size } = 'data' in body ? await inSlices(body) : whole(body);
+  onSize?.(size);
   const ending = new AbortController();
   const end = () => ending.abort();
+  const ended = new Promise<never>((_, stop) => ending.signal.addEventListener('abort', stop));
+  ended.catch(() => {});
   let isLate = false;
   const timeUp = () => {
     isLate = true;
     end();
   };
-  const timer = setTimeout(timeUp, 1000 * (seconds ?? secondsFor(text.length)));
+  const timer = setTimeout(timeUp, 1000 * (seconds ?? secondsFor(size)));
   signal?.addEventListener('abort', end);
   let status: number;
   let answer: string;
   try {
     if (signal?.aborted) throw new NoSignal();
-    const response = await fetch(hostUrl(path), { method: 'POST', headers, body: text, signal: ending.signal });
+    const response = await fetch(hostUrl(path), { method: 'POST', headers, body: sent, signal: ending.signal });
     status = response.status;
-    answer = await response.text();
+    answer = await Promise.race([response.text(), ended]);
   } catch {
     throw new NoSignal(isLate);
   } finally {
@@ -79,3 +83,28 @@ function readReply(text: string, status: number, ok: boolean) {
 /** The service host's own words for a refusal, or the bare status. */
 export const refusal = (status: number, reply: { error?: string }) =>
   new Error(typeof reply.error === 'string' && reply.error ? reply.error : `HTTP ${status}`);
+
+/** Lets the screen draw and answer between two pieces of long work. */
+export const breath = () => new Promise<void>((next) => setTimeout(next, 0));
+
+const whole = (body: object) => {
+  const text = JSON.stringify(body);
+  return { body: text, size: text.length };
+};
+
+/** The body as JSON, a farm's rows a thousand at a time. */
+async function inSlices(body: object) {
+  const { data, ...rest } = body as { data: Record<string, unknown[]> };
+  const pieces = [piece(`${JSON.stringify(rest).slice(0, -1)},"data":{`)];
+  let comma = '';
+  for (const [table, rows] of Object.entries(data)) {
+    pieces.push(piece(`${comma}${JSON.stringify(table)}:[`));
+    for (let i = 0; i < rows.length; i += 1000) {
+      pieces.push(piece((i ? ',' : '') + JSON.stringify(rows.slice(i, i + 1000)).slice(1, -1)));
+      await breath();
+    }
+    pieces.push(piece(']'));
+    comma = ',';
+  }
+  return join([...pieces, piece('}}')]);
+}

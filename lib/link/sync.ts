@@ -116,6 +116,7 @@ async function settleIn(joinCode: string, ask: typeof call) {
   await write(async (db) => {
     await removeMeta(db, 'newcomer');
     await removeMeta(db, 'businessUpdatedAt');
+    await removeMeta(db, 'businessChangedAt');
   });
 }
 

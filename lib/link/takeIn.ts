@@ -11,6 +11,7 @@ import { SYNCED, type Synced } from '@/lib/store/schema';
 import { columnsOf, merge, sameRow, type AnyRow } from './merge';
 import type { PullPayload } from './messages';
 import { isPhotoReplaced } from './photos';
+import { breath } from './request';
 import { stillWanted } from './turns';
 
 /** The farm's rows by table and id, as the run read them for its push. */
@@ -33,7 +34,9 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
     const read = reader(table, pulled, number !== undefined);
     const fresh: AnyRow[] = [];
     const others: AnyRow[] = [];
+    let seen = 0;
     for (const row of pulled) {
+      if (++seen % SLICE === 0) await breath();
       if (typeof row?.id !== 'string') continue;
       const mine = had.get(row.id);
       if (mine && sameRow(table, mine, row)) continue; // most are, and there are many

@@ -20,7 +20,7 @@ test('a new farm, and settings that say nothing sound, read as the defaults', as
   const defaults = async () => [await getVatScheme(), await getYearEnd(), await getBusinessProfile()];
   const expected = ['registered', 'tax', { type: '', vatAccounting: 'standard' }];
   expect(await defaults()).toEqual(expected);
-  expect(await businessForSync()).toEqual({ fields: {}, updatedAt: null });
+  expect(await businessForSync()).toMatchObject({ fields: {}, updatedAt: null });
   for (const [key, value] of Object.entries({
     vatScheme: 'exempt',
     yearEnd: '13',
@@ -66,7 +66,7 @@ test('the block is dated only by a save that changes it, and always later than b
 
   await store('businessUpdatedAt', '2999-01-01T00:00:00.000Z'); // a phone whose clock was wrong
   await setYearEnd('03');
-  expect(await businessForSync()).toEqual({
+  expect(await businessForSync()).toMatchObject({
     fields: { businessType: 'company', vatScheme: 'flat', yearEnd: '03', tradingName: 'Hill' },
     updatedAt: '2999-01-01T00:00:00.001Z',
   });
@@ -77,18 +77,21 @@ test("the service host's block is taken when it is newer, and only what it holds
   await store('vatScheme', 'flat'); // set by a version that dated nothing
   expect((await businessForSync()).updatedAt).toBe('1970-01-01T00:00:00.000Z');
   await applyBusinessFromServer({ fields: { vatScheme: 'none' }, updatedAt: '2026-01-01T00:00:00.000Z' });
-  expect(await businessForSync()).toEqual({ fields: { vatScheme: 'none' }, updatedAt: '2026-01-01T00:00:00.000Z' });
+  expect(await businessForSync()).toMatchObject({
+    fields: { vatScheme: 'none' },
+    updatedAt: '2026-01-01T00:00:00.000Z',
+  });
 
   await setYearEnd('03');
   notice.mockClear();
   const theirs = { fields: { vatScheme: 'flat', yearEnd: '' }, updatedAt: '2999-01-01T00:00:00.000Z' };
   await applyBusinessFromServer(theirs);
   const taken = { fields: { vatScheme: 'flat', yearEnd: '03' }, updatedAt: theirs.updatedAt };
-  expect(await businessForSync()).toEqual(taken);
+  expect(await businessForSync()).toMatchObject(taken);
   const older = { fields: { vatScheme: 'registered' }, updatedAt: '2998-01-01T00:00:00.000Z' };
   await applyBusinessFromServer(older);
   await applyBusinessFromServer(undefined);
-  expect(await businessForSync()).toEqual(taken);
+  expect(await businessForSync()).toMatchObject(taken);
   expect(notice).toHaveBeenCalledTimes(1);
 });
 
@@ -97,7 +100,7 @@ test('two phones that dated their details alike end with the same ones', async (
   await setYearEnd('03');
   const theirs = { fields: { yearEnd: '12' }, updatedAt: '2999-01-01T00:00:00.001Z' };
   await applyBusinessFromServer(theirs);
-  expect(await businessForSync()).toEqual(theirs);
+  expect(await businessForSync()).toMatchObject(theirs);
 });
 
 test('details that were never dated fill what the farm lacks', async () => {
@@ -105,5 +108,5 @@ test('details that were never dated fill what the farm lacks', async () => {
   await store('tradingName', 'Hill');
   await applyBusinessFromServer({ fields: { vatScheme: 'none' }, updatedAt: '2999-01-01T00:00:00.000Z' });
   const both = { fields: { vatScheme: 'none', tradingName: 'Hill' }, updatedAt: '2999-01-01T00:00:00.001Z' };
-  expect(await businessForSync()).toEqual(both);
+  expect(await businessForSync()).toMatchObject(both);
 });

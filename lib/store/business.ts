@@ -1,7 +1,6 @@
 import { schemeFor, templateFor, type Template } from '@/lib/base/documentStyle';
 import { save, write, type Db } from './db';
-import { nowIso } from './ids';
-import { getMetaValue, getMetaValues, setMeta } from './meta';
+import { getMetaValue, getMetaValues, readObject, setMeta } from './meta';
 
 /**
  * Six settings travel with every push as one block, and the newer block wins on the farm's other phones. So the block
@@ -10,7 +9,8 @@ import { getMetaValue, getMetaValues, setMeta } from './meta';
 const BLOCK = ['businessType', 'vatScheme', 'vatAccounting', 'vatNumber', 'yearEnd', 'tradingName'] as const;
 type BlockFields = { [Key in (typeof BLOCK)[number]]?: string };
 
-export type BusinessSnapshot = { fields: BlockFields; updatedAt: string | null };
+/** `changedAt` says when each field was last changed or emptied; a block of another program may lack it. */
+export type BusinessSnapshot = { fields: BlockFields; updatedAt: string | null; changedAt?: BlockFields };
 
 export type BusinessType = 'sole' | 'partnership' | 'company';
 export type VatAccounting = 'standard' | 'cash';
@@ -69,37 +69,67 @@ export const setBusinessDetails = (given: Partial<BusinessDetails>, open?: Db) =
 /** Stores settings of the business, and dates the block if that changed it. */
 export const saveBusiness = (settings: { [key: string]: string | undefined }, open?: Db) =>
   save(async (db) => {
-    const before = JSON.stringify(await businessSnapshot(db));
+    const before = await businessForSync(db);
     for (const [key, value] of Object.entries(settings)) if (value !== undefined) await setMeta(db, key, value);
     await touchBusiness(db, before);
   }, open);
 
 /** The block for the push, in one read so that fields and date belong together. One never dated is older than any other. */
 export async function businessForSync(open?: Db): Promise<BusinessSnapshot> {
-  const found = await getMetaValues([...BLOCK, 'businessUpdatedAt'], open);
+  const found = await getMetaValues([...BLOCK, 'businessUpdatedAt', 'businessChangedAt'], open);
   const fields = setFields(found);
-  const never = Object.keys(fields).length ? new Date(0).toISOString() : null;
-  return { fields, updatedAt: found.businessUpdatedAt ?? never };
+  const never = Object.keys(fields).length ? NEVER : null;
+  const block = { fields, updatedAt: found.businessUpdatedAt ?? never };
+  return found.businessChangedAt ? { ...block, changedAt: readObject(found.businessChangedAt) } : block;
+}
+
+const NEVER = new Date(0).toISOString();
+
+/** When each field was last changed; in a block that doesn't say so, all that are set are as old as the block. */
+const datesOf = ({ fields, updatedAt, changedAt }: BusinessSnapshot): BlockFields =>
+  changedAt ?? Object.fromEntries(Object.keys(fields).map((key) => [key, updatedAt ?? NEVER]));
+
+/** Of each field the later change holds, and of two at one time theirs. What an undated block leaves empty stays. */
+export function settleBusiness(mine: BusinessSnapshot, theirs: BusinessSnapshot) {
+  const [here, there] = [datesOf(mine), datesOf(theirs)];
+  const fields: BlockFields = {};
+  const changedAt: BlockFields = {};
+  for (const key of BLOCK) {
+    const isTheirs = theirs.changedAt ? (there[key] ?? '') >= (here[key] ?? '') : !!theirs.fields[key];
+    fields[key] = (isTheirs ? theirs : mine).fields[key];
+    changedAt[key] = (isTheirs ? there : here)[key];
+  }
+  return { fields, changedAt };
 }
 
 /**
- * Takes over the service host's block when it is newer; what that leaves empty stays as it is here. Of two with one date
- * the service host's holds, so that all phones agree. Details that were never dated, as a phone brings them to a farm
- * that it joins, fill what the farm lacks.
+ * Settles the service host's block with this phone's: of each field the later change holds, and of two at one time the
+ * service host's. A block that doesn't date its fields is taken over as a whole when it is newer, and what it leaves
+ * empty stays as it is here.
  */
 export const applyBusinessFromServer = (block: BusinessSnapshot | null | undefined, open?: Db) =>
   write(async (db) => {
     if (!block?.updatedAt) return;
-    const { fields, updatedAt } = await businessForSync(db);
-    const theirs = setFields(block.fields ?? {});
-    const isSame = BLOCK.every((key) => !theirs[key] || theirs[key] === fields[key]);
-    if (updatedAt && (isSame ? updatedAt >= block.updatedAt : updatedAt > block.updatedAt)) return;
-    const isDated = await getMetaValue('businessUpdatedAt', db);
-    for (const [key, value] of Object.entries(theirs)) await setMeta(db, key, value);
-    await stamp(db, JSON.stringify(await businessSnapshot(db)), block.updatedAt);
-    if (!isDated) await touchBusiness(db, JSON.stringify(theirs));
-    db.changed();
+    const mine = await businessForSync(db);
+    const theirs = { ...block, fields: setFields(block.fields ?? {}) };
+    const isNewer =
+      mine.updatedAt! <= theirs.updatedAt! && (mine.updatedAt !== theirs.updatedAt || !holds(mine, theirs));
+    if (!theirs.changedAt && mine.updatedAt && !isNewer) return;
+    const there = datesOf(theirs);
+    const { fields, changedAt } = settleBusiness(mine, theirs);
+    const isSame = (one: BlockFields, other: BlockFields) => BLOCK.every((key) => one[key] === other[key]);
+    const isNews = !isSame(fields, mine.fields);
+    const isWhole = isSame(fields, theirs.fields) && isSame(changedAt, there);
+    const lacks = !isWhole && (!!theirs.changedAt || mine.updatedAt === NEVER);
+    const updatedAt = lacks ? later(theirs.updatedAt!, mine.updatedAt) : theirs.updatedAt!;
+    if (!isNews && updatedAt === mine.updatedAt) return;
+    for (const key of BLOCK) if (fields[key] !== mine.fields[key]) await setMeta(db, key, fields[key] ?? '');
+    await stamp(db, fields, updatedAt, changedAt);
+    if (isNews || lacks) db.changed();
   }, open);
+
+const holds = (one: BusinessSnapshot, other: BusinessSnapshot) =>
+  BLOCK.every((key) => !other.fields[key] || other.fields[key] === one.fields[key]);
 
 /** The block's fields that aren't empty, always in the same order. */
 const setFields = (found: BlockFields): BlockFields =>
@@ -107,16 +137,20 @@ const setFields = (found: BlockFields): BlockFields =>
 
 const businessSnapshot = async (open?: Db) => setFields(await getMetaValues(BLOCK, open));
 
-async function touchBusiness(db: Db, before: string) {
-  const after = JSON.stringify(await businessSnapshot(db));
-  if (after === before) return;
-  // Later than the stamp it replaces even when this phone's clock is behind, or the change would lose to it.
-  const last = Date.parse((await getMetaValue('businessUpdatedAt', db)) ?? '');
-  const next = last >= Date.now() ? new Date(last + 1).toISOString() : nowIso();
-  await stamp(db, after, next);
+/** Later than the stamps it replaces even when this phone's clock is behind, or the change would lose to them. */
+const later = (...stamps: (string | null)[]) =>
+  new Date(Math.max(Date.now(), ...stamps.map((stamp) => (Date.parse(stamp ?? '') || 0) + 1))).toISOString();
+
+async function touchBusiness(db: Db, before: BusinessSnapshot) {
+  const after = await businessSnapshot(db);
+  const changed = BLOCK.filter((key) => after[key] !== before.fields[key]);
+  if (!changed.length) return;
+  const now = later((await getMetaValue('businessUpdatedAt', db)) || null);
+  await stamp(db, after, now, { ...datesOf(before), ...Object.fromEntries(changed.map((key) => [key, now])) });
 }
 
-async function stamp(db: Db, fields: string, updatedAt: string) {
-  await setMeta(db, 'businessSnap', fields);
+async function stamp(db: Db, fields: BlockFields, updatedAt: string, changedAt: BlockFields) {
+  await setMeta(db, 'businessSnap', JSON.stringify(fields));
   await setMeta(db, 'businessUpdatedAt', updatedAt);
+  await setMeta(db, 'businessChangedAt', JSON.stringify(changedAt));
 }

@@ -1,3 +1,4 @@
+import { watched } from '@/lib/base/watched';
 import { openFile, type Handle, type Value } from '@/lib/device/sqlite';
 import { gate, type Gate } from './gate';
 import { migrate } from './migrate';
@@ -29,6 +30,12 @@ async function open() {
 /** Lets go of the open file, so that a test can begin on another. */
 export const leaveDb = () => void (opening = undefined);
 
+/** Moves with every transaction that changed a record or a setting, whoever wrote it: screens read anew. */
+export const revision = watched(0);
+
+/** What a sync run notes for itself: each run writes these, also one that changes nothing. */
+const NOTES: unknown[] = ['pullTaken', 'settingsSnap', 'settingsSince', 'lastSync'];
+
 /** Tells the sync that the farm's records changed; it starts on its own and nothing waits for it. */
 export const notifyChange = () => globalThis.__tavrelOnChange?.();
 
@@ -36,7 +43,18 @@ export const notifyChange = () => globalThis.__tavrelOnChange?.();
 export async function write<T>(work: (db: Db) => Promise<T>, open?: Db): Promise<T> {
   if (open) return work(open);
   let notice = false;
-  const result = await (await getDb()).write((raw) => work({ ...raw, changed: () => void (notice = true) }));
+  let rows = 0;
+  const result = await (
+    await getDb()
+  ).write((raw) => {
+    const run: Handle['run'] = async (sql, ...values) => {
+      const changed = await raw.run(sql, ...values);
+      if (!(sql.includes(' meta ') && NOTES.includes(values[0]))) rows += changed;
+      return changed;
+    };
+    return work({ ...raw, run, changed: () => void (notice = true) });
+  });
+  if (rows) revision.set(revision.get() + 1);
   if (notice) notifyChange();
   return result;
 }

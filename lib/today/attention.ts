@@ -46,6 +46,11 @@ export async function loadAttention(keep: Keep, readOnly = false) {
     if (moves.length) announceGroupMoves(moves).catch(ignore);
   }
   unreadSupportCount().catch(ignore);
+  await readDue(keep);
+}
+
+/** What the phone's records say is due. */
+export async function readDue(keep: Keep) {
   const read = await Promise.allSettled(LISTS.map((list) => list()));
   const lists = read.map((list) => (list.status === 'fulfilled' ? list.value : {}));
   keep({ ...Object.assign({}, ...lists), loaded: true, incomplete: read.some(({ status }) => status === 'rejected') });

@@ -48,9 +48,9 @@ let registered: Promise<unknown> | undefined;
 
 /** Tells the phone of the categories, once however many ask. One that it refuses costs the others nothing. */
 export const setupNotificationActions = () =>
-  (registered ??= Promise.allSettled(
-    Object.entries(CATEGORIES).map(([category, buttons]) => setButtons(category, buttons)),
-  ));
+  (registered ??= (async () => {
+    for (const [category, buttons] of Object.entries(CATEGORIES)) await setButtons(category, buttons).catch(() => {});
+  })());
 
 /** What must be in place before the app draws anything, and when a notice's button starts it without a screen. */
 export function prepareNotices() {

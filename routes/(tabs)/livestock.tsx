@@ -32,7 +32,7 @@ export default function Livestock() {
   // What was picked in one list may not show in the next, and must not be marked from there.
   if (list !== lastList) {
     setLastList(list);
-    change(() => ({ picking: false, picked: NOTHING_SET.picked }));
+    change(() => ({ picking: false, picked: NOTHING_SET.picked, endedIn: undefined }));
   }
 
   const back = () => {

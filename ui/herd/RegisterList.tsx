@@ -29,7 +29,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   const { text, filters, order, picked } = view;
   const { animals, farmAssured = false, withdrawnUntil, agent = false } = register.data ?? {};
   const ids = focused.data;
-  const picking = view.picking || (!!ids && ids !== view.endedIn);
+  const picking = view.picking || (!!focus && focus !== view.endedIn);
 
   const ordered = useMemo(() => inOrder(animals ?? [], order), [animals, order]);
   const wanted = useMemo(
@@ -44,7 +44,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   const shown = useMemo(() => (search ? findWanted(search) : wanted.filter(isHere)), [findWanted, wanted, search]);
   const chosen = useMemo(() => (animals ?? []).filter(({ id }) => picked.has(id)), [animals, picked]);
 
-  const stopPicking = { picking: false, picked: NOTHING_SET.picked, endedIn: ids };
+  const stopPicking = { picking: false, picked: NOTHING_SET.picked, endedIn: focus };
   const onPress = useCallback(
     (id: string) => {
       if (!picking) return openAnimal(id);

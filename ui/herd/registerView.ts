@@ -1,3 +1,4 @@
+import type { FocusKey } from '@/lib/herd/focusLists';
 import { NO_FILTERS, type RegisterFilters, type RegisterOrder } from '@/lib/herd/register';
 
 /** What the farmer has set on the register's list. */
@@ -8,8 +9,8 @@ export type RegisterView = {
   filtering: boolean;
   picking: boolean;
   picked: ReadonlySet<string>;
-  /** The focus list in which picking was ended; it begins again when the list is next read. */
-  endedIn?: ReadonlySet<string> | null;
+  /** The focus list in which picking was ended; another list begins with it again. */
+  endedIn?: FocusKey | '';
   /** What the last bulk action did. */
   report: string;
 };

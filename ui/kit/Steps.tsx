@@ -1,3 +1,4 @@
+import { useNavigation, usePreventRemove } from 'expo-router/react-navigation';
 import { useRef, useState, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View, type ScrollView } from 'react-native';
 import { colors } from '@/ui/theme';
@@ -38,25 +39,32 @@ export function Steps({ steps, onSave, saveTitle = 'Save — done', saving = fal
   const [nudge, setNudge] = useState('');
   const scroll = useRef<ScrollView>(null);
   const save = usePress(onSave);
+  const navigation = useNavigation();
 
   const last = steps.length - 1;
   const at = Math.min(index, last); // the list may have become shorter
   const step = steps[at];
-  if (!step) return null;
 
   const show = (next: number) => {
     setIndex(next);
     scroll.current?.scrollTo({ y: 0, animated: false });
   };
+  const back = () => {
+    setNudge('');
+    show(at - 1);
+  };
+  // A wizard that is saving or has saved may go; what isn't a Back (a screen put in its place) may too.
+  usePreventRemove(at > 0 && !saving, ({ data }) => {
+    if (/BACK|POP/.test(data.action.type)) back();
+    else navigation.dispatch(data.action);
+  });
+  if (!step) return null;
+
   const press = () => {
     if (step.ready === false) return setNudge(step.missing || 'Fill this in first.');
     setNudge('');
     if (at === last) save();
     else show(at + 1);
-  };
-  const back = () => {
-    setNudge('');
-    show(at - 1);
   };
 
   const next = (

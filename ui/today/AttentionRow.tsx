@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { Pressable, StyleSheet } from 'react-native';
 import { levelOf, type AttentionItem } from '@/lib/today/rows';
 import { Chevron } from '@/ui/kit/Chevron';
@@ -11,11 +11,18 @@ import { colors, touch } from '@/ui/theme';
 export function AttentionRow({ row }: { row: AttentionItem }) {
   const { icon, lead, isTag, accent, text, more = [], target } = row;
   const color = accent ? colors.twine : undefined;
+  const isTab = useNavigation().getState()?.type === 'tab';
+  const open = () => {
+    if (!target) return;
+    if (isTab) return router.push(target);
+    const text = JSON.stringify(target).replace('/livestock', '/focus-list');
+    router.push(JSON.parse(text));
+  };
   return (
     <Pressable
       role="button"
       disabled={!target}
-      onPress={() => target && router.push(target)}
+      onPress={open}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <IconDisc name={icon} level={levelOf(row)} />

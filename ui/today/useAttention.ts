@@ -1,7 +1,8 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
+import { revision } from '@/lib/store/db';
 import { todayIso } from '@/lib/base/days';
-import { loadAttention, UNREAD } from '@/lib/today/attention';
+import { loadAttention, readDue, UNREAD } from '@/lib/today/attention';
 import { attentionRows } from '@/lib/today/rows';
 import { useUnreadReplies } from '@/ui/useUnreadReplies';
 
@@ -14,10 +15,13 @@ export function useAttention({ readOnly = false } = {}) {
   const unread = useUnreadReplies();
   const look = useCallback(() => {
     let here = true;
-    void loadAttention((news) => {
+    const keep = (news: Partial<typeof UNREAD>) => {
       if (here) hold((was) => ({ ...was, ...news }));
-    }, readOnly);
-    return () => void (here = false);
+    };
+    void loadAttention(keep, readOnly);
+    let soon: ReturnType<typeof setTimeout> | undefined;
+    const leave = revision.listen(() => (soon ??= setTimeout(() => ((soon = undefined), void readDue(keep)), 500)));
+    return () => ((here = false), leave(), clearTimeout(soon));
   }, [readOnly]);
   useFocusEffect(look);
   const rows = useMemo(() => attentionRows(held, todayIso()), [held]);
