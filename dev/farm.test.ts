@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { todayIso } from '@/lib/base/days';
-import { billsToCheck, dueBills } from '@/lib/store/bills';
-import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/deadlines';
-import { dueMachineJobs } from '@/lib/store/machines';
-import { passportsToReturn, reportsDue } from '@/lib/store/reports';
-import { shiftsToApprove } from '@/lib/store/shifts';
-import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/withdrawals';
+import { dueMachineJobs } from '@/lib/store/health/machines';
+import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
+import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
+import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
+import { billsToCheck, dueBills } from '@/lib/store/money/bills';
+import { shiftsToApprove } from '@/lib/store/staff/shifts';
 import { fillFarm, makeFarm } from './farm';
 import { freshFarm } from './freshFarm';
 

@@ -2,7 +2,7 @@ import { Stack, useLocalSearchParams } from 'expo-router';
 import { HEALTH_TITLES, isHealthKey } from '@/lib/herd/healthLists';
 import { groupTitle } from '@/lib/herd/herdGroups';
 import { readHerd } from '@/lib/herd/readHerd';
-import type { Herd as HerdName } from '@/lib/store/kinds';
+import type { Herd as HerdName } from '@/lib/store/herd/kinds';
 import { GroupList } from '@/ui/herd/GroupList';
 import { GroupTiles } from '@/ui/herd/GroupTiles';
 import { HealthList } from '@/ui/herd/HealthList';

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
-import { getFilingManagedByUs } from '@/lib/store/reports';
+import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 import { CloudCard } from '@/ui/account/CloudCard';
 import { YourDataCard } from '@/ui/account/YourDataCard';
 import { HubRow } from '@/ui/kit/HubRow';

@@ -3,7 +3,7 @@ import { BIG, fillFarm } from '@/dev/farm';
 import { openHost } from '@/dev/host/host';
 import { serveHost } from '@/dev/host/server';
 import { todayIso } from '@/lib/base/days';
-import { advanceGroups } from '@/lib/store/groups';
+import { advanceGroups } from '@/lib/store/herd/groups';
 import { loadAttention } from '@/lib/today/attention';
 import { benchPhone } from './app';
 import { compare, inRounds, isWithin, median, type Measured } from './measure';

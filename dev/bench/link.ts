@@ -14,7 +14,7 @@ import type { PullPayload } from '@/lib/link/messages';
 import { armAutoSync, syncNow } from '@/lib/link/sync';
 import { takeIn } from '@/lib/link/takeIn';
 import { getDb, leaveDb } from '@/lib/store/db';
-import { recordWeight } from '@/lib/store/events';
+import { recordWeight } from '@/lib/store/herd/events';
 import { SYNCED, TABLES } from '@/lib/store/schema';
 import { isWithin, median, type Measured } from './measure';
 

@@ -6,15 +6,20 @@ import { farmWithSaves } from '@/dev/saves';
 import { todayIso } from '@/lib/base/days';
 import type { Handle, Value } from '@/lib/device/sqlite';
 import { between } from '@/lib/device/sqlite.node';
-import { herdCounts, listAnimals } from '@/lib/store/animals';
-import { dueBills } from '@/lib/store/bills';
 import { leaveDb } from '@/lib/store/db';
-import { bullDeadlines, currentStandstill, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/deadlines';
-import { cattleNeedingType, heifersAwaitingDecision, recentGroupMoves, upcomingGroupMoves } from '@/lib/store/groups';
-import { passportsToReturn, reportsDue } from '@/lib/store/reports';
-import { listGroups } from '@/lib/store/stockGroups';
-import { tbStatus } from '@/lib/store/tb';
-import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/withdrawals';
+import { tbStatus } from '@/lib/store/health/tb';
+import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
+import { herdCounts, listAnimals } from '@/lib/store/herd/animals';
+import { bullDeadlines, currentStandstill, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
+import {
+  cattleNeedingType,
+  heifersAwaitingDecision,
+  recentGroupMoves,
+  upcomingGroupMoves,
+} from '@/lib/store/herd/groups';
+import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
+import { listGroups } from '@/lib/store/herd/stockGroups';
+import { dueBills } from '@/lib/store/money/bills';
 import { compare, isWithin, type Measured } from './measure';
 
 const today = todayIso();

@@ -1,7 +1,7 @@
-import { animalLabel } from '@/lib/store/animals';
-import { ourTag, sheepTag, tagOf } from './tags';
+import { animalLabel } from '@/lib/store/herd/animals';
 import { writtenOn, type Maker } from './maker';
 import { treatAnimal } from './medicines';
+import { ourTag, sheepTag, tagOf } from './tags';
 
 const BEEF = ['AAX', 'LIMX', 'LIMX', 'SIMX', 'HEX', 'CHX', 'AA', 'BRBX'] as const;
 const MARKETS = [

@@ -1,5 +1,5 @@
-import { jobRef } from '@/lib/store/fieldJobs';
-import { measure, type Point } from '@/lib/store/outlines';
+import { jobRef } from '@/lib/store/land/fieldJobs';
+import { measure, type Point } from '@/lib/store/land/outlines';
 import { writtenOn, type Maker } from './maker';
 
 const FIRST = [

@@ -1,6 +1,6 @@
-import type { Ask, PullPayload, Reply, SyncActions } from '@/lib/link/messages';
 import type { AnyRow } from '@/lib/link/merge';
-import { settleBusiness, type BusinessSnapshot } from '@/lib/store/business';
+import type { Ask, PullPayload, Reply, SyncActions } from '@/lib/link/messages';
+import { settleBusiness, type BusinessSnapshot } from '@/lib/store/money/business';
 import type { Synced } from '@/lib/store/schema';
 import { keepFile } from './files';
 import { digest, first, newCode, newKey, type Host } from './host';

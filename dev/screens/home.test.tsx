@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { todayIso } from '@/lib/base/days';
 import { write } from '@/lib/store/db';
-import { recordTreatment } from '@/lib/store/treatments';
+import { recordTreatment } from '@/lib/store/health/treatments';
 import Home from '@/routes/(tabs)/index';
 import NeedsYou from '@/routes/attention';
 

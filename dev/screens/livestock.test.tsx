@@ -2,8 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { asked } from '@/lib/device/dialogBox.node';
-import { listAnimals, recordBirth, recordMovement, type AnimalSpecies } from '@/lib/store/animals';
 import { write } from '@/lib/store/db';
+import { listAnimals, recordBirth, recordMovement, type AnimalSpecies } from '@/lib/store/herd/animals';
 import Livestock from '@/routes/(tabs)/livestock';
 import { params, press, router } from './setup';
 

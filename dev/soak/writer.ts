@@ -1,5 +1,5 @@
-import { recordBirth, recordDeath } from '@/lib/store/animals';
 import { save } from '@/lib/store/db';
+import { recordBirth, recordDeath } from '@/lib/store/herd/animals';
 
 // Opens the farm of TAVREL_HOME and saves a calf's birth and death together, over and over, until it is killed.
 const [dob, date] = ['2027-01-01', '2027-01-02'];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { BreedingEvent } from '@/lib/store/breeding';
-import { cowStatus, type CowStatus } from '@/lib/store/cowStatus';
-import type { AnimalRecord } from '@/lib/store/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import type { BreedingEvent } from '@/lib/store/herd/breeding';
+import { cowStatus, type CowStatus } from '@/lib/store/herd/cowStatus';
 import { calfForBcms, cowLine, detailLines, gainLine, passportCard, rowWords, showsBreeding } from './animalPage';
 
 const calf: AnimalRecord = {

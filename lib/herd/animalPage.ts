@@ -1,12 +1,12 @@
 import { isDay } from '@/lib/base/days';
 import { dayAndYear } from '@/lib/base/when';
-import { ageLabel, daysOld } from '@/lib/store/ages';
-import { getAnimal, type AnimalRecord } from '@/lib/store/animals';
-import { breedingFor, cowBreeding, type BreedingEvent } from '@/lib/store/breeding';
-import type { CowStatus } from '@/lib/store/cowStatus';
-import { animalDlwg, animalEvents, type WeightGain } from '@/lib/store/events';
-import { kindLabel } from '@/lib/store/kinds';
-import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/reports';
+import { ageLabel, daysOld } from '@/lib/store/herd/ages';
+import { getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
+import { breedingFor, cowBreeding, type BreedingEvent } from '@/lib/store/herd/breeding';
+import type { CowStatus } from '@/lib/store/herd/cowStatus';
+import { animalDlwg, animalEvents, type WeightGain } from '@/lib/store/herd/events';
+import { kindLabel } from '@/lib/store/herd/kinds';
+import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
 import { breedName } from './breeds';
 
 /** What an animal's page shows, and its words. */

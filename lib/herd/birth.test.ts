@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AnimalRecord } from '@/lib/store/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { calfBreed, calfFrom, lambCount, motherPicks, newBirth, possibleMothers } from './birth';
 
 const TODAY = '2026-10-05';

@@ -1,7 +1,7 @@
 import { isDay, todayIso } from '@/lib/base/days';
-import { monthsOld } from '@/lib/store/ages';
-import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/animals';
-import { tagKey } from '@/lib/store/tagKey';
+import { monthsOld } from '@/lib/store/herd/ages';
+import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/herd/animals';
+import { tagKey } from '@/lib/store/herd/tagKey';
 import { crossOf } from './breedChoice';
 import { breedCode } from './breeds';
 import { endingFirst } from './endingFirst';

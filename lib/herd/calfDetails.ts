@@ -1,6 +1,6 @@
 import { todayIso } from '@/lib/base/days';
 import { save } from '@/lib/store/db';
-import { recordNote, recordWeight } from '@/lib/store/events';
+import { recordNote, recordWeight } from '@/lib/store/herd/events';
 
 /** What may be kept of a calving besides the birth itself. */
 

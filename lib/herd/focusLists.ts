@@ -1,5 +1,6 @@
-import { boughtInToConfirm } from '@/lib/store/assurance';
-import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/deadlines';
+import { boughtInToConfirm } from '@/lib/store/health/assurance';
+import { activeWithdrawals } from '@/lib/store/health/withdrawals';
+import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
   calvesToWean,
   cattleNeedingType,
@@ -7,8 +8,7 @@ import {
   recentGroupMoves,
   steersAwaitingDecision,
   youngstockToStore,
-} from '@/lib/store/groups';
-import { activeWithdrawals } from '@/lib/store/withdrawals';
+} from '@/lib/store/herd/groups';
 
 type FocusList = { label: string; load: () => Promise<(string | null)[]> };
 

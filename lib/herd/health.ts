@@ -1,10 +1,10 @@
 import { addMonths, daysBetween, isDay } from '@/lib/base/days';
-import { animalLabel, type AnimalRecord } from '@/lib/store/animals';
-import { BULL_MONTHS } from '@/lib/store/deadlines';
-import type { UpcomingMove } from '@/lib/store/groups';
-import { kindOf, type Herd } from '@/lib/store/kinds';
-import type { TbStatus } from '@/lib/store/tb';
-import type { MeatWithdrawal, MilkWithdrawal } from '@/lib/store/withdrawals';
+import type { TbStatus } from '@/lib/store/health/tb';
+import type { MeatWithdrawal, MilkWithdrawal } from '@/lib/store/health/withdrawals';
+import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
+import type { UpcomingMove } from '@/lib/store/herd/groups';
+import { kindOf, type Herd } from '@/lib/store/herd/kinds';
 
 /** What in one herd needs the farmer soon. */
 export type HerdHealth = {

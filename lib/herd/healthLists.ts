@@ -1,7 +1,7 @@
 import { shortDay, when } from '@/lib/base/when';
-import type { Herd } from '@/lib/store/kinds';
-import type { TbStatus } from '@/lib/store/tb';
-import { isFlockDose } from '@/lib/store/treatments';
+import type { TbStatus } from '@/lib/store/health/tb';
+import { isFlockDose } from '@/lib/store/health/treatments';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { URGENT_DAYS, type HerdHealth } from './health';
 
 /** The health lists of a herd as they read on screen. */

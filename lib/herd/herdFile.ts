@@ -1,4 +1,4 @@
-import type { IncomingAnimal } from '@/lib/store/herdImport';
+import type { IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { breedName } from './breeds';
 
 /**

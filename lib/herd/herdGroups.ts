@@ -1,11 +1,11 @@
 import { fmtCount } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
-import { ageLabel } from '@/lib/store/ages';
-import type { AnimalRecord } from '@/lib/store/animals';
-import { FLOCK_GROUPS, type FlockGroupRecord } from '@/lib/store/flock';
-import { GROUPS } from '@/lib/store/groups';
-import { kindOf } from '@/lib/store/kinds';
-import { tagKey } from '@/lib/store/tagKey';
+import { ageLabel } from '@/lib/store/herd/ages';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { FLOCK_GROUPS, type FlockGroupRecord } from '@/lib/store/herd/flock';
+import { GROUPS } from '@/lib/store/herd/groups';
+import { kindOf } from '@/lib/store/herd/kinds';
+import { tagKey } from '@/lib/store/herd/tagKey';
 import { endingFirst } from './endingFirst';
 
 /** How each herd divides into groups. */

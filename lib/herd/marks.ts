@@ -1,12 +1,12 @@
 import { fmtCount } from '@/lib/base/format';
+import { setCameAssuredMany } from '@/lib/store/health/assurance';
 import {
   setAnimalGroupMany,
   setFemaleTypeMany,
   setMaleTypeMany,
   type AnimalRecord,
   type CattleKind,
-} from '@/lib/store/animals';
-import { setCameAssuredMany } from '@/lib/store/assurance';
+} from '@/lib/store/herd/animals';
 
 /** Marking many animals at once. Each gives the line that says what was done. */
 

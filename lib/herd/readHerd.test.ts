@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays } from '@/lib/base/days';
-import { recordBirth, recordMovement, setAnimalGroup, setMaleType, type AnimalRecord } from '@/lib/store/animals';
-import { recordBreeding } from '@/lib/store/breeding';
-import { recordWeight } from '@/lib/store/events';
-import { setFlockGroup } from '@/lib/store/flock';
-import { addTbTest } from '@/lib/store/tb';
-import { recordTreatment } from '@/lib/store/treatments';
+import { addTbTest } from '@/lib/store/health/tb';
+import { recordTreatment } from '@/lib/store/health/treatments';
+import { recordBirth, recordMovement, setAnimalGroup, setMaleType, type AnimalRecord } from '@/lib/store/herd/animals';
+import { recordBreeding } from '@/lib/store/herd/breeding';
+import { recordWeight } from '@/lib/store/herd/events';
+import { setFlockGroup } from '@/lib/store/herd/flock';
 import { ageChecks, healthCount } from './health';
 import { healthList, healthTiles, tbSentence } from './healthLists';
 import { ageInYears, dairyGroupOf, findInGroup, sheepGroups } from './herdGroups';

@@ -1,11 +1,11 @@
 import { todayIso } from '@/lib/base/days';
-import { animalsHere, type AnimalRecord } from '@/lib/store/animals';
-import { driedOffTags, lastCalvings } from '@/lib/store/breeding';
-import { listFlock } from '@/lib/store/flock';
-import { upcomingGroupMoves } from '@/lib/store/groups';
-import { herdOf, type Herd } from '@/lib/store/kinds';
-import { tbStatus } from '@/lib/store/tb';
-import { activeWithdrawals, milkWithdrawals } from '@/lib/store/withdrawals';
+import { tbStatus } from '@/lib/store/health/tb';
+import { activeWithdrawals, milkWithdrawals } from '@/lib/store/health/withdrawals';
+import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
+import { driedOffTags, lastCalvings } from '@/lib/store/herd/breeding';
+import { listFlock } from '@/lib/store/herd/flock';
+import { upcomingGroupMoves } from '@/lib/store/herd/groups';
+import { herdOf, type Herd } from '@/lib/store/herd/kinds';
 import { weightTable } from '@/lib/weighing/weighings';
 import { ageChecks, ageMoves, type HerdHealth } from './health';
 import { beefGroups, dairyGroups, sheepGroups, type HerdGroups } from './herdGroups';

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import type { AnimalRecord } from '@/lib/store/animals';
-import { listAnimals, recordBirth, recordMovement } from '@/lib/store/animals';
-import { FLOCK_GROUPS } from '@/lib/store/flock';
-import { GROUPS } from '@/lib/store/groups';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { listAnimals, recordBirth, recordMovement } from '@/lib/store/herd/animals';
+import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
+import { GROUPS } from '@/lib/store/herd/groups';
 import { focusIds } from './focusLists';
 import { applyCameAssured, applyGroup, applyMaleType, marksFor } from './marks';
 import { animalWithTag, finder, fitting, groupsFor, inOrder } from './register';

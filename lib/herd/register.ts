@@ -1,10 +1,10 @@
-import { listAnimals, type AnimalRecord, type CattleKind } from '@/lib/store/animals';
-import { getFarmAssured } from '@/lib/store/assurance';
-import { FLOCK_GROUPS } from '@/lib/store/flock';
-import { GROUPS } from '@/lib/store/groups';
-import { herdOf, kindOf, type Herd } from '@/lib/store/kinds';
-import { getFilingManagedByUs } from '@/lib/store/reports';
-import { activeWithdrawals } from '@/lib/store/withdrawals';
+import { getFarmAssured } from '@/lib/store/health/assurance';
+import { activeWithdrawals } from '@/lib/store/health/withdrawals';
+import { listAnimals, type AnimalRecord, type CattleKind } from '@/lib/store/herd/animals';
+import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
+import { GROUPS } from '@/lib/store/herd/groups';
+import { herdOf, kindOf, type Herd } from '@/lib/store/herd/kinds';
+import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 import { sameTag } from './wand';
 
 /** The register as the Livestock tab lists it: which animals show, and in which order. */

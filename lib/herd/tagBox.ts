@@ -1,4 +1,4 @@
-import { tagKey } from '@/lib/store/tagKey';
+import { tagKey } from '@/lib/store/herd/tagKey';
 import { tagsFromWand } from './wand';
 
 /**

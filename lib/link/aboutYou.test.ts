@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { pack, setPack } from '@/lib/base/regions';
-import { getBusinessDetails, setBusinessDetails } from '@/lib/store/business';
+import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import {
   flushAboutYou,
   getAboutYou,

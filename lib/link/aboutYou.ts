@@ -1,7 +1,7 @@
 import { setPack } from '@/lib/base/regions';
-import { getBusinessDetails, setBusinessDetails } from '@/lib/store/business';
 import { write } from '@/lib/store/db';
 import { getMetaValues, removeMeta, setMeta } from '@/lib/store/meta';
+import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { call, meta, setMeta as storeMeta } from './call';
 
 /** Who uses this phone, and where and what the farm is. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { addBill, deleteBill, listBills } from '@/lib/store/bills';
+import { addBill, deleteBill, listBills } from '@/lib/store/money/bills';
 import type { Row } from '@/lib/store/schema';
 import { fetchEmailedBills, getBillAddress, mailStatus } from './emailedBills';
 import { createFarmBackup } from './farm';

@@ -1,7 +1,7 @@
-import { dropEmailedTwins } from '@/lib/store/billMatching';
 import { selectOne, write } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { setMeta } from '@/lib/store/meta';
+import { dropEmailedTwins } from '@/lib/store/money/billMatching';
 import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { apiHeaders, call, getFarmCode, meta } from './call';

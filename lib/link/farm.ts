@@ -2,7 +2,7 @@ import { fileSize } from '@/lib/device/files';
 import { select, write, type Db } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import { SYNCED } from '@/lib/store/schema';
-import { pendingVoiceNotes } from '@/lib/store/voiceQueue';
+import { pendingVoiceNotes } from '@/lib/store/talk/voiceQueue';
 import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
 import { uploadPhotos } from './photos';
 import { askWhoToldYou } from './referrals';

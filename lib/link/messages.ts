@@ -1,7 +1,7 @@
-import type { BusinessSnapshot } from '@/lib/store/business';
-import type { LedgerUpdate } from '@/lib/store/ledgerSent';
+import type { BusinessSnapshot } from '@/lib/store/money/business';
+import type { LedgerUpdate } from '@/lib/store/money/ledgerSent';
 import type { Row, Synced } from '@/lib/store/schema';
-import type { SupportWireMessage } from '@/lib/store/support';
+import type { SupportWireMessage } from '@/lib/store/talk/support';
 
 /**
  * What the phone asks of the service host and reads of its replies, an action a line. A reply comes from outside: what

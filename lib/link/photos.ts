@@ -1,7 +1,7 @@
 import { fileSize, readBase64 } from '@/lib/device/files';
-import { setBillDocPath } from '@/lib/store/bills';
 import { select } from '@/lib/store/db';
-import { setReceiptPhotoUrl } from '@/lib/store/receipts';
+import { setBillDocPath } from '@/lib/store/money/bills';
+import { setReceiptPhotoUrl } from '@/lib/store/money/receipts';
 import { apiHeaders } from './call';
 import type { AnyRow } from './merge';
 import type { Paths } from './messages';

@@ -4,7 +4,7 @@ import { freshHost } from '@/dev/freshHost';
 import { addMessage } from '@/dev/host/actions';
 import { keepFile } from '@/dev/host/files';
 import { inDocuments, readText, writeText } from '@/lib/device/files';
-import { listSupportMessages } from '@/lib/store/support';
+import { listSupportMessages } from '@/lib/store/talk/support';
 import { setMeta } from './call';
 import { createFarmBackup } from './farm';
 import { markSupportSeen, pullSupport, sendSupport, unreadSupportCount } from './support';

@@ -14,7 +14,7 @@ import {
   supportPhotosToFetch,
   voiceSeconds,
   type SupportMessage,
-} from '@/lib/store/support';
+} from '@/lib/store/talk/support';
 import { atMost } from './atMost';
 import { apiHeaders, call, getFarmCode, meta, setMeta } from './call';
 import type { Ask } from './messages';

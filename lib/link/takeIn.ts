@@ -1,13 +1,13 @@
 import { select, write, type Db } from '@/lib/store/db';
-import { applyBreedingFromPull } from '@/lib/store/breeding';
-import { applyCropInputsFromPull } from '@/lib/store/cropInputs';
-import { applyFieldTablesFromPull } from '@/lib/store/fieldEvents';
+import { applyBreedingFromPull } from '@/lib/store/herd/breeding';
 import { nowIso } from '@/lib/store/ids';
+import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
+import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
 import { setMeta } from '@/lib/store/meta';
-import { applyMilkFromPull } from '@/lib/store/milk';
-import { applyNotesFromPull } from '@/lib/store/notebook';
+import { applyMilkFromPull } from '@/lib/store/money/milk';
 import { takeRows } from '@/lib/store/pulled';
 import { SYNCED, type Synced } from '@/lib/store/schema';
+import { applyNotesFromPull } from '@/lib/store/talk/notebook';
 import { columnsOf, merge, sameRow, type AnyRow } from './merge';
 import type { PullPayload } from './messages';
 import { isPhotoReplaced } from './photos';

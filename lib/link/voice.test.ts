@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { fileSize, inDocuments, writeText } from '@/lib/device/files';
 import { select } from '@/lib/store/db';
-import { pendingVoiceNotes, queueVoiceNote } from '@/lib/store/voiceQueue';
+import { pendingVoiceNotes, queueVoiceNote } from '@/lib/store/talk/voiceQueue';
 import { flushVoiceQueue } from './voice';
 
 freshFarm();

@@ -6,7 +6,7 @@ import {
   pendingVoiceNotes,
   saveTranscribedNote,
   type VoiceNoteRecord,
-} from '@/lib/store/voiceQueue';
+} from '@/lib/store/talk/voiceQueue';
 import { apiHeaders } from './call';
 import type { Paths } from './messages';
 import { oneByOne } from './oneByOne';

@@ -1,4 +1,4 @@
-import { tagKeyOf } from './tagKey';
+import { tagKeyOf } from '@/lib/store/herd/tagKey';
 
 /**
  * The farm's tables and their columns, each with its SQLite type. Reading and writing take column names from here,

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { write } from '@/lib/store/db';
-import { setFarmAssured } from '@/lib/store/assurance';
-import { setMoveRule } from '@/lib/store/groupRules';
-import { setFilingManagedByUs } from '@/lib/store/reports';
+import { setFarmAssured } from '@/lib/store/health/assurance';
+import { setMoveRule } from '@/lib/store/herd/groupRules';
+import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { insertAll, type NewRow } from '@/lib/store/rows';
 import type { Table } from '@/lib/store/schema';
 import { loadAttention, UNREAD, type Attention } from './attention';

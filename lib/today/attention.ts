@@ -2,9 +2,10 @@ import { fillFromBcmsLive } from '@/lib/herd/ctws';
 import { mailStatus } from '@/lib/link/emailedBills';
 import { unreadSupportCount } from '@/lib/link/support';
 import { scanMailboxes } from '@/lib/money/mailbox';
-import { boughtInToConfirm, getFarmAssured } from '@/lib/store/assurance';
-import { billsToCheck, dueBills } from '@/lib/store/bills';
-import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/deadlines';
+import { boughtInToConfirm, getFarmAssured } from '@/lib/store/health/assurance';
+import { dueMachineJobs } from '@/lib/store/health/machines';
+import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
+import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
   advanceGroups,
   calvesToWean,
@@ -13,11 +14,10 @@ import {
   recentGroupMoves,
   steersAwaitingDecision,
   youngstockToStore,
-} from '@/lib/store/groups';
-import { dueMachineJobs } from '@/lib/store/machines';
+} from '@/lib/store/herd/groups';
+import { getFilingManagedByUs, herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { metaValue } from '@/lib/store/meta';
-import { getFilingManagedByUs, herdCheckStatus, reportsDue } from '@/lib/store/reports';
-import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/withdrawals';
+import { billsToCheck, dueBills } from '@/lib/store/money/bills';
 import { followHerdList } from './herdList';
 import { announceGroupMoves } from './reminders';
 import { NOTHING_DUE, type Due } from './rows';

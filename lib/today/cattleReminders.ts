@@ -1,7 +1,7 @@
 import { groupBy } from '@/lib/base/groupBy';
-import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/deadlines';
-import { herdCheckStatus, reportsDue } from '@/lib/store/reports';
-import { activeWithdrawals, redosesDue } from '@/lib/store/withdrawals';
+import { activeWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
+import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
+import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem } from './reminderTimes';
 
 /** How many days ahead the ages are looked at: their reminders come well before their day. */

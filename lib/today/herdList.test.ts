@@ -2,10 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { createFarmBackup } from '@/lib/link/farm';
-import { listAnimals, type AnimalRecord } from '@/lib/store/animals';
 import { save, write } from '@/lib/store/db';
+import { listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
+import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
-import { setFilingManagedByUs } from '@/lib/store/reports';
 import { insert, insertAll } from '@/lib/store/rows';
 import { followHerdList } from './herdList';
 

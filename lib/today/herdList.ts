@@ -5,11 +5,11 @@ import { getFarmCode } from '@/lib/link/call';
 import { oneByOne } from '@/lib/link/oneByOne';
 import { syncNow } from '@/lib/link/sync';
 import { writeFor } from '@/lib/link/writeFor';
-import type { AnimalRecord } from '@/lib/store/animals';
 import { select, type Db } from '@/lib/store/db';
-import { bcmsDifferences, fillBlanksFromBcms, importAnimals, markGone } from '@/lib/store/herdImport';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { bcmsDifferences, fillBlanksFromBcms, importAnimals, markGone } from '@/lib/store/herd/herdImport';
+import { getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
 import { getMetaValue, readList } from '@/lib/store/meta';
-import { getFilingManagedByUs, type CtsBirth } from '@/lib/store/reports';
 import type { HerdMismatch } from './rows';
 
 /** BCMS hears of a birth, movement or death days after it, and its list is hours old when it reaches the phone. */

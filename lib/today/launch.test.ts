@@ -11,7 +11,7 @@ const step = (name: string) => async () => {
 };
 
 vi.mock('@/lib/link/crash', () => ({ flushPendingCrash: step('crash') }));
-vi.mock('@/lib/store/areaUnit', () => ({ loadAreaUnit: step('unit') }));
+vi.mock('@/lib/store/land/areaUnit', () => ({ loadAreaUnit: step('unit') }));
 vi.mock('@/lib/link/aboutYou', () => ({ loadRegion: step('region'), needsAboutYou: step('about you') }));
 vi.mock('@/lib/link/sync', () => ({ armAutoSync: () => calls.push('arm'), syncNow: step('sync') }));
 vi.mock('@/lib/link/voice', () => ({ flushVoiceQueue: step('voice') }));

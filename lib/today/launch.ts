@@ -7,8 +7,8 @@ import { armAutoSync, syncNow } from '@/lib/link/sync';
 import { autoStartTestFarm } from '@/lib/link/testFarm';
 import { flushVoiceQueue } from '@/lib/link/voice';
 import { isWorkerPhone } from '@/lib/staff/worker';
-import { loadAreaUnit } from '@/lib/store/areaUnit';
 import { getDb } from '@/lib/store/db';
+import { loadAreaUnit } from '@/lib/store/land/areaUnit';
 import { rescheduleDeadlineNotifications } from './reminders';
 
 /** What the app shows: nothing while it is `checking`, the about-you form when it must `ask`, and then itself. */

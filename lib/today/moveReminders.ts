@@ -1,8 +1,8 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import type { Notice } from '@/lib/device/notify';
-import { animalLabel } from '@/lib/store/animals';
-import { upcomingGroupMoves, type GroupMove, type MoveDecision, type UpcomingMove } from '@/lib/store/groups';
+import { animalLabel } from '@/lib/store/herd/animals';
+import { upcomingGroupMoves, type GroupMove, type MoveDecision, type UpcomingMove } from '@/lib/store/herd/groups';
 import { animalScreen, withBreed } from './cattleReminders';
 import { byDay, type Circumstances, type ReminderItem } from './reminderTimes';
 

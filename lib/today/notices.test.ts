@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { press, shown, waiting } from '@/lib/device/notify.node';
 import type { Scheduled } from '@/lib/device/notify';
-import { getAnimal, setAnimalGroup } from '@/lib/store/animals';
-import { addBill, getBill } from '@/lib/store/bills';
+import { press, shown, waiting } from '@/lib/device/notify.node';
 import { save, write } from '@/lib/store/db';
-import { addMachineJob, listMachineJobs } from '@/lib/store/machines';
-import { setPaidOn } from '@/lib/store/payments';
+import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
+import { getAnimal, setAnimalGroup } from '@/lib/store/herd/animals';
+import { addBill, getBill } from '@/lib/store/money/bills';
+import { setPaidOn } from '@/lib/store/money/payments';
 import { insert } from '@/lib/store/rows';
-import { pendingSupportMessages } from '@/lib/store/support';
+import { pendingSupportMessages } from '@/lib/store/talk/support';
 import { onNotificationOpen, prepareNotices } from './notices';
 import { listSnoozes } from './snoozes';
 

@@ -9,13 +9,13 @@ import {
 } from '@/lib/device/notify';
 import { flushSupport } from '@/lib/link/support';
 import { syncNow } from '@/lib/link/sync';
-import { setAnimalGroupMany } from '@/lib/store/animals';
-import { getBill } from '@/lib/store/bills';
 import { write, type Db } from '@/lib/store/db';
-import { addMachineJob, listMachineJobs } from '@/lib/store/machines';
+import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
+import { setAnimalGroupMany } from '@/lib/store/herd/animals';
 import { metaValue, readList, setMeta } from '@/lib/store/meta';
-import { setBillPaid } from '@/lib/store/payments';
-import { queueSupportMessage } from '@/lib/store/support';
+import { getBill } from '@/lib/store/money/bills';
+import { setBillPaid } from '@/lib/store/money/payments';
+import { queueSupportMessage } from '@/lib/store/talk/support';
 import { nineIn } from './reminderTimes';
 import { rescheduleDeadlineNotifications } from './reminders';
 import { addSnooze } from './snoozes';

@@ -1,18 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import * as face from '@/lib/device/notify.node';
-import { setAnimalGroup, type AnimalRecord } from '@/lib/store/animals';
-import { addBill } from '@/lib/store/bills';
 import { save, write } from '@/lib/store/db';
-import { setMoveRule } from '@/lib/store/groupRules';
-import { addMachineJob } from '@/lib/store/machines';
+import { addMachineJob } from '@/lib/store/health/machines';
+import { recordTreatment } from '@/lib/store/health/treatments';
+import { setAnimalGroup, type AnimalRecord } from '@/lib/store/herd/animals';
+import { setMoveRule } from '@/lib/store/herd/groupRules';
+import { openReport } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
-import { setBillPaid } from '@/lib/store/payments';
-import { openReport } from '@/lib/store/reports';
+import { addBill } from '@/lib/store/money/bills';
+import { setBillPaid } from '@/lib/store/money/payments';
 import { insert } from '@/lib/store/rows';
-import { addShift } from '@/lib/store/shifts';
-import { recordTreatment } from '@/lib/store/treatments';
-import { setPayday } from '@/lib/store/workers';
+import { addShift } from '@/lib/store/staff/shifts';
+import { setPayday } from '@/lib/store/staff/workers';
 import { announceGroupMoves, reminderStatus, rescheduleDeadlineNotifications, sendTestReminder } from './reminders';
 import { addSnooze } from './snoozes';
 

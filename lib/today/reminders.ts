@@ -1,7 +1,7 @@
 import { packFor } from '@/lib/base/regions';
 import { askToNotify, cancelNotice, mayNotify, notifyNow, schedule, scheduled } from '@/lib/device/notify';
 import { oneByOne } from '@/lib/link/oneByOne';
-import type { GroupMove } from '@/lib/store/groups';
+import type { GroupMove } from '@/lib/store/herd/groups';
 import { id } from '@/lib/store/ids';
 import { metaValue } from '@/lib/store/meta';
 import { bulls, herdCheck, passports, redoses, reports, thirtyMonths, withdrawals } from './cattleReminders';

@@ -3,14 +3,14 @@ import { addDays } from '@/lib/base/days';
 import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
 import { onWhen, when } from '@/lib/base/when';
 import { providerName, type MailboxLink } from '@/lib/money/mailbox';
-import { animalLabel, type AnimalRecord } from '@/lib/store/animals';
-import type { BillRecord } from '@/lib/store/bills';
-import type { Deadline } from '@/lib/store/deadlines';
-import type { AnimalEvent } from '@/lib/store/events';
-import type { MachineJobRecord } from '@/lib/store/machines';
-import type { DueReport, HerdCheckStatus } from '@/lib/store/reports';
-import { isFlockDose } from '@/lib/store/treatments';
-import type { MeatWithdrawal, MilkWithdrawal, RedoseDue } from '@/lib/store/withdrawals';
+import type { MachineJobRecord } from '@/lib/store/health/machines';
+import { isFlockDose } from '@/lib/store/health/treatments';
+import type { MeatWithdrawal, MilkWithdrawal, RedoseDue } from '@/lib/store/health/withdrawals';
+import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import type { Deadline } from '@/lib/store/herd/deadlines';
+import type { AnimalEvent } from '@/lib/store/herd/events';
+import type { DueReport, HerdCheckStatus } from '@/lib/store/herd/reports';
+import type { BillRecord } from '@/lib/store/money/bills';
 
 /** What needs the farmer, a line for each thing. How the lines are worded and how urgent they are is settled here. */
 

@@ -1,7 +1,7 @@
-import { dueBills } from '@/lib/store/bills';
 import { select, write, type Db } from '@/lib/store/db';
-import { dueMachineJobs } from '@/lib/store/machines';
+import { dueMachineJobs } from '@/lib/store/health/machines';
 import { metaValue, readList, setMeta } from '@/lib/store/meta';
+import { dueBills } from '@/lib/store/money/bills';
 import type { ReminderItem } from './reminderTimes';
 import { DUE_DAYS } from './yardReminders';
 

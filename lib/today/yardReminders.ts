@@ -1,7 +1,7 @@
-import { dueBills } from '@/lib/store/bills';
-import { dueMachineJobs } from '@/lib/store/machines';
-import { listShifts } from '@/lib/store/shifts';
-import { getPayday } from '@/lib/store/workers';
+import { dueMachineJobs } from '@/lib/store/health/machines';
+import { dueBills } from '@/lib/store/money/bills';
+import { listShifts } from '@/lib/store/staff/shifts';
+import { getPayday } from '@/lib/store/staff/workers';
 import { at9am, remind, type Circumstances, type ReminderItem } from './reminderTimes';
 
 /** Bills and services are looked at this many days ahead; one put off is dropped once it is no longer among them. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { recordBirth, recordDeath } from '@/lib/store/animals';
-import { addEvent, recordWeight } from '@/lib/store/events';
 import { save } from '@/lib/store/db';
+import { recordBirth, recordDeath } from '@/lib/store/herd/animals';
+import { addEvent, recordWeight } from '@/lib/store/herd/events';
 import { weightsCsv } from './csv';
 import { fmtDlwg, lastWeighing, weighingsOf, weightTable } from './weighings';
 

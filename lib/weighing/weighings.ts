@@ -1,8 +1,8 @@
 import { daysBetween } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import type { AnimalRecord, AnimalStatus } from '@/lib/store/animals';
 import { select } from '@/lib/store/db';
-import { weightEvents, type AnimalEvent } from '@/lib/store/events';
+import type { AnimalRecord, AnimalStatus } from '@/lib/store/herd/animals';
+import { weightEvents, type AnimalEvent } from '@/lib/store/herd/events';
 
 /** Weighings are events whose text holds the weight. Here they become weights, gains and daily live-weight gains. */
 export type Weighing = {

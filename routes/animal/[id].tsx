@@ -9,8 +9,8 @@ import {
   setFemaleType,
   setMaleType,
   setTag,
-} from '@/lib/store/animals';
-import { BULL_MONTHS } from '@/lib/store/deadlines';
+} from '@/lib/store/herd/animals';
+import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
 import { BreedingCard } from '@/ui/herd/BreedingCard';
 import { ChipRow } from '@/ui/herd/ChipRow';
 import { MarkCard } from '@/ui/herd/MarkCard';
@@ -19,9 +19,9 @@ import { TagCard } from '@/ui/herd/TagCard';
 import { Card } from '@/ui/kit/Card';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Loaded } from '@/ui/kit/Loaded';
-import { named } from '@/ui/kit/named';
 import { Screen } from '@/ui/kit/Screen';
 import { TagBadge } from '@/ui/kit/TagBadge';
+import { named } from '@/ui/kit/named';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';

@@ -6,9 +6,9 @@ import { calfFrom, lambCount, newBirth, readMothers, type BirthAnswers } from '@
 import { BREEDS } from '@/lib/herd/breeds';
 import { takeScan } from '@/lib/herd/scanned';
 import { tagInCode } from '@/lib/herd/tagBox';
-import { recordBirth } from '@/lib/store/animals';
-import { sireBreedFor } from '@/lib/store/breeding';
-import { lambsBorn } from '@/lib/store/flock';
+import { recordBirth } from '@/lib/store/herd/animals';
+import { sireBreedFor } from '@/lib/store/herd/breeding';
+import { lambsBorn } from '@/lib/store/herd/flock';
 import { birthSteps } from '@/ui/herd/birthSteps';
 import { Steps } from '@/ui/kit/Steps';
 import { useSave } from '@/ui/trySave';

@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { when } from '@/lib/base/when';
-import { ageLabel } from '@/lib/store/ages';
-import { animalLabel, type AnimalRecord } from '@/lib/store/animals';
-import { assuranceFor } from '@/lib/store/assurance';
-import { kindLabel } from '@/lib/store/kinds';
+import { assuranceFor } from '@/lib/store/health/assurance';
+import { ageLabel } from '@/lib/store/herd/ages';
+import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { kindLabel } from '@/lib/store/herd/kinds';
 import { Icon } from '@/ui/icons';
 import { cardLook } from '@/ui/kit/Card';
 import { TagNo } from '@/ui/kit/TagNo';

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { applyCameAssured, applyFemaleType, applyGroup, applyMaleType, marksFor } from '@/lib/herd/marks';
 import { groupsFor, UNGROUPED } from '@/lib/herd/register';
-import type { AnimalRecord } from '@/lib/store/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { named } from '@/ui/kit/named';
 import { colors } from '@/ui/theme';
 import { ChipRow } from './ChipRow';

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import type { BirthAnswers } from '@/lib/herd/birth';
-import type { AnimalRecord } from '@/lib/store/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { MotherPicks } from './MotherPicks';

@@ -10,9 +10,9 @@ import {
   type RegisterFilters,
   type RegisterOrder,
 } from '@/lib/herd/register';
-import type { AnimalRecord } from '@/lib/store/animals';
-import { FLOCK_GROUPS } from '@/lib/store/flock';
-import { KINDS } from '@/lib/store/kinds';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
+import { KINDS } from '@/lib/store/herd/kinds';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { named } from '@/ui/kit/named';
 import { ChipRow } from './ChipRow';

@@ -2,15 +2,15 @@ import { useMemo, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { ageInYears, findInGroup, oldestFirst } from '@/lib/herd/herdGroups';
 import type { HerdView } from '@/lib/herd/readHerd';
-import { animalLabel } from '@/lib/store/animals';
-import type { Herd } from '@/lib/store/kinds';
+import { animalLabel } from '@/lib/store/herd/animals';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { Empty } from '@/ui/kit/Empty';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { Body } from '@/ui/kit/text';
 import type { Records } from '@/ui/useRecords';
-import { HERD_LOOK } from './herdLook';
 import { SearchBox } from './SearchBox';
 import { TagRow } from './TagRow';
+import { HERD_LOOK } from './herdLook';
 
 /** The animals of one group, and the number of those that are only counted. */
 export function GroupList({ herd, group, records }: { herd: Herd; group: string; records: Records<HerdView> }) {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { filled, type GroupEntry } from '@/lib/herd/herdGroups';
-import type { Herd } from '@/lib/store/kinds';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { cardLook } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Control } from '@/ui/kit/Control';

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { healthList, type HealthKey } from '@/lib/herd/healthLists';
 import type { HerdView } from '@/lib/herd/readHerd';
-import type { Herd } from '@/lib/store/kinds';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Empty } from '@/ui/kit/Empty';
 import { ListScreen } from '@/ui/kit/ListScreen';

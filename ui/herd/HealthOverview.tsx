@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { healthCount, type HerdHealth } from '@/lib/herd/health';
 import { HEALTH_TITLES, healthTiles } from '@/lib/herd/healthLists';
-import type { Herd } from '@/lib/store/kinds';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { BigButton } from '@/ui/kit/BigButton';
 import { HubRow } from '@/ui/kit/HubRow';
 import { HerdBanner } from './HerdBanner';

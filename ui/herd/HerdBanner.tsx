@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { Herd } from '@/lib/store/kinds';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { Card } from '@/ui/kit/Card';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { BigNumber, Text } from '@/ui/kit/text';

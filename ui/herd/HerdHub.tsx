@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { healthCount } from '@/lib/herd/health';
 import { filled, NO_GROUP } from '@/lib/herd/herdGroups';
 import { averageKg, type HerdView } from '@/lib/herd/readHerd';
-import type { Herd } from '@/lib/store/kinds';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { HubRow } from '@/ui/kit/HubRow';
 import { useRecords } from '@/ui/useRecords';
 import { HerdBanner } from './HerdBanner';

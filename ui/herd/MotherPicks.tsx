@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
 import { aboutMother, motherPicks } from '@/lib/herd/birth';
-import type { AnimalRecord } from '@/lib/store/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { Control } from '@/ui/kit/Control';
 import { Body, Mono, Text } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';

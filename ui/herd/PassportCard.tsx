@@ -5,7 +5,7 @@ import { ask } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { calfForBcms, type PassportCard as Passport } from '@/lib/herd/animalPage';
 import { BCMS_LINE, CTS_ONLINE } from '@/lib/herd/bcms';
-import type { AnimalRecord } from '@/lib/store/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';

@@ -1,13 +1,13 @@
 import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isFiltered } from '@/lib/herd/register';
-import type { AnimalRecord } from '@/lib/store/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body } from '@/ui/kit/text';
 import { FilterPanel } from './FilterPanel';
-import type { ChangeView, RegisterView } from './registerView';
 import { TagSearch } from './TagSearch';
+import type { ChangeView, RegisterView } from './registerView';
 
 type Props = {
   view: RegisterView;

@@ -1,17 +1,17 @@
 import { useCallback, useMemo } from 'react';
 import { FOCUS_LISTS, focusIds, type FocusKey } from '@/lib/herd/focusLists';
 import { finder, fitting, inOrder, isHere, readRegister } from '@/lib/herd/register';
-import type { Herd } from '@/lib/store/kinds';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { Empty } from '@/ui/kit/Empty';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 import { AnimalRow } from './AnimalRow';
 import { BulkBar } from './BulkBar';
-import { HERD_LOOK, openAnimal } from './herdLook';
 import { NoHerdYet } from './NoHerdYet';
 import { RegisterControls } from './RegisterControls';
 import { RegisterHead } from './RegisterHead';
+import { HERD_LOOK, openAnimal } from './herdLook';
 import { NOTHING_SET, type ChangeView, type RegisterView } from './registerView';
 
 type Props = {

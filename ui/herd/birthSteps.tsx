@@ -4,7 +4,7 @@ import { isDay } from '@/lib/base/days';
 import { tagPlaceholder } from '@/lib/base/tags';
 import { lambCount, type BirthAnswers } from '@/lib/herd/birth';
 import { breedName } from '@/lib/herd/breeds';
-import type { AnimalRecord, NewBirth } from '@/lib/store/animals';
+import type { AnimalRecord, NewBirth } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Choice } from '@/ui/kit/Choice';
 import { DateField } from '@/ui/kit/DateField';

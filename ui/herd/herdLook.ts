@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import type { Herd } from '@/lib/store/kinds';
+import type { Herd } from '@/lib/store/herd/kinds';
 import { colors } from '@/ui/theme';
 
 /** How each herd is named and drawn, in the order in which they stand. `unit` follows a head count. */

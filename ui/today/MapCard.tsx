@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { savedLook } from '@/lib/land/look';
-import { listFields } from '@/lib/store/fields';
+import { listFields } from '@/lib/store/land/fields';
 import { cardLook } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Control } from '@/ui/kit/Control';

@@ -1,10 +1,10 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { addDays, todayIso } from '@/lib/base/days';
 import { opened } from '@/lib/device/links.node';
 import { phone, waiting } from '@/lib/device/notify.node';
-import { addDays, todayIso } from '@/lib/base/days';
-import { addBill } from '@/lib/store/bills';
+import { addBill } from '@/lib/store/money/bills';
 import { RemindersCard } from './RemindersCard';
 
 freshFarm();

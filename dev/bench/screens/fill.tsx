@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { BIG, fillFarm } from '@/dev/farm';
 import { todayIso } from '@/lib/base/days';
-import { advanceGroups } from '@/lib/store/groups';
+import { advanceGroups } from '@/lib/store/herd/groups';
 import { Text } from '@/ui/kit/text';
 
 async function fill() {

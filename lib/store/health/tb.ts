@@ -1,0 +1,141 @@
+import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { pack } from '@/lib/base/regions';
+import { save, select, type Db } from '@/lib/store/db';
+import { animalLabel, getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
+import type { Deadline } from '@/lib/store/herd/deadlines';
+import { id, nowIso } from '@/lib/store/ids';
+import { readList } from '@/lib/store/meta';
+import { forgetRow, insert } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+
+export type TbTestKind = 'herd' | 'some';
+export type TbResult = 'clear' | 'reactors' | 'inconclusive';
+export type TbTestRecord = Row<'tb_tests', { kind: TbTestKind; result: TbResult }>;
+
+/** A younger calf moves without a test, and no herd test of such days covers it. */
+export const TB_MIN_AGE_DAYS = 42;
+/** How long cattle can move after a clear test, as the test's own screen puts it; cover goes by the region's rules. */
+export const TB_WINDOW_DAYS = 60;
+
+type NewTest = Pick<TbTestRecord, 'testedOn' | 'kind' | 'result'> & {
+  animalIds?: readonly string[] | null;
+  note?: string | null;
+};
+
+export const addTbTest = ({ animalIds, ...test }: NewTest, open?: Db) =>
+  save(async (db) => {
+    const tested = test.kind === 'some' ? JSON.stringify(animalIds ?? []) : null;
+    await insert(db, 'tb_tests', { ...test, animalIds: tested, id: id(), createdAt: nowIso() });
+  }, open);
+
+/** The newest first. */
+export const listTbTests = (open?: Db) =>
+  select<TbTestRecord>(open, 'SELECT * FROM tb_tests ORDER BY testedOn DESC, createdAt DESC');
+
+export const deleteTbTest = (testId: string, open?: Db) => save((db) => forgetRow('tb_tests', testId, db), open);
+
+type Tested = Pick<AnimalRecord, 'id' | 'dob' | 'arrivedOn'>;
+
+/** Whether a stored day comes after another; a text that is no day doesn't. */
+const isAfter = (stored: string | null, day: string) => !!stored && stored > day && isDay(stored);
+
+/** The last day of birth that is old enough for a test on a day. */
+const bornBy = (day: string) => addDays(day, -TB_MIN_AGE_DAYS);
+
+/** Tells which animals a test clears: by name, or with the herd that they were in and old enough for. */
+function clearedBy(test: TbTestRecord): (animal: Tested) => boolean {
+  const { testedOn } = test;
+  if (test.result !== 'clear' || !isDay(testedOn)) return () => false;
+  if (test.kind === 'some') {
+    const named = new Set(readList<string>(test.animalIds));
+    return ({ id: animalId }) => named.has(animalId);
+  }
+  const oldEnough = bornBy(testedOn);
+  return ({ arrivedOn, dob }) => !isAfter(arrivedOn, testedOn) && !isAfter(dob, oldEnough);
+}
+
+export const coveredBy = (test: TbTestRecord, animal: Tested) => clearedBy(test)(animal);
+
+/** An animal may not move while it needs a test and nothing covers it. */
+export type TbCover = { needsTest: boolean; validUntil: string | null; daysLeft: number | null };
+
+const NO_TEST: TbCover = { needsTest: false, validUntil: null, daysLeft: null };
+
+/** Tells the cover of animals on a day. What rests on the tests and the day alone is settled once for the whole herd. */
+function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
+  const validDays = pack().livestock.tbPreMovementDays;
+  if (validDays === null) return () => NO_TEST;
+  const oldEnough = bornBy(day);
+  const current = tests
+    .filter(({ testedOn }) => isDay(testedOn) && testedOn <= day)
+    .map((test) => ({ test, validUntil: addDays(test.testedOn, validDays) }))
+    .filter(({ validUntil }) => validUntil >= day)
+    .sort((a, b) => b.validUntil.localeCompare(a.validUntil))
+    .map(({ test, validUntil }) => ({ clears: clearedBy(test), validUntil, daysLeft: daysBetween(day, validUntil) }));
+  return (animal) => {
+    const { validUntil = null, daysLeft = null } = current.find(({ clears }) => clears(animal)) ?? {};
+    return { needsTest: !isAfter(animal.dob, oldEnough), validUntil, daysLeft };
+  };
+}
+
+/** An animal's cover for a move on a day. */
+export const coverFor = (animal: Tested, tests: readonly TbTestRecord[], day: string) => coverOn(tests, day)(animal);
+
+export async function tbCoverFor(animalId: string, day = todayIso()): Promise<TbCover> {
+  const animal = await getAnimal(animalId);
+  return animal?.species === 'cattle' ? coverFor(animal, await listTbTests(), day) : NO_TEST;
+}
+
+export type TbStatus = {
+  last: TbTestRecord | null;
+  lastHerd: TbTestRecord | null;
+  runningOut: Deadline[];
+  uncovered: number;
+  covered: number;
+};
+
+/** The herd's cover today, with the animals whose cover ends within so many days. */
+export async function tbStatus(days = 14): Promise<TbStatus> {
+  const [tests, cattle] = await Promise.all([
+    listTbTests(),
+    select<Tested & Pick<AnimalRecord, 'tag' | 'damTag' | 'breed' | 'sex'>>(
+      undefined,
+      `SELECT id, tag, damTag, dob, arrivedOn, breed, sex FROM animals
+       WHERE status = 'on_farm' AND species = 'cattle'`,
+    ),
+  ]);
+  const status: TbStatus = {
+    last: tests.find(({ testedOn }) => isDay(testedOn)) ?? null,
+    lastHerd: lastHerdTest(tests),
+    runningOut: [],
+    uncovered: 0,
+    covered: 0,
+  };
+  const coverOf = coverOn(tests, todayIso());
+  for (const animal of cattle) {
+    const { needsTest, validUntil, daysLeft } = coverOf(animal);
+    if (!needsTest) continue;
+    if (validUntil === null || daysLeft === null) {
+      status.uncovered++;
+      continue;
+    }
+    status.covered++;
+    if (daysLeft > days) continue;
+    const { id: animalId, breed, sex } = animal;
+    status.runningOut.push({
+      animalId,
+      tag: animalLabel(animal),
+      kind: 'tb',
+      daysLeft,
+      dueDate: validUntil,
+      breed,
+      sex,
+    });
+  }
+  status.runningOut.sort((a, b) => a.daysLeft - b.daysLeft);
+  return status;
+}
+
+/** The latest test of the whole herd, out of a list with the newest first. */
+export const lastHerdTest = (tests: readonly TbTestRecord[]) =>
+  tests.find(({ kind, testedOn }) => kind === 'herd' && isDay(testedOn)) ?? null;

@@ -1,0 +1,129 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { save, select } from '@/lib/store/db';
+import { getDairy, setDairy } from '@/lib/store/money/dairy';
+import { insert } from '@/lib/store/rows';
+import { collateMedicines, setAntibiotic } from './medicines';
+import { medicineBook, recordTreatment, type TreatmentEntry } from './treatments';
+import { activeWithdrawals, milkWithdrawals, redosesDue } from './withdrawals';
+
+freshFarm();
+const itIs = (day: string) => vi.setSystemTime(`${day}T12:00:00Z`);
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  itIs('2027-03-01');
+  return () => vi.useRealTimers();
+});
+
+const cow = { id: 'a', tag: 'UK1' };
+const heifer = { id: 'b', tag: 'UK2' };
+const treat = (given: Partial<TreatmentEntry>) =>
+  recordTreatment({
+    animals: [cow],
+    product: 'Penicillin',
+    batch: 'B1',
+    treatedAt: '2027-03-01',
+    withdrawalDays: 28,
+    ...given,
+  });
+
+test('a treatment is one save, with a line and an event for each animal', async () => {
+  const notice = (globalThis.__tavrelOnChange = vi.fn());
+  await treat({ animals: [cow, heifer], withdrawalMilkDays: 3, dose: '5 ml' });
+  expect(notice).toHaveBeenCalledTimes(1);
+  expect((await medicineBook()).sort((a, b) => a.animalId.localeCompare(b.animalId))).toMatchObject([
+    { animalId: 'a', withdrawalEnd: '2027-03-29', withdrawalMilkEnd: '2027-03-04', species: 'cattle', headCount: null },
+    { animalId: 'b', animalTag: 'UK2' },
+  ]);
+  expect(await select(undefined, 'SELECT animalId, type, happenedAt, details FROM events')).toEqual(
+    ['a', 'b'].map((animalId) => ({
+      animalId,
+      type: 'treatment',
+      happenedAt: '2027-03-01',
+      details: 'Treated — Penicillin, batch B1',
+    })),
+  );
+});
+
+test('a dose given to a sheep group is one line and no event', async () => {
+  await treat({ animals: [], flockDose: { group: 'Ewes', count: 40 }, species: 'sheep' });
+  expect(await activeWithdrawals()).toMatchObject([
+    { animalId: 'flock:Ewes', animalTag: '40 ewes', headCount: 40, species: 'sheep' },
+  ]);
+  expect(await select(undefined, 'SELECT id FROM events')).toEqual([]);
+});
+
+test('a day that is none leaves nothing written', async () => {
+  await expect(treat({ treatedAt: '2027-02-30' })).rejects.toThrow('day of the treatment');
+  expect(await medicineBook()).toEqual([]);
+});
+
+test('meat counts its last day, milk goes in the tank on it', async () => {
+  await treat({ withdrawalMilkDays: 3 });
+  await treat({ withdrawalMilkDays: 8, withdrawalDays: 2, product: 'Calcium' });
+  await treat({ withdrawalMilkDays: 8, withdrawalDays: 0, product: 'Glucose' });
+  await treat({ withdrawalMilkDays: 0, withdrawalDays: 0, animals: [heifer] });
+
+  expect((await milkWithdrawals()).map((row) => [row.animalTag, row.product, row.milkEnd, row.daysLeft])).toEqual([
+    ['UK1', 'Calcium', '2027-03-09', 8],
+  ]);
+  itIs('2027-03-09');
+  expect(await milkWithdrawals()).toEqual([]);
+  itIs('2027-03-03');
+  expect((await activeWithdrawals()).map((row) => [row.product, row.daysLeft])).toEqual([
+    ['Calcium', 0],
+    ['Penicillin', 26],
+  ]);
+  itIs('2027-03-30');
+  expect(await activeWithdrawals()).toEqual([]);
+});
+
+test('second doses stand by product and day, within the days asked for', async () => {
+  await treat({ animals: [cow, heifer], redoseOn: '2027-03-08' });
+  await treat({ redoseOn: '2027-03-02', product: 'Vaccine' });
+  await treat({ redoseOn: '2027-03-09', product: 'Later' });
+  expect(await redosesDue()).toEqual([
+    { product: 'Vaccine', who: 'UK1', redoseOn: '2027-03-02', daysLeft: 1 },
+    { product: 'Penicillin', who: '2 animals', redoseOn: '2027-03-08', daysLeft: 7 },
+  ]);
+  expect(await redosesDue(0)).toEqual([]);
+});
+
+test('the collation joins the spellings of a product and adds up its doses', async () => {
+  await treat({ product: 'Pen  Strep', dose: '5 ml', animals: [cow, heifer] });
+  await treat({ product: ' pen strep', dose: '1 l', treatedAt: '2027-03-31' });
+  await treat({ product: 'pen strep', dose: 'a bit' });
+  await treat({ product: 'Drench', treatedAt: '2027-04-01' });
+  await setAntibiotic('Pen Strep', false);
+  await setAntibiotic('PEN strep ', true);
+  expect(await collateMedicines('2027-03-01', '2027-03-31')).toEqual([
+    {
+      key: 'pen strep',
+      product: 'Pen  Strep',
+      treatments: 4,
+      totals: new Map([['ml', 1010]]),
+      uncounted: 1,
+      antibiotic: true,
+    },
+  ]);
+  expect(await collateMedicines('2027-04-01', '2027-04-01')).toMatchObject([{ key: 'drench', antibiotic: null }]);
+});
+
+test('a farm is a dairy farm by its word or by its cattle', async () => {
+  const friesian = {
+    id: 'f',
+    tag: '',
+    species: 'cattle',
+    breed: 'Holstein Friesian',
+    status: 'on_farm',
+    createdAt: '',
+  };
+  expect(await getDairy()).toBe(false);
+  await save((db) => insert(db, 'animals', friesian));
+  await setDairy(false);
+  expect(await getDairy()).toBe(true);
+  await save((db) => db.run("UPDATE animals SET status = 'moved_off'"));
+  expect(await getDairy()).toBe(false);
+  await setDairy(true);
+  expect(await getDairy()).toBe(true);
+});

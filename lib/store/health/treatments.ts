@@ -1,0 +1,65 @@
+import { addDays, isDay } from '@/lib/base/days';
+import { save, select, type Db } from '@/lib/store/db';
+import type { AnimalSpecies } from '@/lib/store/herd/animals';
+import { newEvent } from '@/lib/store/herd/events';
+import { id, nowIso } from '@/lib/store/ids';
+import { insert, insertAll } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+
+export type TreatmentRecord = Row<'treatments', { species: AnimalSpecies | null }>;
+
+export type TreatmentEntry = {
+  animals: readonly { id: string; tag: string }[];
+  /** A dose given to so many sheep of a group; the animals are then not looked at. */
+  flockDose?: { group: string; count: number } | null;
+  species?: AnimalSpecies | null;
+  product: string;
+  batch: string;
+  dose?: string | null;
+  treatedAt: string;
+  withdrawalDays: number;
+  /** Left out where the milk goes nowhere. */
+  withdrawalMilkDays?: number | null;
+  administeredBy?: string | null;
+  reason?: string | null;
+  startedAt?: string | null;
+  redoseOn?: string | null;
+};
+
+const FLOCK = 'flock:';
+
+/** Whether a line of the medicine book is a dose given to a sheep group. */
+export const isFlockDose = ({ animalId }: Pick<TreatmentRecord, 'animalId'>) => animalId.startsWith(FLOCK);
+
+/** Records a medicine given: a line of the medicine book for each animal, or one for a whole sheep group. */
+export const recordTreatment = ({ animals, flockDose, ...given }: TreatmentEntry, open?: Db) =>
+  save(async (db) => {
+    const { product, batch, treatedAt, withdrawalDays, withdrawalMilkDays } = given;
+    if (!isDay(treatedAt)) throw new Error('The day of the treatment is missing or wrong.');
+    const line = {
+      ...given,
+      species: given.species ?? 'cattle',
+      withdrawalEnd: addDays(treatedAt, withdrawalDays),
+      withdrawalMilkEnd: withdrawalMilkDays == null ? null : addDays(treatedAt, withdrawalMilkDays),
+      createdAt: nowIso(),
+    };
+    if (flockDose) {
+      const { group, count } = flockDose;
+      const animalTag = `${count} ${group.toLowerCase()}`;
+      await insert(db, 'treatments', { ...line, id: id(), animalId: FLOCK + group, animalTag, headCount: count });
+      return;
+    }
+    const event = {
+      type: 'treatment',
+      happenedAt: treatedAt,
+      details: `Treated — ${product}, batch ${batch}`,
+    } as const;
+    const lines = animals.map(({ id: animalId, tag }) => ({ ...line, id: id(), animalId, animalTag: tag }));
+    await insertAll(db, 'treatments', lines);
+    const events = animals.map((animal) => newEvent({ ...event, animalId: animal.id }));
+    await insertAll(db, 'events', events);
+  }, open);
+
+/** Every treatment, the latest first. */
+export const medicineBook = (open?: Db) =>
+  select<TreatmentRecord>(open, 'SELECT * FROM treatments ORDER BY treatedAt DESC, createdAt DESC');

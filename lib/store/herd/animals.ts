@@ -1,0 +1,183 @@
+import { todayIso } from '@/lib/base/days';
+import { save, select, selectOne, write, type Db } from '@/lib/store/db';
+import { id, nowIso } from '@/lib/store/ids';
+import { insert, saveMany, update } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+import { addEvent } from './events';
+import { openReport } from './reports';
+import { tagKey, tagKeyOf } from './tagKey';
+
+export type AnimalSpecies = 'cattle' | 'sheep';
+export type AnimalSex = 'male' | 'female';
+export type AnimalStatus = 'on_farm' | 'moved_off' | 'dead';
+export type CattleKind = 'bull' | 'steer' | 'cow' | 'heifer';
+
+export type AnimalRecord = Row<
+  'animals',
+  {
+    species: AnimalSpecies;
+    sex: AnimalSex | null;
+    status: AnimalStatus;
+    maleType: 'bull' | 'steer' | null;
+    femaleType: 'cow' | 'heifer' | null;
+  }
+>;
+
+/** What an animal is called on screen: its tag, or its mother's until it has one. */
+export const animalLabel = ({ tag, damTag }: Pick<AnimalRecord, 'tag' | 'damTag'>) =>
+  tag || (damTag ? `Untagged calf — dam ${damTag}` : 'Untagged calf');
+
+/** Every animal there ever was, newest record first; with a search text those whose tag holds it. */
+export const listAnimals = (search = '', open?: Db) =>
+  search.trim()
+    ? select<AnimalRecord>(
+        open,
+        'SELECT * FROM animals WHERE INSTR(UPPER(tag), UPPER(?)) ORDER BY createdAt DESC',
+        search.trim(),
+      )
+    : select<AnimalRecord>(open, 'SELECT * FROM animals ORDER BY createdAt DESC');
+
+/** The animals on the farm, newest record first. */
+export const animalsHere = (open?: Db) =>
+  select<AnimalRecord>(open, `SELECT * FROM animals WHERE status = 'on_farm' ORDER BY createdAt DESC`);
+
+export const getAnimal = async (animalId: string, open?: Db) =>
+  (await selectOne<AnimalRecord>(open, 'SELECT * FROM animals WHERE id = ?', animalId)) ?? null;
+
+export const untaggedAnimals = () =>
+  select<AnimalRecord>(undefined, `SELECT * FROM animals WHERE status = 'on_farm' AND tag = '' ORDER BY dob`);
+
+export type HerdCounts = { cattle: number; sheep: number };
+
+/** The head on the farm; sheep are those tagged one by one and those counted in groups. */
+export async function herdCounts(): Promise<HerdCounts> {
+  const [animals, flock] = await Promise.all([
+    select<{ species: string; head: number }>(
+      undefined,
+      `SELECT species, COUNT(*) AS head FROM animals WHERE status = 'on_farm' GROUP BY species`,
+    ),
+    selectOne<{ head: number }>(undefined, 'SELECT TOTAL(headCount) AS head FROM flock').catch(() => undefined),
+  ]);
+  const head = (species: AnimalSpecies) => animals.find((row) => row.species === species)?.head ?? 0;
+  return { cattle: head('cattle'), sheep: head('sheep') + (flock?.head ?? 0) };
+}
+
+export type NewBirth = Pick<AnimalRecord, 'species' | 'sex' | 'dob'> & {
+  calfTag: string;
+  damTag: string;
+  dob: string;
+  breed?: string | null;
+};
+
+/** Records a birth. The calf's mother becomes a cow of the breeding herd, if she wasn't one. */
+export const recordBirth = ({ calfTag, damTag, species, sex, dob, breed }: NewBirth, open?: Db) =>
+  save(async (db) => {
+    const calf: AnimalRecord = {
+      id: id(),
+      tag: calfTag,
+      species,
+      sex,
+      dob,
+      breed: breed || null,
+      damTag,
+      status: 'on_farm',
+      passportAppliedAt: null,
+      createdAt: nowIso(),
+      groupName: null,
+      maleType: null,
+      femaleType: species === 'cattle' && sex === 'female' ? 'heifer' : null,
+      arrivedOn: null,
+      cameAssured: null,
+      purchasePrice: null,
+    };
+    await insert(db, 'animals', calf);
+    await addEvent(db, { animalId: calf.id, type: 'birth', happenedAt: dob, details: `Born — dam ${damTag}` });
+    if (species === 'cattle' && tagKey(damTag)) await markCalved(db, damTag, dob);
+    return calf;
+  }, open);
+
+async function markCalved(db: Db, damTag: string, day: string) {
+  const dam = await selectOne<AnimalRecord>(
+    db,
+    `SELECT * FROM animals WHERE ${tagKeyOf('tag')} = ? AND species = 'cattle' AND status = 'on_farm'`,
+    tagKey(damTag),
+  );
+  if (!dam || (dam.femaleType === 'cow' && dam.groupName === 'Breeding')) return;
+  await update(db, 'animals', dam.id, { sex: 'female', femaleType: 'cow', groupName: 'Breeding' });
+  const nowCow = dam.femaleType === 'heifer' ? ' — now a cow' : '';
+  const moved = dam.groupName === 'Breeding' ? '' : ', moved into Breeding';
+  await addEvent(db, {
+    animalId: dam.id,
+    type: 'note',
+    happenedAt: day,
+    details: `${dam.tag} calved${nowCow}${moved}`,
+  });
+}
+
+export type NewMovement = { animalId: string; direction: 'on' | 'off'; place: string; date: string };
+
+/** Records a movement and the report owed for it. One that had moved off and comes back is on the farm again. */
+export const recordMovement = ({ animalId, direction, place, date }: NewMovement, open?: Db) =>
+  save(async (db) => {
+    const kind = direction === 'off' ? 'movement_off' : 'movement_on';
+    const details = direction === 'off' ? `Moved off to ${place}` : `Moved on from ${place}`;
+    await addEvent(db, { animalId, type: kind, happenedAt: date, details });
+    const animal = await getAnimal(animalId, db);
+    if (direction === 'off') await update(db, 'animals', animalId, { status: 'moved_off' });
+    else {
+      const status = animal?.status === 'dead' ? 'dead' : 'on_farm';
+      await update(db, 'animals', animalId, { arrivedOn: date, status });
+    }
+    await openReport(db, { animalId, animalTag: nameOf(animal, animalId), kind, happenedAt: date, place });
+  }, open);
+
+/** Records a death and the report owed for it. */
+export const recordDeath = (
+  { animalId, date, note }: { animalId: string; date: string; note?: string | null },
+  open?: Db,
+) =>
+  save(async (db) => {
+    await addEvent(db, { animalId, type: 'death', happenedAt: date, details: note || 'Died on farm' });
+    const animal = await getAnimal(animalId, db);
+    await update(db, 'animals', animalId, { status: 'dead' });
+    await openReport(db, { animalId, animalTag: nameOf(animal, animalId), kind: 'death', happenedAt: date });
+  }, open);
+
+const nameOf = (animal: AnimalRecord | null, animalId: string) => (animal ? animalLabel(animal) : animalId);
+
+/** Writes down that the passport was applied for today. Gives no notice. */
+export const markPassportApplied = (animalId: string, open?: Db) =>
+  write((db) => update(db, 'animals', animalId, { passportAppliedAt: todayIso() }), open);
+
+const set = (animalId: string, change: Partial<AnimalRecord>, open?: Db) =>
+  save((db) => update(db, 'animals', animalId, change), open);
+
+/** Changes every listed animal at once, and says how many ids it was given. */
+const setMany = (ids: readonly string[], change: Partial<AnimalRecord>, open?: Db) =>
+  saveMany('animals', ids, change, open);
+
+type MaleType = NonNullable<AnimalRecord['maleType']>;
+type FemaleType = NonNullable<AnimalRecord['femaleType']>;
+
+export const setTag = (animalId: string, tag: string, open?: Db) =>
+  set(animalId, { tag: tag.trim().toUpperCase() }, open);
+
+export const setAnimalGroup = (animalId: string, groupName: string | null, open?: Db) =>
+  set(animalId, { groupName: groupName || null }, open);
+
+export const setAnimalGroupMany = (ids: readonly string[], groupName: string | null, open?: Db) =>
+  setMany(ids, { groupName: groupName || null }, open);
+
+export const setMaleType = (animalId: string, maleType: MaleType, open?: Db) => set(animalId, { maleType }, open);
+
+export const setMaleTypeMany = (ids: readonly string[], maleType: MaleType, open?: Db) =>
+  setMany(ids, { maleType }, open);
+
+export const setFemaleType = (animalId: string, femaleType: FemaleType, open?: Db) =>
+  set(animalId, { femaleType }, open);
+
+export const setFemaleTypeMany = (ids: readonly string[], femaleType: FemaleType, open?: Db) =>
+  setMany(ids, { femaleType }, open);
+
+export const setPurchasePriceMany = async (ids: readonly string[], purchasePrice: number, open?: Db) =>
+  void (await setMany(ids, { purchasePrice }, open));

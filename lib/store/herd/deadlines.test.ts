@@ -1,0 +1,187 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { setPack } from '@/lib/base/regions';
+import { save, write } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
+import { insertAll } from '@/lib/store/rows';
+import type { AnimalRecord } from './animals';
+import { bullDeadlines, currentStandstill, passportDeadlines, thirtyMonthDeadlines } from './deadlines';
+import { addEvent } from './events';
+import {
+  birthFiling,
+  fallenStock,
+  herdCheckStatus,
+  markHerdChecked,
+  markManyReported,
+  markPassportReturned,
+  needsBseSampling,
+  openReport,
+  passportsToReturn,
+  recordDisposal,
+  reportsDue,
+  setFilingManagedByUs,
+} from './reports';
+
+freshFarm();
+const itIs = (day: string) => vi.setSystemTime(`${day}T12:00:00Z`);
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  return () => (vi.useRealTimers(), setPack('GB-ENG'));
+});
+
+const cattle = (...animals: Partial<AnimalRecord>[]) =>
+  save((db) =>
+    insertAll(
+      db,
+      'animals',
+      animals.map((animal, i) => ({
+        tag: `UK${i + 1}`,
+        species: 'cattle',
+        status: 'on_farm',
+        createdAt: '',
+        id: `${i}`,
+        ...animal,
+      })),
+    ),
+  );
+const left = (deadlines: { tag: string; daysLeft: number }[]) => deadlines.map(({ tag, daysLeft }) => [tag, daysLeft]);
+
+test('a passport is due 27 days after birth until it is applied for, and a day that is none stops nothing', async () => {
+  itIs('2025-06-30');
+  await cattle(
+    { dob: '2025-06-30' },
+    { dob: '2025-05-31', tag: '', damTag: 'UK9' },
+    { dob: '' },
+    { dob: '2025-02-30' },
+    { dob: '2025-06-30', passportAppliedAt: '2025-06-30' },
+    { dob: '2025-06-30', status: 'dead' },
+    { dob: '2025-06-30', species: 'sheep' },
+  );
+  expect(left(await passportDeadlines())).toEqual([
+    ['Untagged calf — dam UK9', -3],
+    ['UK1', 27],
+  ]);
+});
+
+test('a bull born on 31 May is due on 1 October of the next year, and listed from 15 days before', async () => {
+  const bull = { dob: '2024-05-31', sex: 'male', maleType: 'bull', breed: 'Holstein' } as const;
+  await cattle(
+    bull,
+    { ...bull, groupName: 'Breeding' },
+    { ...bull, maleType: 'steer' },
+    { ...bull, status: 'moved_off' },
+    { ...bull, sex: null, groupName: 'Finishers' },
+  );
+  itIs('2025-09-15');
+  expect(await bullDeadlines()).toEqual([]);
+  expect(left(await bullDeadlines(120))).toHaveLength(2);
+  itIs('2025-09-16');
+  expect(await bullDeadlines()).toMatchObject([
+    { tag: 'UK1', kind: 'bull_16', dueDate: '2025-10-01', daysLeft: 15, breed: 'Holstein', sex: 'male' },
+    { tag: 'UK5' },
+  ]);
+});
+
+test('beef cattle are due at thirty months, cows and dairy heifers never', async () => {
+  itIs('2026-02-20');
+  await cattle(
+    { dob: '2023-08-31', sex: 'female', breed: 'LIM' },
+    { dob: '2023-08-01', sex: 'male', breed: 'Holstein' },
+    { dob: '2023-08-01', sex: 'female', breed: 'Holstein' },
+    { dob: '2023-08-01', sex: 'female', breed: 'LIM', femaleType: 'cow' },
+    { dob: '2023-09-10', sex: 'male' },
+  );
+  expect(left(await thirtyMonthDeadlines())).toEqual([
+    ['UK2', -19],
+    ['UK1', 11],
+  ]);
+});
+
+test.each([
+  ['GB-ENG', '2025-03-01', { until: '2025-03-07', daysLeft: 6, cause: 'Moved on from Hawes' }],
+  ['GB-ENG', '2025-03-06', { daysLeft: 1 }],
+  ['GB-ENG', '2025-03-07', null],
+  ['GB-SCT', '2025-03-07', { until: '2025-03-14', daysLeft: 7 }],
+  ['GB-NIR', '2025-03-01', null],
+])('the standstill in %s on %s', async (region, day, standstill) => {
+  const arrival = (happenedAt: string, details: string) =>
+    save((db) => addEvent(db, { animalId: null, type: 'movement_on', happenedAt, details }));
+  await arrival('2025-02-27', 'Moved on from Hexham');
+  await arrival('2025-03-01', 'Moved on from Hawes');
+  await arrival('yesterday', 'Moved on from nowhere');
+  setPack(region);
+  itIs(day);
+  const now = await currentStandstill();
+  if (standstill) expect(now).toMatchObject(standstill);
+  else expect(now).toBeNull();
+});
+
+test('reports are owed until they are marked, the paperwork of a death on its own', async () => {
+  itIs('2025-03-05');
+  await cattle({ id: 'old', dob: '2020-03-01' });
+  const report = (animalId: string, kind: 'death' | 'movement_on', happenedAt = '2025-03-01') =>
+    save((db) => openReport(db, { animalId, animalTag: animalId, kind, happenedAt }));
+  await report('old', 'death');
+  await report('sheep', 'death', '2025-02-28');
+  await report('new', 'movement_on');
+  expect((await reportsDue()).map(({ animalTag, daysLeft }) => [animalTag, daysLeft])).toEqual([
+    ['new', -1],
+    ['sheep', 2],
+    ['old', 3],
+  ]);
+  const ids = (await reportsDue()).map(({ id }) => id);
+  expect(await markManyReported([])).toBe(0);
+  expect(await markManyReported([...ids, 'none'])).toBe(4);
+  expect(await reportsDue()).toEqual([]);
+
+  const [sheep, old] = await passportsToReturn();
+  expect(old).toMatchObject({ animalTag: 'old', diedOn: '2025-03-01', dueDate: '2025-03-08', daysLeft: 3 });
+  await markPassportReturned(sheep!.reportId);
+  expect(await passportsToReturn()).toEqual([old]);
+  await recordDisposal({ reportId: old!.reportId, collector: 'Knackerman' });
+  expect(await fallenStock()).toMatchObject([
+    { animalTag: 'old', collector: 'Knackerman', consignmentNo: null, needsBseSampling: true },
+    { animalTag: 'sheep', collector: null, needsBseSampling: false },
+  ]);
+});
+
+test('a report whose day cannot be read is due today, not lost', async () => {
+  itIs('2025-03-05');
+  await save((db) => openReport(db, { animalId: 'a', animalTag: 'UK1', kind: 'death', happenedAt: '2025-03-01' }));
+  await write((db) => db.run(`UPDATE reports SET dueDate = '', reportedAt = '', happenedAt = ''`));
+  expect(await reportsDue()).toMatchObject([{ animalTag: 'UK1', dueDate: '2025-03-05', daysLeft: 0 }]);
+  expect(await passportsToReturn()).toMatchObject([{ daysLeft: 0 }]);
+});
+
+test.each([
+  ['2020-03-10', '2024-03-09', false],
+  ['2020-03-10', '2024-03-10', true],
+  [null, '2024-03-10', false],
+  ['', '2024-03-10', false],
+])('born %s and dead %s needs BSE sampling: %s', (dob, diedOn, needed) =>
+  expect(needsBseSampling(dob, diedOn)).toBe(needed),
+);
+
+test('a herd check is due 28 days after the last, never before a first, and never with an agent', async () => {
+  expect(await herdCheckStatus()).toEqual({ lastChecked: null, daysSince: null, due: false });
+  itIs('2025-03-01');
+  const notice = (globalThis.__tavrelOnChange = vi.fn());
+  await markHerdChecked();
+  expect(notice).not.toHaveBeenCalled();
+  itIs('2025-03-28');
+  expect(await herdCheckStatus()).toMatchObject({ daysSince: 27, due: false });
+  itIs('2025-03-29');
+  expect(await herdCheckStatus()).toEqual({ lastChecked: '2025-03-01', daysSince: 28, due: true });
+  await setFilingManagedByUs(true);
+  expect(await herdCheckStatus()).toEqual({ lastChecked: '2025-03-01', daysSince: null, due: false });
+});
+
+test('what is known of a birth being filed', async () => {
+  const births = [null, { animalId: 'a', inBatch: false, note: 'No dam' }];
+  for (const text of ['{', '{}', 'null']) {
+    await write((db) => setMeta(db, 'ctsBirths', text));
+    expect(await birthFiling('a')).toBeNull();
+  }
+  await write((db) => setMeta(db, 'ctsBirths', JSON.stringify(births)));
+  expect(await birthFiling('a')).toEqual(births[1]);
+});

@@ -1,0 +1,228 @@
+import { addDays, addMonths, isDay, todayIso } from '@/lib/base/days';
+import { fmtCount } from '@/lib/base/format';
+import { select, write, type Db } from '@/lib/store/db';
+import { nowIso } from '@/lib/store/ids';
+import { insertAll, updateAll } from '@/lib/store/rows';
+import { bornBy, daysOld, monthsOld } from './ages';
+import { animalLabel, type AnimalRecord } from './animals';
+import { AGING, BULL_MONTHS, deadlinesOf, type Aging, type Deadline } from './deadlines';
+import type { AnimalEvent } from './events';
+import { groupRules, type FinishAges, type GroupMoveKind, type GroupRules } from './groupRules';
+
+/** The age groups that cattle climb, lowest first. */
+export const LADDER = ['Calf', 'Youngstock', 'Store cattle', 'Finishers'] as const;
+type Rung = (typeof LADDER)[number];
+
+/** Cattle in Breeding are off the ladder: only the farmer, or a calving, moves them. */
+export const GROUPS = [...LADDER, 'Breeding'] as const;
+export type CattleGroup = (typeof GROUPS)[number];
+
+/** What is needed of an animal to say where it stands. */
+export type Climber = Aging & Pick<AnimalRecord, 'groupName'>;
+
+/** Its place on the ladder; below all where it has no group, or another. */
+const rungOf = (group: string | null) => LADDER.indexOf(group as Rung);
+
+/** The age in months at which an animal is to finish. */
+export const finishAge = ({ sex, maleType }: Pick<Climber, 'sex' | 'maleType'>, finish: FinishAges) => {
+  if (sex !== 'male') return finish.female;
+  return maleType === 'bull' ? Math.min(finish.male, BULL_MONTHS) : finish.male;
+};
+
+/** The group that an animal's age gives it. */
+function targetGroup(animal: Climber, dob: string, rules: GroupRules, today: string): Rung {
+  const months = monthsOld(dob, today);
+  if (daysOld(dob, today) < rules.weanWeeks * 7) return 'Calf';
+  if (months < rules.storeMonths) return 'Youngstock';
+  return months < finishAge(animal, rules.finish) ? 'Store cattle' : 'Finishers';
+}
+
+/** The group that an animal moves up to by itself today, if it does. */
+export function nextGroup(animal: Climber, rules: GroupRules, today: string): Rung | null {
+  if (!isDay(animal.dob)) return null;
+  const { moves } = rules;
+  let target = targetGroup(animal, animal.dob, rules, today);
+  if (target === 'Finishers' && moves[animal.sex === 'male' ? 'steer' : 'heifer'] === 'ask') target = 'Store cattle';
+  if (animal.groupName === 'Calf' && moves.wean === 'ask') return null;
+  if (animal.groupName === 'Youngstock' && moves.store === 'ask') return null;
+  return rungOf(target) > rungOf(animal.groupName) ? target : null;
+}
+
+const CATTLE_HERE = `FROM animals WHERE species = 'cattle' AND status = 'on_farm'`;
+
+/** The cattle that may still go up: none that breed, and none at the top. */
+const climbers = (open?: Db) =>
+  select<Climber>(
+    open,
+    `SELECT ${AGING}, groupName ${CATTLE_HERE} AND dob IS NOT NULL
+     AND COALESCE(groupName, '') NOT IN ('Breeding', 'Finishers')`,
+  );
+
+export type GroupMove = {
+  animalId: string;
+  tag: string;
+  breed: string | null;
+  from: string;
+  to: CattleGroup;
+  months: number;
+};
+
+/**
+ * Moves cattle up the ladder as their age and the farm's rules have it, and gives the moves. One that had no group gets
+ * its first in silence.
+ */
+export const advanceGroups = (open?: Db) =>
+  write(async (db) => {
+    const today = todayIso();
+    const rules = await groupRules(db);
+    const joining = new Map<CattleGroup, string[]>(GROUPS.map((group) => [group, []]));
+    const moves: GroupMove[] = [];
+    const events: AnimalEvent[] = [];
+    for (const animal of await climbers(db)) {
+      const to = nextGroup(animal, rules, today);
+      if (!to || !animal.dob) continue;
+      joining.get(to)?.push(animal.id);
+      if (!animal.groupName) continue;
+      const { id, tag, breed, groupName: from } = animal;
+      const months = monthsOld(animal.dob, today);
+      moves.push({ animalId: id, tag, breed, from, to, months });
+      events.push({
+        id: `move-${id}-${to}-${today}`, // two phones that make the same move write one event
+        animalId: id,
+        type: 'group_move',
+        happenedAt: today,
+        details: `${animalLabel(animal)} hit ${fmtCount(months, 'month')} — moved into ${to}`,
+        createdAt: nowIso(),
+      });
+    }
+    for (const [groupName, ids] of joining) if (ids.length) await updateAll(db, 'animals', ids, { groupName });
+    await insertAll(db, 'events', events, 'INSERT OR REPLACE');
+    if (moves.length) db.changed();
+    return moves;
+  }, open);
+
+/** The cattle of one group born by a day, where the farm's rule leaves their next step to the farmer. */
+async function awaiting(kind: GroupMoveKind, which: string, born: (rules: GroupRules, today: string) => string[]) {
+  const rules = await groupRules();
+  if (rules.moves[kind] === 'auto') return [];
+  const sql = `SELECT * ${CATTLE_HERE} AND date(dob) = dob AND ${which}`;
+  return select<AnimalRecord>(undefined, sql, ...born(rules, todayIso()));
+}
+
+export const heifersAwaitingDecision = () =>
+  awaiting(
+    'heifer',
+    `groupName = 'Store cattle' AND sex = 'female' AND femaleType IS NOT 'cow' AND dob <= ?`,
+    ({ finish }, today) => [bornBy(today, finish.female)],
+  );
+
+export const steersAwaitingDecision = () =>
+  awaiting(
+    'steer',
+    `groupName = 'Store cattle' AND sex = 'male' AND dob <= IIF(maleType = 'bull', ?, ?)`,
+    ({ finish }, today) => [bornBy(today, Math.min(finish.male, BULL_MONTHS)), bornBy(today, finish.male)],
+  );
+
+export const youngstockToStore = () =>
+  awaiting('store', `groupName = 'Youngstock' AND dob <= ?`, ({ storeMonths }, today) => [bornBy(today, storeMonths)]);
+
+export const calvesToWean = () =>
+  awaiting('wean', `groupName = 'Calf' AND dob <= ?`, ({ weanWeeks }, today) => [addDays(today, -weanWeeks * 7)]);
+
+/** What a step is called where the farmer decides. */
+export type MoveDecision = 'decision' | 'decideSteer' | 'decideWean' | 'decideStore';
+
+export type UpcomingMove = {
+  id: string; // the animal's
+  tag: string; // its label
+  breed: string | null;
+  to: CattleGroup | MoveDecision;
+  dueDate: string;
+};
+
+/** The steps up that fall due after today and within so many days, first due first. */
+export function upcomingMoves(animals: readonly Climber[], rules: GroupRules, today: string, days: number) {
+  const horizon = addDays(today, days);
+  const { moves } = rules;
+  return animals
+    .flatMap((animal): UpcomingMove[] => {
+      const { id, breed, dob, groupName } = animal;
+      const tag = animalLabel(animal);
+      if (!isDay(dob)) return [];
+      const [finishRule, finishName] =
+        animal.sex === 'male' ? ([moves.steer, 'decideSteer'] as const) : ([moves.heifer, 'decision'] as const);
+      const steps = [
+        ['Youngstock', () => addDays(dob, rules.weanWeeks * 7), moves.wean, 'decideWean'],
+        ['Store cattle', () => addMonths(dob, rules.storeMonths), moves.store, 'decideStore'],
+        ['Finishers', () => addMonths(dob, finishAge(animal, rules.finish)), finishRule, finishName],
+      ] as const;
+      const rung = rungOf(groupName);
+      return steps
+        .filter(([group]) => rungOf(group) > rung)
+        .map(([group, due, rule, name]) => ({ id, tag, breed, to: rule === 'ask' ? name : group, dueDate: due() }))
+        .filter(({ dueDate }) => dueDate > today && dueDate <= horizon);
+    })
+    .sort((one, other) => (one.dueDate < other.dueDate ? -1 : one.dueDate > other.dueDate ? 1 : 0));
+}
+
+export const upcomingGroupMoves = async (days = 120, today = todayIso()) =>
+  upcomingMoves(await climbers(), await groupRules(), today, days);
+
+/** The moves up of the last days, newest first. */
+export const recentGroupMoves = (days = 7) =>
+  select<AnimalEvent>(
+    undefined,
+    `SELECT * FROM events WHERE type = 'group_move' AND happenedAt >= ? ORDER BY createdAt DESC`,
+    addDays(todayIso(), -days),
+  );
+
+/** The males that nobody has said are bulls or steers, and the females that may be cows or heifers. */
+export const cattleNeedingType = () =>
+  select<AnimalRecord>(
+    undefined,
+    `SELECT * ${CATTLE_HERE} AND ((sex = 'male' AND COALESCE(maleType, '') = '')
+       OR (sex = 'female' AND COALESCE(femaleType, '') = '')) ORDER BY dob`,
+  );
+
+export const malesNeedingType = () =>
+  select<AnimalRecord>(
+    undefined,
+    `SELECT * ${CATTLE_HERE} AND sex = 'male' AND COALESCE(maleType, '') = '' AND groupName IS NOT 'Breeding'
+     ORDER BY dob`,
+  );
+
+export type GroupCount = { group: CattleGroup; count: number };
+
+/** The head in each cattle group, without those that are empty. */
+export async function groupCounts(): Promise<GroupCount[]> {
+  const counted = await select<GroupCount>(
+    undefined,
+    `SELECT groupName AS "group", COUNT(*) AS count ${CATTLE_HERE} GROUP BY groupName`,
+  );
+  return GROUPS.flatMap((group) => counted.filter((row) => row.group === group));
+}
+
+export type AgeProfile = { under12: number; mid: number; over30: number };
+
+const MONTH_MS = 30.44 * 86_400_000;
+
+/** How many cattle are under 12 months old, over 30, or between; one without a day of birth counts between. */
+export async function cattleAgeProfile(now = Date.now()): Promise<AgeProfile> {
+  const cattle = await select<{ dob: string | null }>(undefined, `SELECT dob ${CATTLE_HERE}`);
+  const profile = { under12: 0, mid: 0, over30: 0 };
+  for (const { dob } of cattle) {
+    const months = isDay(dob) ? (now - Date.parse(dob)) / MONTH_MS : 12;
+    profile[months < 12 ? 'under12' : months < 30 ? 'mid' : 'over30'] += 1;
+  }
+  return profile;
+}
+
+/** The males that reach their finishing age within so many days. */
+export async function closeToFinishing(days = 30): Promise<Deadline[]> {
+  const { finish } = await groupRules();
+  const males = (await climbers()).filter(({ sex }) => sex === 'male');
+  const dueDay = (dob: string, animal: Aging) => addMonths(dob, finishAge(animal, finish));
+  return deadlinesOf(males, 'finishing', dueDay, todayIso()).filter(
+    ({ daysLeft }) => daysLeft >= 0 && daysLeft <= days,
+  );
+}

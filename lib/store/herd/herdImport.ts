@@ -1,0 +1,197 @@
+import { isDay, todayIso } from '@/lib/base/days';
+import { save, select, write, type Db } from '@/lib/store/db';
+import { id, nowIso } from '@/lib/store/ids';
+import { insertAll, updateAll } from '@/lib/store/rows';
+import type { AnimalRecord } from './animals';
+import { newEvent } from './events';
+import { tagKey, tagKeyOf } from './tagKey';
+
+/** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
+export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
+  [Column in 'species' | 'sex' | 'dob' | 'breed' | 'damTag' | 'maleType' | 'femaleType']?: AnimalRecord[Column] | null;
+} & {
+  /** The day it came onto the holding. */
+  movedOn?: string | null;
+  cameAssured?: boolean | null;
+  /** Some lists hold it; the register has no place for it. */
+  sire?: string | null;
+};
+
+/** What a list has that the register lacks, and the cattle on the farm that it doesn't hold. */
+export type HerdDifferences<Incoming extends IncomingAnimal = IncomingAnimal> = {
+  toAdd: Incoming[];
+  gone: AnimalRecord[];
+};
+
+export type ImportCounts = { added: number; skipped: number };
+
+const dayOrNull = (day?: string | null) => (isDay(day) ? day : null);
+
+/** Adds the animals whose tags the register doesn't hold. One with a day of birth is taken to have its passport. */
+export const importAnimals = (animals: readonly IncomingAnimal[], open?: Db): Promise<ImportCounts> =>
+  save(async (db) => {
+    const missing = new Set(await notOnRegister(animals, db));
+    const idFor = await importIds([...missing], db);
+    const today = todayIso();
+    const createdAt = nowIso();
+    const added = animals.flatMap((animal): AnimalRecord[] => {
+      const key = tagKey(animal.tag);
+      if (!missing.delete(key)) return []; // known, empty, or earlier in this list
+      const dob = dayOrNull(animal.dob);
+      return [
+        {
+          id: idFor(key),
+          tag: animal.tag.trim().toUpperCase(),
+          species: animal.species || 'cattle',
+          sex: animal.sex || null,
+          dob,
+          breed: animal.breed || null,
+          damTag: animal.damTag || null,
+          status: 'on_farm',
+          passportAppliedAt: dob && today,
+          createdAt,
+          groupName: null,
+          maleType: animal.maleType || null,
+          femaleType: animal.femaleType || null,
+          arrivedOn: dayOrNull(animal.movedOn),
+          cameAssured: animal.cameAssured == null ? null : Number(animal.cameAssured),
+          purchasePrice: null,
+        },
+      ];
+    });
+    await insertAll(db, 'animals', added);
+    await insertAll(
+      db,
+      'events',
+      added.map((animal) => ({
+        ...newEvent({
+          animalId: null,
+          type: 'note',
+          happenedAt: today,
+          details: `Imported to register — ${animal.tag}`,
+        }),
+        id: `import-${animal.id}`,
+      })),
+    );
+    return { added: added.length, skipped: animals.length - added.length };
+  }, open);
+
+/** Two phones that import one list make the same animals: each has its id from its tag, unless that one is taken. */
+async function importIds(tags: string[], db: Db) {
+  const ids = JSON.stringify(tags.map((tag) => `tag-${tag}`));
+  const taken = await db.all<{ id: string }>(
+    'SELECT id FROM animals WHERE id IN (SELECT value FROM json_each(?))',
+    ids,
+  );
+  const old = new Set(taken.map((animal) => animal.id));
+  return (tag: string) => (old.has(`tag-${tag}`) ? id() : `tag-${tag}`);
+}
+
+const keysOf = (animals: readonly IncomingAnimal[]) =>
+  JSON.stringify(animals.map(({ tag }) => tagKey(tag)).filter(Boolean));
+
+/** The tags of a list that no animal on the register has, whatever became of it. */
+const notOnRegister = async (animals: readonly IncomingAnimal[], open?: Db) => {
+  const missing = await select<{ tag: string }>(
+    open,
+    `SELECT value AS tag FROM json_each(?)
+     WHERE NOT EXISTS (SELECT 1 FROM animals WHERE ${tagKeyOf('animals.tag')} = value)`,
+    keysOf(animals),
+  );
+  return missing.map(({ tag }) => tag);
+};
+
+/** The cattle on the farm that a list doesn't hold. */
+export const missingFromExport = (animals: readonly IncomingAnimal[], open?: Db) =>
+  select<AnimalRecord>(
+    open,
+    `SELECT * FROM animals WHERE species = 'cattle' AND status = 'on_farm' AND ${tagKeyOf('tag')} <> ''
+       AND ${tagKeyOf('tag')} NOT IN (SELECT value FROM json_each(?))`,
+    keysOf(animals),
+  );
+
+export async function bcmsDifferences<Incoming extends IncomingAnimal>(
+  animals: readonly Incoming[],
+  open?: Db,
+): Promise<HerdDifferences<Incoming>> {
+  const missing = new Set(await notOnRegister(animals, open));
+  return {
+    toAdd: animals.filter(({ tag }) => missing.has(tagKey(tag))),
+    gone: await missingFromExport(animals, open),
+  };
+}
+
+const WITH_BLANKS = `species = 'cattle' AND (COALESCE(sex, '') = '' OR COALESCE(breed, '') = ''
+  OR COALESCE(damTag, '') = '' OR (date(dob) = dob) IS NOT TRUE)`;
+
+type Details = Pick<AnimalRecord, 'sex' | 'dob' | 'breed' | 'damTag'>;
+
+/** The details that an animal lacks and the list has. */
+export function filledBlanks(animal: Details, incoming: IncomingAnimal): Partial<Details> {
+  const filled: Partial<Details> = {};
+  if (!animal.sex && incoming.sex) filled.sex = incoming.sex;
+  if (!isDay(animal.dob) && isDay(incoming.dob)) filled.dob = incoming.dob;
+  if (!animal.breed && incoming.breed) filled.breed = incoming.breed;
+  if (!animal.damTag && incoming.damTag) filled.damTag = incoming.damTag;
+  return filled;
+}
+
+/**
+ * Fills what the cattle's records lack from a list of the cattle register, and says how many it changed. One that gains
+ * its day of birth has its passport: without a day for that, cattle bought in would show up as years overdue.
+ */
+export const fillBlanksFromBcms = (animals: readonly IncomingAnimal[], open?: Db) =>
+  write(async (db) => {
+    const incoming = new Map(animals.map((animal) => [tagKey(animal.tag), animal]));
+    incoming.delete('');
+    const lacking = await db.all<Details & Pick<AnimalRecord, 'id' | 'tag' | 'passportAppliedAt'>>(
+      `SELECT id, tag, sex, dob, breed, damTag, passportAppliedAt FROM animals WHERE ${WITH_BLANKS}`,
+    );
+    const today = todayIso();
+    const changed = lacking.flatMap((animal) => {
+      const match = incoming.get(tagKey(animal.tag));
+      const filled = match ? filledBlanks(animal, match) : {};
+      if (!Object.keys(filled).length) return [];
+      const passportAppliedAt = animal.passportAppliedAt || (filled.dob ? today : null);
+      return [{ ...animal, ...filled, passportAppliedAt }];
+    });
+    if (!changed.length) return 0;
+    await db.run(
+      `UPDATE animals SET sex = value ->> 'sex', dob = value ->> 'dob', breed = value ->> 'breed',
+         damTag = value ->> 'damTag', passportAppliedAt = value ->> 'passportAppliedAt'
+       FROM json_each(?) WHERE animals.id = value ->> 'id'`,
+      JSON.stringify(changed),
+    );
+    db.changed();
+    return changed.length;
+  }, open);
+
+/** The tags to ask the cattle register's own service for, as tags are compared: British cattle here that lack a detail. */
+export async function cattleWithBlanks() {
+  const cattle = await select<{ tag: string }>(
+    undefined,
+    `SELECT tag FROM animals WHERE status = 'on_farm' AND ${WITH_BLANKS} AND ${tagKeyOf('tag')} LIKE 'UK%'`,
+  );
+  return cattle.map(({ tag }) => tagKey(tag));
+}
+
+const GONE = {
+  dead: ['death', 'Died — no longer on the BCMS herd export'],
+  moved_off: ['movement_off', 'Moved off — no longer on the BCMS herd export'],
+} as const;
+
+/** Takes animals off the farm that a list no longer holds, and says how many it was given. No report is owed for them. */
+export async function markGone(animals: readonly AnimalRecord[], status: 'dead' | 'moved_off', day: string, open?: Db) {
+  if (!animals.length) return 0;
+  const [type, details] = GONE[status];
+  const ids = animals.map((animal) => animal.id);
+  await save(async (db) => {
+    await updateAll(db, 'animals', ids, { status });
+    await insertAll(
+      db,
+      'events',
+      ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details })),
+    );
+  }, open);
+  return animals.length;
+}

@@ -1,0 +1,150 @@
+import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { save, select, write, type Db } from '@/lib/store/db';
+import { id, nowIso } from '@/lib/store/ids';
+import { getMetaValue, getMetaValues, readList, setMeta } from '@/lib/store/meta';
+import { insert, saveMany, update } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+import { monthsOld } from './ages';
+
+export const MOVEMENT_REPORT_DAYS = 3;
+export const DEATH_REPORT_DAYS = 7;
+export const PASSPORT_RETURN_DAYS = 7;
+export const BSE_SAMPLING_MONTHS = 48;
+export const HERD_CHECK_DAYS = 28;
+
+/** Where the passports of dead cattle are sent back to. */
+export const BCMS_ADDRESS = 'BCMS, Curwen Road, Workington, Cumbria, CA14 2DD';
+
+export type ReportKind = 'movement_on' | 'movement_off' | 'death';
+export type RegulatoryReport = Row<'reports', { kind: ReportKind }>;
+
+type NewReport = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt'> & { place?: string | null };
+
+/** Writes down that the cattle register is owed a report. Gives no notice. */
+export const openReport = (db: Db, report: NewReport) =>
+  insert(db, 'reports', {
+    ...report,
+    id: id(),
+    dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : MOVEMENT_REPORT_DAYS),
+    createdAt: nowIso(),
+  });
+
+/** When something is due that no day can be read for: now, rather than never. */
+const dueOn = (day: string, days: number, today: string) => (isDay(day) ? addDays(day, days) : today);
+
+export type DueReport = RegulatoryReport & { daysLeft: number };
+
+/** The reports still owed, first due first. */
+export async function reportsDue(): Promise<DueReport[]> {
+  const today = todayIso();
+  const owed = await select<RegulatoryReport>(
+    undefined,
+    `SELECT * FROM reports WHERE reportedAt IS NULL OR reportedAt = '' ORDER BY dueDate`,
+  );
+  return owed.map((report) => {
+    const dueDate = dueOn(report.dueDate, 0, today);
+    return { ...report, dueDate, daysLeft: daysBetween(today, dueDate) };
+  });
+}
+
+export const markReported = (reportId: string, open?: Db) =>
+  save((db) => update(db, 'reports', reportId, { reportedAt: todayIso() }), open);
+
+/** Marks the listed reports as made today, and says how many ids it was given. */
+export const markManyReported = (ids: readonly string[], open?: Db) =>
+  saveMany('reports', ids, { reportedAt: todayIso() }, open);
+
+export type PassportToReturn = {
+  reportId: string;
+  animalTag: string;
+  diedOn: string;
+  returnedAt: string | null;
+  dueDate: string;
+  daysLeft: number;
+};
+
+/** The passports of dead animals that have yet to be posted back, first death first. */
+export async function passportsToReturn(): Promise<PassportToReturn[]> {
+  const today = todayIso();
+  const deaths = await select<Omit<PassportToReturn, 'dueDate' | 'daysLeft'>>(
+    undefined,
+    `SELECT id AS reportId, animalTag, happenedAt AS diedOn, passportReturnedAt AS returnedAt FROM reports
+     WHERE kind = 'death' AND COALESCE(passportReturnedAt, '') = '' ORDER BY happenedAt`,
+  );
+  return deaths.map((death) => {
+    const dueDate = dueOn(death.diedOn, PASSPORT_RETURN_DAYS, today);
+    return { ...death, dueDate, daysLeft: daysBetween(today, dueDate) };
+  });
+}
+
+export const markPassportReturned = (reportId: string, open?: Db) =>
+  save((db) => update(db, 'reports', reportId, { passportReturnedAt: todayIso() }), open);
+
+export type FallenStockEntry = {
+  reportId: string;
+  animalTag: string;
+  diedOn: string;
+  collector: string | null;
+  consignmentNo: string | null;
+  collectedAt: string | null;
+  dob: string | null;
+  needsBseSampling: boolean;
+};
+
+export const needsBseSampling = (dob: string | null, diedOn: string) =>
+  isDay(dob) && isDay(diedOn) && monthsOld(dob, diedOn) >= BSE_SAMPLING_MONTHS;
+
+/** Every death on the farm with what became of the carcase, latest first. */
+export async function fallenStock(): Promise<FallenStockEntry[]> {
+  const deaths = await select<Omit<FallenStockEntry, 'needsBseSampling'>>(
+    undefined,
+    `SELECT r.id AS reportId, r.animalTag, r.happenedAt AS diedOn, r.collector, r.consignmentNo, r.collectedAt, a.dob
+     FROM reports r LEFT JOIN animals a ON a.id = r.animalId WHERE r.kind = 'death' ORDER BY r.happenedAt DESC`,
+  );
+  return deaths.map((death) => ({ ...death, needsBseSampling: needsBseSampling(death.dob, death.diedOn) }));
+}
+
+type Disposal = { reportId: string; collector: string; consignmentNo?: string | null; collectedAt?: string | null };
+
+/** Records who collected a dead animal. */
+export const recordDisposal = ({ reportId, collector, consignmentNo, collectedAt }: Disposal, open?: Db) =>
+  save((db) => update(db, 'reports', reportId, { collector, consignmentNo, collectedAt }), open);
+
+/** The farm's usual fallen-stock collector. */
+export async function getCollector() {
+  const { collectorName = '', collectorPhone = '' } = await getMetaValues(['collectorName', 'collectorPhone']);
+  return { name: collectorName, phone: collectorPhone };
+}
+
+/** Gives no notice: both settings travel with the next exchange of settings. */
+export const setCollector = (name: string, phone: string, open?: Db) =>
+  write(async (db) => {
+    await setMeta(db, 'collectorName', name.trim());
+    await setMeta(db, 'collectorPhone', phone.trim());
+  }, open);
+
+/** Whether the service host files the farm's births, movements and deaths with the cattle register. */
+export const getFilingManagedByUs = async (open?: Db) => (await getMetaValue('filingManagedByUs', open)) === '1';
+
+export const setFilingManagedByUs = (managed: boolean, open?: Db) =>
+  save((db) => setMeta(db, 'filingManagedByUs', managed ? '1' : '0'), open);
+
+/** How the service host stands with registering a birth: `note` says why it hasn't yet been able to. */
+export type CtsBirth = { animalId: string; inBatch: boolean; note: string | null };
+
+export const birthFiling = async (animalId: string) =>
+  readList<CtsBirth | null>(await getMetaValue('ctsBirths')).find((birth) => birth?.animalId === animalId) ?? null;
+
+export type HerdCheckStatus = { lastChecked: string | null; daysSince: number | null; due: boolean };
+
+/** Whether the register is due to be checked against the cattle register's own list: not before a first check. */
+export async function herdCheckStatus(): Promise<HerdCheckStatus> {
+  const { lastHerdCheck, filingManagedByUs } = await getMetaValues(['lastHerdCheck', 'filingManagedByUs']);
+  const lastChecked = isDay(lastHerdCheck) ? lastHerdCheck : null;
+  if (!lastChecked || filingManagedByUs === '1') return { lastChecked, daysSince: null, due: false };
+  const daysSince = daysBetween(lastChecked, todayIso());
+  return { lastChecked, daysSince, due: daysSince >= HERD_CHECK_DAYS };
+}
+
+/** Gives no notice: the day travels with the next exchange of settings. */
+export const markHerdChecked = (open?: Db) => write((db) => setMeta(db, 'lastHerdCheck', todayIso()), open);

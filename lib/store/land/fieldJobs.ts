@@ -1,0 +1,89 @@
+import { save, select, selectOne, type Db } from '@/lib/store/db';
+import { nowIso } from '@/lib/store/ids';
+import { getMetaValues, readList, readObject } from '@/lib/store/meta';
+import { replace } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+import type { JobTask } from './jobTasks';
+import type { Point } from './outlines';
+
+export type JobSentVia = 'whatsapp' | 'email' | 'share';
+
+/** A job that a contractor is sent. */
+export type FieldJob = Row<'field_jobs', { task: JobTask; sentVia: JobSentVia | null }>;
+
+/** What `details` holds as JSON; other keys are kept as they are. */
+export type FieldJobDetails = {
+  /** The job is in the farmer's own words, which stand in `what`. */
+  typed?: boolean;
+  what?: string;
+  product?: string;
+  /** The fence to put up, in words and as lines on the map. */
+  fence?: string;
+  fenceLines?: Point[][];
+  price?: string;
+  notes?: string;
+  /** Whom to ring on the day. */
+  contactName?: string;
+  contactPhone?: string;
+  /** The bill for the job, and those that were ruled out. */
+  billId?: string;
+  billAmount?: number | null;
+  billVat?: number | null;
+  notBills?: string[];
+};
+
+export const fieldIdsOf = ({ fieldIds }: Pick<FieldJob, 'fieldIds'>) => readList<string>(fieldIds);
+
+export const detailsOf = ({ details }: Pick<FieldJob, 'details'>) => readObject<FieldJobDetails>(details);
+
+export const saveJob = (given: Omit<FieldJob, 'createdAt'> & { createdAt?: string | null }, open?: Db) =>
+  save(async (db) => {
+    const job: FieldJob = { ...given, createdAt: given.createdAt ?? nowIso() };
+    await replace(db, 'field_jobs', job);
+    return job;
+  }, open);
+
+/** The newest first. */
+export const listJobs = (open?: Db) => select<FieldJob>(open, 'SELECT * FROM field_jobs ORDER BY createdAt DESC');
+
+export const getJob = async (jobId: string, open?: Db) =>
+  (await selectOne<FieldJob>(open, 'SELECT * FROM field_jobs WHERE id = ?', jobId)) ?? null;
+
+/** J-0007 */
+export const jobRef = (n: number) => `J-${String(n).padStart(4, '0')}`;
+
+/** The next reference: past every one in use, also where another phone's jobs have made the numbers run ahead. */
+export async function nextJobRef(open?: Db) {
+  const jobs = await selectOne<{ count: number; highest: number | null }>(
+    open,
+    `SELECT COUNT(*) AS count, MAX(CAST(SUBSTR(ref, 3) AS INTEGER)) AS highest FROM field_jobs`,
+  );
+  return jobRef(Math.max(jobs?.count ?? 0, jobs?.highest ?? 0) + 1);
+}
+
+export type Contractor = { name: string; phone: string | null; email: string | null };
+
+/** The last 8 contractors, each as on the newest job. */
+export async function recentContractors(open?: Db): Promise<Contractor[]> {
+  const jobs = await select<Contractor>(
+    open,
+    `SELECT TRIM(contractorName) AS name, contractorPhone AS phone, contractorEmail AS email FROM field_jobs
+     WHERE TRIM(contractorName) <> '' ORDER BY createdAt DESC`,
+  );
+  const found = new Map<string, Contractor>();
+  for (const job of jobs) if (!found.has(job.name.toLowerCase())) found.set(job.name.toLowerCase(), job);
+  return [...found.values()].slice(0, 8);
+}
+
+/** Whom a message to a contractor comes from. */
+export async function sender(open?: Db) {
+  const keys = ['tradingName', 'farmName', 'userName', 'userPhone'] as const;
+  const { tradingName, farmName, userName, userPhone } = await getMetaValues(keys, open);
+  return { farm: tradingName || farmName || userName || 'the farm', name: userName ?? '', phone: userPhone ?? '' };
+}
+
+/** A phone number as a chat link takes it: the country first, with no sign or 0 before it. */
+export function waNumber(phone: string) {
+  const digits = phone.replace(/[^\d+]/g, '').replace(/^0(?!0)/, '44');
+  return digits.replace(/^(\+|00)/, '').replace(/^440/, '44'); // +44 (0)7700 …
+}

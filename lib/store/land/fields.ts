@@ -1,0 +1,85 @@
+import { save, select, selectOne, type Db } from '@/lib/store/db';
+import { id, nowIso } from '@/lib/store/ids';
+import { forgetRow, replace } from '@/lib/store/rows';
+import { TABLES, type Row } from '@/lib/store/schema';
+import type { BuildingType } from './buildings';
+import { measure, parseGeometry } from './outlines';
+
+export const LAND_USES = [
+  { key: 'grazing', label: 'Grazing' },
+  { key: 'silage', label: 'Silage' },
+  { key: 'hay', label: 'Hay' },
+  { key: 'crop', label: 'Crop' },
+  { key: 'mixed', label: 'Grazing and cutting' },
+  { key: 'other', label: 'Other' },
+] as const;
+export type LandUse = (typeof LAND_USES)[number]['key'];
+
+export const SOILS = ['Heavy (clay)', 'Medium (loam)', 'Light (sandy)', 'Shallow (over rock)', 'Peaty'] as const;
+export type SoilType = (typeof SOILS)[number];
+
+/** Where an outline came from: drawn, found by tapping the map, the land register, or a file. */
+export type FieldSource = 'drawn' | 'ftw' | 'rpa' | 'import';
+
+/** A field or a building. */
+export type FieldRecord = Row<
+  'fields',
+  {
+    source: FieldSource | null;
+    landUse: LandUse | null;
+    soil: SoilType | null;
+    kind: 'field' | 'building' | null;
+    buildingType: BuildingType | null;
+  }
+>;
+
+const COLUMNS = Object.keys(TABLES.fields) as (keyof FieldRecord)[];
+
+export const isBuilding = ({ kind }: Pick<FieldRecord, 'kind'>) => kind === 'building';
+
+const WHICH = { field: "kind IS NOT 'building'", building: "kind = 'building'", all: 'TRUE' };
+
+/** By name. Archived ones are left out unless asked for. */
+export const listFields = (archived = false, which: keyof typeof WHICH = 'field', open?: Db) =>
+  select<FieldRecord>(
+    open,
+    `SELECT * FROM fields WHERE ${WHICH[which]} ${archived ? '' : 'AND IFNULL(archived, 0) = 0'}
+     ORDER BY name COLLATE NOCASE`,
+  );
+
+export const listBuildings = (open?: Db) => listFields(false, 'building', open);
+
+export const getField = async (fieldId: string, open?: Db) =>
+  (await selectOne<FieldRecord>(open, 'SELECT * FROM fields WHERE id = ?', fieldId)) ?? null;
+
+/** Stores what is given of a field or building over what is known of it. A new outline is measured. */
+export const saveField = (given: Partial<FieldRecord>, open?: Db) =>
+  save(async (db) => {
+    const stored = given.id ? await getField(given.id, db) : null;
+    const columns = COLUMNS.map((column) => [
+      column,
+      given[column] === undefined ? (stored?.[column] ?? null) : given[column],
+    ]);
+    const field: FieldRecord = {
+      ...Object.fromEntries(columns),
+      id: given.id ?? id(),
+      createdAt: stored?.createdAt ?? given.createdAt ?? nowIso(),
+    };
+    const outline = given.geometry !== undefined || field.areaHa === null ? parseGeometry(field) : null;
+    if (outline) Object.assign(field, measure(outline));
+    await replace(db, 'fields', field);
+    return field;
+  }, open);
+
+/** What was recorded on it stays. */
+export const deleteField = (fieldId: string, open?: Db) => save((db) => forgetRow('fields', fieldId, db), open);
+
+/** Whether another field or building has a name already. */
+export async function nameTaken(name: string, exceptId?: string, open?: Db) {
+  const tidy = (text: string) => text.trim().toLowerCase();
+  const others = await select<Pick<FieldRecord, 'id' | 'name'>>(
+    open,
+    'SELECT id, name FROM fields WHERE IFNULL(archived, 0) = 0',
+  );
+  return others.some((other) => other.id !== exceptId && tidy(other.name) === tidy(name));
+}

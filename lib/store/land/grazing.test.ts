@@ -1,0 +1,179 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { setPack } from '@/lib/base/regions';
+import { save, select } from '@/lib/store/db';
+import { addTbTest } from '@/lib/store/health/tb';
+import { listGroups, type StockGroup } from '@/lib/store/herd/stockGroups';
+import { setMeta } from '@/lib/store/meta';
+import { insert } from '@/lib/store/rows';
+import { badgeFor, nextFieldFor, restTarget, type BadgeContext } from './fieldBadges';
+import { listFieldEvents } from './fieldEvents';
+import { saveField, type FieldRecord } from './fields';
+import { grassFactor, listStays, moveGroup, whereNow, type GrassFound, type GrazingStay } from './grazing';
+import { moveRules } from './grazingRules';
+
+freshFarm();
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-04-20T12:00:00Z') });
+  return () => vi.useRealTimers();
+});
+
+const group: StockGroup = { key: 'cattle:Breeding', label: 'Breeding', kind: 'cattle', count: 30 };
+
+test('groups come from the register and the counted flock, cattle first', async () => {
+  const animal = (id: string, species: string, groupName: string | null, status = 'on_farm') =>
+    save((db) => insert(db, 'animals', { id, tag: id, species, groupName, status, createdAt: '' }));
+  await animal('1', 'sheep', 'Breeding');
+  await animal('2', 'cattle', 'Bulls');
+  await animal('3', 'cattle', 'Calf');
+  await animal('4', 'cattle', null);
+  await animal('5', 'cattle', '');
+  await animal('6', 'cattle', 'Finishers', 'dead');
+  await save(async (db) => {
+    await insert(db, 'flock', { id: 'f', name: 'Ewes', headCount: 40, createdAt: '' });
+    await insert(db, 'flock', { id: 'g', name: 'Rams', headCount: 0, createdAt: '' });
+  });
+  expect((await listGroups()).map(({ key, label, count }) => [key, label, count])).toEqual([
+    ['cattle:Calf', 'Calf', 1],
+    ['cattle:', 'Cattle (no group)', 2],
+    ['cattle:Bulls', 'Bulls', 1],
+    ['sheep:Breeding', 'Breeding', 1],
+    ['flock:f', 'Ewes', 40],
+  ]);
+});
+
+test('a move closes the old stay, opens the new one and records both ends, with one notice', async () => {
+  const notice = (globalThis.__tavrelOnChange = vi.fn());
+  await moveGroup({ group, toFieldId: 'a', on: '2027-04-10' });
+  await moveGroup({ group, toFieldId: 'b', headCount: 28, grass: 'right' });
+  expect(notice).toHaveBeenCalledTimes(2);
+  expect(await listStays()).toMatchObject([
+    { fieldId: 'b', headCount: 28, inOn: '2027-04-20', outOn: null },
+    { fieldId: 'a', headCount: 30, inOn: '2027-04-10', outOn: '2027-04-20' },
+  ]);
+  const events = (await listFieldEvents()).map(({ fieldId, note, amount, details }) => [
+    fieldId,
+    note,
+    amount,
+    JSON.parse(details!),
+  ]);
+  expect(events).toHaveLength(3);
+  expect(events).toEqual(
+    expect.arrayContaining([
+      ['a', 'Breeding came out after 10 days', 30, { group: group.key, out: true, days: 10 }],
+      ['b', '28 Breeding went in — grass about right', 28, { group: group.key, in: true, grass: 'right' }],
+    ]),
+  );
+});
+
+test('a group that two phones have moved comes out of both fields', async () => {
+  const stay = { groupKey: group.key, headCount: 30, inOn: '2027-04-10', createdAt: '' };
+  await save(async (db) => {
+    await insert(db, 'grazing', { ...stay, id: '1', fieldId: 'a' });
+    await insert(db, 'grazing', { ...stay, id: '2', fieldId: 'b' });
+    await insert(db, 'grazing', { ...stay, id: '3', fieldId: 'c', groupKey: 'other' });
+  });
+  await moveGroup({ group });
+  expect([...whereNow(await listStays()).keys()]).toEqual(['other']);
+  expect((await listFieldEvents()).map(({ fieldId }) => fieldId).sort()).toEqual(['a', 'b']);
+});
+
+test.each<[GrassFound, number, number]>([
+  ['right', 1, 1],
+  ['short', 1.03, 1.6],
+  ['long', 0.98, 0.7],
+])('%s grass moves the rest factor to %d, and in time to %d', async (grass, once, often) => {
+  await moveGroup({ group, grass });
+  expect(await grassFactor()).toBe(1);
+  await moveGroup({ group, toFieldId: 'a', grass });
+  expect(await grassFactor()).toBe(once);
+  for (let i = 0; i < 25; i++) await moveGroup({ group, toFieldId: 'a', grass });
+  expect(await grassFactor()).toBe(often);
+});
+
+const field = { id: 'a', name: 'Top', landUse: 'grazing', soil: null, cph: null } as FieldRecord;
+const stay = (inOn: string, outOn: string | null, fieldId = 'a') =>
+  ({ fieldId, groupKey: group.key, headCount: null, inOn, outOn }) as GrazingStay;
+const context = (stays: GrazingStay[], more: Partial<BadgeContext> = {}): BadgeContext => ({
+  stays,
+  groups: [group],
+  factor: 1,
+  rain48: null,
+  ...more,
+});
+const grazed = context([stay('2027-03-01', '2027-04-01'), stay('2027-02-01', '2027-02-10')]);
+const clay = { ...field, soil: 'Heavy (clay)' } as const;
+
+test.each<[string, FieldRecord, BadgeContext, string, string, string]>([
+  ['stock in', field, context([stay('2027-04-18', null)]), '2027-04-20', 'grazing', 'Breeding 30'],
+  [
+    'stock kept out',
+    { ...field, stockOutUntil: '2027-04-21' },
+    grazed,
+    '2027-04-20',
+    'stockout',
+    'Stock out till 21 Apr',
+  ],
+  ['until today', { ...field, stockOutUntil: '2027-04-20' }, grazed, '2027-04-20', 'nearly', '2d to go'],
+  ['hay in June', { ...field, landUse: 'hay' }, grazed, '2027-06-20', 'shut', 'Shut up'],
+  ['hay in August', { ...field, landUse: 'hay' }, grazed, '2027-08-20', 'ready', 'Ready'],
+  ['never grazed', field, context([]), '2027-04-20', 'unknown', ''],
+  ['15 days', field, grazed, '2027-04-16', 'resting', 'Resting 15d'],
+  ['16 days', field, grazed, '2027-04-17', 'nearly', '5d to go'],
+  ['21 days', field, grazed, '2027-04-22', 'ready', 'Ready'],
+  ['a factor', field, { ...grazed, factor: 1.5 }, '2027-05-01', 'nearly', '2d to go'],
+  ['wet clay', clay, { ...grazed, rain48: 15 }, '2027-04-22', 'ready', 'Ready · soft'],
+  ['a building', { ...field, kind: 'building' }, grazed, '2027-04-22', 'unknown', ''],
+])('badge: %s', (_, row, given, today, kind, text) =>
+  expect(badgeFor(row, given, today)).toMatchObject({ kind, text }),
+);
+
+test('the sentence of a grazed field, and the rest targets of the year', () => {
+  const wet = context([stay('2027-04-18', null)], { rain48: 20 });
+  expect(badgeFor(clay, wet).line).toBe('Breeding 30 in since 18 Apr — day 3. Ground likely soft after the rain');
+  expect(['2027-02-28', '2027-05-31', '2027-08-01', '2027-10-31', '2027-11-01'].map(restTarget)).toEqual([
+    60, 21, 26, 33, 60,
+  ]);
+});
+
+test('the next field is dry, rested and rather on the same holding', () => {
+  const fields: FieldRecord[] = [
+    { ...field, id: 'here', cph: '1' },
+    { ...field, id: 'rested longest', cph: '2' },
+    { ...field, id: 'same holding', cph: '1' },
+    { ...clay, id: 'soft', cph: '1' },
+    { ...field, id: 'crop', cph: '1', landUse: 'crop' },
+  ];
+  const stays = [
+    stay('2027-04-18', null, 'here'),
+    stay('2027-01-01', '2027-01-02', 'rested longest'),
+    ...['same holding', 'soft', 'crop'].map((id) => stay('2027-01-01', '2027-04-01', id)),
+  ];
+  const next = (given: BadgeContext) => nextFieldFor(group, fields, given)?.field.id;
+  expect(next(context(stays, { rain48: 15 }))).toBe('same holding');
+  expect(next(context(stays.slice(1)))).toBe('rested longest');
+  expect(next(context([]))).toBeUndefined();
+});
+
+test('a move to another holding or after a bad herd test is warned of', async () => {
+  await save((db) => setMeta(db, 'cph', '12/345/6789'));
+  const home = await saveField({ name: 'Top', cph: '12/345/ 6789' });
+  const away = await saveField({ name: 'Far', cph: '99/345/6789' });
+  expect(await moveRules(group, null, home)).toEqual({ ok: true, lines: [] });
+  expect((await moveRules(group, home, away)).lines).toEqual([
+    'Far is on another holding (99/345/6789). Moving cattle there is a movement: report it within 3 days, and a standstill starts — unless that land is linked to your holding.',
+  ]);
+  expect((await moveRules(group, away, { ...home, cph: null })).lines[0]).toContain('(its own CPH number)');
+  expect((await moveRules(group, null, away)).lines[0]).toMatch(
+    /^Far is on another .* a movement to report within 3 days\.$/,
+  );
+  setPack('GB-NIR');
+  const lines = (await moveRules({ ...group, kind: 'sheep' }, home, away)).lines;
+  setPack('GB-ENG');
+  expect(lines[0]).toContain('Moving sheep there');
+
+  await addTbTest({ testedOn: '2027-04-01', kind: 'herd', result: 'inconclusive' });
+  expect((await moveRules(group, home, home)).lines[0]).toMatch(/^Your last herd TB test wasn’t clear/);
+  expect((await moveRules({ ...group, kind: 'sheep' }, home, home)).ok).toBe(true);
+  expect(await select(undefined, 'SELECT id FROM grazing')).toEqual([]);
+});

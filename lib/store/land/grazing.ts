@@ -1,0 +1,97 @@
+import { daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { save, select, type Db } from '@/lib/store/db';
+import type { StockGroup } from '@/lib/store/herd/stockGroups';
+import { id, nowIso } from '@/lib/store/ids';
+import { getMetaValue, setMeta } from '@/lib/store/meta';
+import { insert, update } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+import { addFieldEvent, type FieldEventDetails } from './fieldEvents';
+
+/** A stock group's stay in a field or building; open while the group is there. */
+export type GrazingStay = Row<'grazing'>;
+
+export const isOpenStay = ({ outOn }: Pick<GrazingStay, 'outOn'>) => !isDay(outOn);
+
+/** Whole days that a group has been in, by a day. */
+export const daysIn = ({ inOn }: Pick<GrazingStay, 'inOn'>, day: string) =>
+  isDay(inOn) ? Math.max(0, daysBetween(inOn, day)) : 0;
+
+/** The newest first. */
+export const listStays = (open?: Db) =>
+  select<GrazingStay>(open, 'SELECT * FROM grazing ORDER BY inOn DESC, createdAt DESC');
+
+/** Each group's open stay by the group's key, out of a list with the newest first. */
+export function whereNow(stays: readonly GrazingStay[]) {
+  const now = new Map<string, GrazingStay>();
+  for (const stay of stays) if (isOpenStay(stay) && !now.has(stay.groupKey)) now.set(stay.groupKey, stay);
+  return now;
+}
+
+/** How the grass was when stock went in, against what was wanted. */
+export type GrassFound = 'short' | 'right' | 'long';
+
+type Move = {
+  group: StockGroup;
+  /** Left out when the group only comes out. */
+  toFieldId?: string | null;
+  on?: string | null;
+  headCount?: number | null;
+  grass?: GrassFound | null;
+};
+
+/** Takes a group out of wherever it is, and into a field or building where one is given. */
+export const moveGroup = ({ group, toFieldId, on, headCount, grass }: Move, open?: Db) =>
+  save(async (db) => {
+    const day = on || todayIso();
+    await takeOut(db, group, day);
+    if (!toFieldId) return;
+    const head = headCount ?? group.count;
+    const stay = { fieldId: toFieldId, groupKey: group.key, headCount: head, inOn: day };
+    await insert(db, 'grazing', { ...stay, id: id(), createdAt: nowIso() });
+    const found = grass ? ` — grass ${grass === 'right' ? 'about right' : grass}` : '';
+    await recordGrazed(db, toFieldId, day, head, `${head} ${group.label} went in${found}`, {
+      group: group.key,
+      in: true,
+      grass: grass ?? null,
+    });
+    if (grass) await learn(db, grass);
+  }, open);
+
+/** Closes every open stay: there are two after two phones have moved the group without signal. */
+async function takeOut(db: Db, group: StockGroup, day: string) {
+  const stays = await select<GrazingStay>(
+    db,
+    'SELECT * FROM grazing WHERE groupKey = ? ORDER BY inOn, createdAt',
+    group.key,
+  );
+  const current = stays.filter(isOpenStay);
+  for (const stay of current) await update(db, 'grazing', stay.id, { outOn: day });
+  for (const [fieldId, stay] of new Map(current.map((stay) => [stay.fieldId, stay]))) {
+    const days = daysIn(stay, day);
+    const details = { group: group.key, out: true, days } as const;
+    await recordGrazed(db, fieldId, day, stay.headCount, `${group.label} came out after ${days} days`, details);
+  }
+}
+
+const recordGrazed = (
+  db: Db,
+  fieldId: string,
+  happenedOn: string,
+  amount: number | null,
+  note: string,
+  details: FieldEventDetails,
+) =>
+  addFieldEvent(
+    { fieldId, kind: 'grazed', happenedOn, amount, amountUnit: 'head', details: JSON.stringify(details), note },
+    db,
+  );
+
+/** How much longer or shorter than usual this farm's grass rests, as learnt from what stock found. */
+export const grassFactor = async (open?: Db) => Number(await getMetaValue('grassFactor', open)) || 1;
+
+const WEIGHT = { short: 1.1, right: 1, long: 0.92 };
+
+async function learn(db: Db, grass: GrassFound) {
+  const factor = (await grassFactor(db)) * (0.7 + 0.3 * WEIGHT[grass]);
+  await setMeta(db, 'grassFactor', String(Math.round(Math.min(1.6, Math.max(0.7, factor)) * 100) / 100));
+}

@@ -1,0 +1,39 @@
+import { readList } from '@/lib/store/meta';
+import type { Point } from './outlines';
+
+/** What to watch out for on a field: a line has `line`, a single place `at`. */
+export type HazardItem = { label: string; kind: HazardKind; line?: Point[]; at?: Point };
+export type HazardKind = 'power' | 'source' | 'water' | 'trough' | 'wet' | 'bank' | 'electric' | 'other';
+
+/** The first kind with a word that stands anywhere in the label is the hazard's. */
+const KIND_WORDS: readonly [HazardKind, RegExp][] = [
+  ['power', /power|overhead|cable|pylon/],
+  ['source', /spring|well|borehole/],
+  ['water', /stream|ditch|river|brook|watercourse|pond|drain/],
+  ['trough', /trough/],
+  ['wet', /wet|bog|soft|marsh/],
+  ['bank', /bank|steep|slope|drop/],
+  ['electric', /electric/],
+];
+
+export const hazardKind = (label: string): HazardKind =>
+  KIND_WORDS.find(([, words]) => words.test(label.toLowerCase()))?.[0] ?? 'other';
+
+/** Whether a hazard is drawn as a line; the others are placed as points. */
+export const isLineHazard = (kind: HazardKind) => kind === 'power' || kind === 'water' || kind === 'electric';
+
+/** The metres around a hazard within which nothing may be spread. */
+export const NO_SPREAD_M: { readonly [Kind in HazardKind]?: number } = { water: 10, source: 50 };
+
+type Hazardous = { hazards: string | null };
+
+/** A row's hazards, which may be stored as bare labels. */
+export const hazardItems = ({ hazards }: Hazardous): HazardItem[] =>
+  readList<string | Partial<HazardItem> | null>(hazards).flatMap((stored) => {
+    const item = typeof stored === 'string' ? { label: stored } : stored;
+    if (!item || typeof item !== 'object') return [];
+    const label = String(item.label ?? '');
+    return [{ ...item, label, kind: item.kind || hazardKind(label) }];
+  });
+
+export const hazardsOf = (row: Hazardous) => hazardItems(row).map(({ label }) => label);

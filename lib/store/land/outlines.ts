@@ -1,0 +1,85 @@
+import { area } from '@turf/area';
+import { readJson } from '@/lib/store/meta';
+
+/** Outlines on the map are GeoJSON in WGS84: each ring ends where it began, and the first of a polygon is its outside. */
+
+export type Point = [longitude: number, latitude: number];
+export type Polygon = { type: 'Polygon'; coordinates: Point[][] };
+export type Outline = Polygon | { type: 'MultiPolygon'; coordinates: Point[][][] };
+
+const isListOf = <Item>(value: unknown, isItem: (item: unknown) => item is Item): value is Item[] =>
+  Array.isArray(value) && value.every(isItem);
+const isPoint = (value: unknown): value is Point =>
+  Array.isArray(value) && Number.isFinite(value[0]) && Number.isFinite(value[1]);
+const isRing = (value: unknown): value is Point[] => isListOf(value, isPoint);
+const isPolygon = (value: unknown): value is Point[][] => isListOf(value, isRing);
+
+const isOutline = (value: Partial<Outline> | null): value is Outline =>
+  value?.type === 'Polygon'
+    ? isPolygon(value.coordinates)
+    : value?.type === 'MultiPolygon' && isListOf(value.coordinates, isPolygon);
+
+/** A row's outline; null where none was drawn or what is stored isn't one. */
+export function parseGeometry({ geometry }: { geometry: string | null }): Outline | null {
+  const value = readJson(geometry) as Partial<Outline> | null;
+  return isOutline(value) ? value : null;
+}
+
+const polygonsOf = (outline: Outline) => (outline.type === 'Polygon' ? [outline.coordinates] : outline.coordinates);
+
+function closed(ring: readonly Point[]): Point[] {
+  const first = ring[0];
+  const last = ring.at(-1);
+  return first && last && (first[0] !== last[0] || first[1] !== last[1]) ? [...ring, first] : [...ring];
+}
+
+/** The outline that goes round the given points. */
+export const polygonOf = (points: readonly Point[]): Polygon => ({ type: 'Polygon', coordinates: [closed(points)] });
+
+const EARTH_M = 12_742_017.6; // across
+const radians = (degrees: number) => (degrees * Math.PI) / 180;
+
+/** The metres from one point to another. */
+function distance([fromLng, fromLat]: Point, [toLng, toLat]: Point) {
+  const across = Math.sin(radians(toLng - fromLng) / 2) ** 2;
+  const up = Math.sin(radians(toLat - fromLat) / 2) ** 2;
+  const h = up + Math.cos(radians(fromLat)) * Math.cos(radians(toLat)) * across;
+  return EARTH_M * Math.asin(Math.min(1, Math.sqrt(h)));
+}
+
+/** The length of a line in metres. */
+export const lengthM = (points: readonly Point[]) =>
+  points.reduce((sum, point, i) => sum + (i ? distance(points[i - 1]!, point) : 0), 0);
+
+/** The area without its holes, and the length of the outside. */
+export const measure = (outline: Outline) => ({
+  areaHa: area(outline) / 10_000,
+  perimeterM: polygonsOf(outline).reduce((sum, [outside = []]) => sum + lengthM(closed(outside)), 0),
+});
+
+/** The box around outlines: its south-west and its north-east corner. */
+export function bboxOf(outlines: readonly Outline[]): [Point, Point] | null {
+  const points = outlines.flatMap(polygonsOf).flat(2);
+  const [first] = points;
+  if (!first) return null;
+  let [west, south] = first;
+  let [east, north] = first;
+  for (const [lng, lat] of points) {
+    west = Math.min(west, lng);
+    east = Math.max(east, lng);
+    south = Math.min(south, lat);
+    north = Math.max(north, lat);
+  }
+  return [
+    [west, south],
+    [east, north],
+  ];
+}
+
+/** The middle of an outline's box. */
+export function centreOf(outline: Outline): Point {
+  const box = bboxOf([outline]);
+  if (!box) throw new Error('An outline without a point has no middle.');
+  const [[west, south], [east, north]] = box;
+  return [(west + east) / 2, (south + north) / 2];
+}

@@ -1,0 +1,103 @@
+import { toIsoDay } from '@/lib/base/format';
+import { select, selectOne, write, type Db } from '@/lib/store/db';
+import { nowIso } from '@/lib/store/ids';
+import { getMetaValue, readList, setMeta } from '@/lib/store/meta';
+import { takeRows } from '@/lib/store/pulled';
+import { replace } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+
+/** What the phone knows of the farm's accounting ledger without asking the service host, which does the work with it. */
+
+export const PROVIDER_LABEL = { xero: 'Xero', quickbooks: 'QuickBooks' } as const;
+
+export type LedgerProvider = keyof typeof PROVIDER_LABEL;
+export type LedgerKind = 'invoice' | 'bill' | 'receipt';
+export type LedgerSentState = Row<
+  'ledger_sent',
+  { kind: LedgerKind; provider: LedgerProvider; status: 'sent' | 'failed' | null }
+>;
+
+export type ConnectedLedger = { provider: LedgerProvider; org: string; ok: boolean };
+export type LedgerPayment = { kind: string; id: string; paidOn: string | null; at: string };
+
+/** The service host's ledger state, as every pull brings it. */
+export type LedgerUpdate = { connected?: ConnectedLedger[]; sent?: LedgerSentState[]; paid?: LedgerPayment[] };
+
+/** Takes over the service host's ledger state, in silence: the next sync carries the paid marks on. */
+export const applyLedgerFromServer = (ledger: LedgerUpdate | null | undefined, open?: Db) =>
+  write(async (db) => {
+    if (!ledger) return;
+    await noteConnected(ledger.connected ?? [], db);
+    if (ledger.sent) await takeSent(ledger.sent.filter(hasId), db);
+    await takePayments((ledger.paid ?? []).filter(hasId), db);
+  }, open);
+
+/** Rows arrive from outside: one without an id is passed over. */
+const hasId = (row: { id: string } | null) => !!row?.id;
+
+const keyOf = ({ kind, id, provider }: LedgerSentState) => JSON.stringify([kind, id, provider]);
+
+/** Makes the table hold what the service host lists, touching only what differs: every pull brings the whole list. */
+async function takeSent(sent: LedgerSentState[], db: Db) {
+  const theirs = new Map(sent.map((row) => [keyOf(row), row]));
+  for (const row of await select<LedgerSentState>(db, 'SELECT * FROM ledger_sent')) {
+    const their = theirs.get(keyOf(row));
+    if (!their)
+      await db.run(
+        'DELETE FROM ledger_sent WHERE kind = ? AND id = ? AND provider = ?',
+        row.kind,
+        row.id,
+        row.provider,
+      );
+    else if ((Object.keys(row) as (keyof LedgerSentState)[]).every((column) => (their[column] ?? null) === row[column]))
+      theirs.delete(keyOf(row));
+  }
+  await takeRows('ledger_sent', [...theirs.values()], db);
+}
+
+/** Marks what the ledger recorded as paid since the last pull; what is paid already stays as it is. */
+async function takePayments(paid: LedgerPayment[], db: Db) {
+  const seen = (await getMetaValue('ledgerPaidAt', db)) ?? '';
+  const fresh = paid.filter(({ at }) => at > seen);
+  for (const { kind, id, paidOn } of fresh) {
+    const table = kind === 'invoice' ? 'invoices' : kind === 'bill' ? 'bills' : null;
+    if (!table) continue;
+    await db.run(
+      `UPDATE ${table} SET paid = 1, paidOn = COALESCE(NULLIF(paidOn, ''), ?) WHERE id = ? AND paid = 0`,
+      toIsoDay(paidOn),
+      id,
+    );
+  }
+  const newest = fresh.reduce((last, { at }) => (at > last ? at : last), seen);
+  if (newest !== seen) await setMeta(db, 'ledgerPaidAt', newest);
+}
+
+/** The ledgers whose link works. */
+export const connectedLedgers = async (open?: Db) =>
+  readList<ConnectedLedger | null>(await getMetaValue('ledgerConnected', open)).filter((ledger) => ledger?.ok === true);
+
+export const noteConnected = (connected: ConnectedLedger[], open?: Db) =>
+  write((db) => setMeta(db, 'ledgerConnected', JSON.stringify(connected)), open);
+
+/** How a record's send went; where it went to two ledgers, the one that has it. */
+export const sentState = async (kind: LedgerKind, recordId: string, open?: Db) =>
+  (await selectOne<Pick<LedgerSentState, 'provider' | 'status' | 'error'>>(
+    open,
+    `SELECT provider, status, error FROM ledger_sent WHERE kind = ? AND id = ? ORDER BY status = 'sent' DESC LIMIT 1`,
+    kind,
+    recordId,
+  )) ?? null;
+
+/** Notes a send made from this phone, with the ledger's message where it failed. */
+export const noteSent = (
+  kind: LedgerKind,
+  recordId: string,
+  provider: LedgerProvider,
+  went: boolean,
+  error: string | null,
+  open?: Db,
+) =>
+  write((db) => {
+    const status = went ? 'sent' : 'failed';
+    return replace(db, 'ledger_sent', { kind, id: recordId, provider, at: nowIso(), status, error });
+  }, open);

@@ -1,0 +1,110 @@
+import { isDay } from '@/lib/base/days';
+import { wholePence } from '@/lib/base/money';
+import { save, select, selectOne, type Db } from '@/lib/store/db';
+import { idWith, nowIso } from '@/lib/store/ids';
+import { takeRows } from '@/lib/store/pulled';
+import { forgetRow, insert, replace, update } from '@/lib/store/rows';
+import { TABLES, type Row } from '@/lib/store/schema';
+
+export type MilkSource = 'hand' | 'photo' | 'email';
+export type MilkStatement = Row<'milk'>;
+
+export const MILK_COLS = Object.keys(TABLES.milk) as (keyof MilkStatement)[];
+
+/** A statement's figures; the enterprise goes to its money-in row alone. */
+export type MilkFigures = { paidOn: string; gross: number; enterprise?: string | null } & Partial<
+  Omit<MilkStatement, 'id' | 'moneyInId' | 'docPath' | 'source' | 'confirmed' | 'createdAt' | 'paidOn' | 'gross'>
+>;
+
+/** The columns that the figures fill; one that isn't given is emptied. */
+const figuresOf = (given: MilkFigures) => ({
+  buyer: given.buyer,
+  periodFrom: given.periodFrom,
+  periodTo: given.periodTo,
+  paidOn: given.paidOn,
+  litres: given.litres,
+  pricePpl: given.pricePpl,
+  basePpl: given.basePpl,
+  butterfat: given.butterfat,
+  protein: given.protein,
+  scc: given.scc,
+  bactoscan: given.bactoscan,
+  gross: given.gross,
+  deductions: given.deductions,
+  vat: given.vat,
+  note: given.note,
+});
+
+/** Books a statement's money, so that the books count milk like any other income; gives the row's id. */
+async function bookMilk(db: Db, figures: MilkFigures, moneyInId = idWith('mi')) {
+  const { paidOn, buyer, gross, deductions, vat, enterprise, note } = figures;
+  await replace(db, 'money_in', {
+    id: moneyInId,
+    receivedOn: paidOn,
+    payer: buyer,
+    category: 'milk',
+    gross,
+    deductions: deductions || null,
+    vat: vat || null,
+    enterprise: enterprise || null,
+    note,
+    createdAt: nowIso(),
+  });
+  return moneyInId;
+}
+
+/** Records a milk statement and its money. */
+export const saveMilk = (figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
+  save(async (db) => {
+    await insert(db, 'milk', {
+      ...figuresOf(figures),
+      id: idWith('milk'),
+      moneyInId: await bookMilk(db, figures),
+      source: figures.source || 'hand',
+      confirmed: 1,
+      createdAt: nowIso(),
+    });
+  }, open);
+
+/** The farmer has checked a statement read by the service host. Its money is booked unless it is already. */
+export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
+  save(async (db) => {
+    const statement = await getMilk(milkId, db);
+    if (!statement) return saveMilk(figures, db);
+    // The id follows from the statement's, so that two phones that confirm it without signal book its money once.
+    const moneyInId = statement.moneyInId || (await bookMilk(db, figures, `mi-${milkId}`));
+    await update(db, 'milk', milkId, { ...figuresOf(figures), moneyInId, confirmed: 1 });
+  }, open);
+
+/** Takes a statement away, and its money off the books. */
+export const deleteMilk = ({ id, moneyInId }: Pick<MilkStatement, 'id' | 'moneyInId'>, open?: Db) =>
+  save(async (db) => {
+    await forgetRow('milk', id, db);
+    if (moneyInId) await forgetRow('money_in', moneyInId, db);
+  }, open);
+
+/** The day that a statement counts under. */
+const dayOf = ({ periodTo, paidOn, createdAt }: MilkStatement) =>
+  [periodTo, paidOn].find(isDay) ?? createdAt.slice(0, 10);
+
+/** The latest first. */
+export async function listMilk(open?: Db) {
+  const statements = await select<MilkStatement>(open, 'SELECT * FROM milk ORDER BY createdAt DESC');
+  return statements.sort((a, b) => dayOf(b).localeCompare(dayOf(a)));
+}
+
+export const getMilk = async (milkId: string, open?: Db) =>
+  (await selectOne<MilkStatement>(open, 'SELECT * FROM milk WHERE id = ?', milkId)) ?? null;
+
+/** Pence per litre: the price on the statement, else what its money comes to. */
+export function pplOf({ pricePpl, gross, litres }: Pick<MilkStatement, 'pricePpl' | 'gross' | 'litres'>) {
+  if (pricePpl && pricePpl > 0) return pricePpl;
+  return gross === null || !litres ? null : wholePence((gross * 100) / litres);
+}
+
+/** The month that a statement is for, as YYYY-MM. */
+export const monthOf = (statement: MilkStatement) => dayOf(statement).slice(0, 7);
+
+export const milkForPush = async (open?: Db) => ({ milk: await select<MilkStatement>(open, 'SELECT * FROM milk') });
+
+export const applyMilkFromPull = (data: { milk?: unknown }, open?: Db) => takeRows('milk', data.milk, open);

@@ -1,0 +1,20 @@
+import { save, select, type Db } from '@/lib/store/db';
+import { id, nowIso } from '@/lib/store/ids';
+import { forgetRow, insert } from '@/lib/store/rows';
+import type { Row } from '@/lib/store/schema';
+
+export type MoneyInRecord = Row<'money_in'>;
+
+type NewMoneyIn = Pick<MoneyInRecord, 'receivedOn' | 'category' | 'gross'> &
+  Partial<Pick<MoneyInRecord, 'payer' | 'deductions' | 'vat' | 'enterprise' | 'note'>>;
+
+/** Records a sum received that is not an invoice. */
+export const addMoneyIn = (money: NewMoneyIn, open?: Db) =>
+  save(async (db) => {
+    await insert(db, 'money_in', { ...money, id: id(), createdAt: nowIso() });
+  }, open);
+
+export const listMoneyIn = (open?: Db) =>
+  select<MoneyInRecord>(open, 'SELECT * FROM money_in ORDER BY receivedOn DESC, createdAt DESC');
+
+export const deleteMoneyIn = (moneyInId: string, open?: Db) => save((db) => forgetRow('money_in', moneyInId, db), open);

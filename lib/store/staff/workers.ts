@@ -1,0 +1,51 @@
+import { save, select, type Db } from '@/lib/store/db';
+import { getMetaValue, readList, setMeta } from '@/lib/store/meta';
+
+/** Workers are known only by the names on shifts and the rota, compared to the letter. */
+export async function knownWorkers(open?: Db) {
+  const found = await select<{ worker: string }>(open, 'SELECT worker FROM shifts UNION SELECT worker FROM rota');
+  return found.map(({ worker }) => worker).sort((a, b) => a.localeCompare(b));
+}
+
+const names = async (key: 'archivedWorkers' | 'hiddenWorkers', open?: Db) =>
+  readList<string>(await getMetaValue(key, open));
+
+export const archivedWorkers = (open?: Db) => names('archivedWorkers', open);
+export const hiddenWorkers = (open?: Db) => names('hiddenWorkers', open);
+
+export async function activeWorkers(open?: Db) {
+  const archived = await archivedWorkers(open);
+  return (await knownWorkers(open)).filter((name) => !archived.includes(name));
+}
+
+/** The archived workers that the farmer still wants to see. */
+export async function listArchivedWorkers(open?: Db) {
+  const hidden = await hiddenWorkers(open);
+  return (await archivedWorkers(open)).filter((name) => !hidden.includes(name));
+}
+
+const change = (key: 'archivedWorkers' | 'hiddenWorkers', edit: (names: string[]) => string[], open?: Db) =>
+  save(async (db) => {
+    await setMeta(db, key, JSON.stringify(edit(await names(key, db))));
+  }, open);
+
+const withName = (name: string) => (list: string[]) => (list.includes(name) ? list : [...list, name]);
+
+export const archiveWorker = (name: string, open?: Db) => change('archivedWorkers', withName(name), open);
+
+export const unarchiveWorker = (name: string, open?: Db) =>
+  change('archivedWorkers', (list) => list.filter((other) => other !== name), open);
+
+/** Hides an archived worker from the lists; their hours and rota stay. */
+export const forgetWorker = (name: string, open?: Db) => change('hiddenWorkers', withName(name), open);
+
+/** The day of the month that wages are paid on; 0 for none. */
+export async function getPayday(open?: Db) {
+  const day = parseInt((await getMetaValue('payday', open)) ?? '', 10);
+  return day >= 1 && day <= 31 ? day : 0;
+}
+
+export const setPayday = (day: number, open?: Db) =>
+  save(async (db) => {
+    await setMeta(db, 'payday', String(day));
+  }, open);
