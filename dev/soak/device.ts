@@ -30,6 +30,6 @@ export const setSecret: typeof secrets.setSecret = async (name, value) => void d
 export const removeSecret: typeof secrets.removeSecret = async (name) => void device.secrets.delete(name);
 
 export const notifyNow = async () => {};
-export const ask: typeof dialogs.ask = async (_title, _message, [first]) =>
+export const choose: typeof dialogs.choose = async (_title, _message, [first]) =>
   (typeof first === 'object' ? first.label : first)!;
 export const tell: typeof dialogs.tell = async () => {};

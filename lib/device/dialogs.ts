@@ -7,7 +7,7 @@ export type Choice<Label extends string> = Label | (Button & { label: Label });
  * Asks, and gives the label of the pressed button: up to six, in the order given. Going back counts as the button
  * marked `cancel`; a question without one stays until it is answered.
  */
-export async function ask<const Label extends string>(
+export async function choose<const Label extends string>(
   title: string,
   message: string,
   choices: readonly Choice<Label>[],

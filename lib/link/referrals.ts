@@ -1,5 +1,5 @@
 import { todayIso } from '@/lib/base/days';
-import { ask, tell } from '@/lib/device/dialogs';
+import { choose, tell } from '@/lib/device/dialogs';
 import { write } from '@/lib/store/db';
 import { getMetaValue, readJson, setMeta } from '@/lib/store/meta';
 import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
@@ -45,7 +45,7 @@ export async function referralMomentOnce(moment: string): Promise<boolean> {
 /** Asks a new farm whether the farm that the service host suggests told them of the app. */
 export async function askWhoToldYou({ code, name }: Referrer) {
   if (!code) return;
-  const answer = await ask(
+  const answer = await choose(
     `Did ${name || 'someone you know'} tell you about Tavrel?`,
     'Say yes and we put them down as the farm that told you, and they get a thank-you.',
     [{ label: 'No', style: 'cancel' }, 'Yes'],

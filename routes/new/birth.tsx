@@ -1,7 +1,7 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { isDay, todayIso } from '@/lib/base/days';
-import { ask } from '@/lib/device/dialogs';
+import { choose } from '@/lib/device/dialogs';
 import { calfFrom, lambCount, newBirth, readMothers, type BirthAnswers } from '@/lib/herd/birth';
 import { BREEDS } from '@/lib/herd/breeds';
 import { takeScan } from '@/lib/herd/scanned';
@@ -44,7 +44,7 @@ export default function Birth() {
     const saved = await save(() => recordBirth(birth));
     if (!saved) return;
     const { id, tag } = saved.result;
-    const more = await ask(
+    const more = await choose(
       'Saved',
       'Record more about the calf? Birth weight, how the calving went, whether it sucked.',
       [{ label: 'Not now', style: 'cancel' }, 'Yes'],

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { closeForGood, whyNotClosed } from '@/lib/account/close';
 import { exportEverything } from '@/lib/account/export';
-import { ask, tell } from '@/lib/device/dialogs';
+import { choose, tell } from '@/lib/device/dialogs';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -31,10 +31,10 @@ export function YourDataCard() {
 
   const doClose = async () => {
     if (!exported) {
-      const answer = await ask('Export first', EXPORT_FIRST, [{ label: 'Cancel', style: 'cancel' }, 'Export now']);
+      const answer = await choose('Export first', EXPORT_FIRST, [{ label: 'Cancel', style: 'cancel' }, 'Export now']);
       return answer === 'Export now' ? doExport() : undefined;
     }
-    const answer = await ask('Close your account?', NO_UNDO, [
+    const answer = await choose('Close your account?', NO_UNDO, [
       { label: 'Keep my account', style: 'cancel' },
       { label: 'Close it for good', style: 'destructive' },
     ]);

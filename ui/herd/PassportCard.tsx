@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { copyText } from '@/lib/device/clipboard';
-import { ask } from '@/lib/device/dialogs';
+import { choose } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { calfForBcms, type PassportCard as Passport } from '@/lib/herd/animalPage';
 import { BCMS_LINE, CTS_ONLINE } from '@/lib/herd/bcms';
@@ -50,7 +50,7 @@ async function tellBcms(animal: AnimalRecord) {
   const next = copied
     ? 'CTS Online opens next. Paste the details in, then come back and mark it done.'
     : 'CTS Online opens next. Type the details in, then come back and mark it done.';
-  const way = await ask(copied ? 'Copied' : "Couldn't copy it", `${details}\n\n${next}`, [
+  const way = await choose(copied ? 'Copied' : "Couldn't copy it", `${details}\n\n${next}`, [
     'Ring BCMS instead',
     'Open CTS Online',
   ]);
