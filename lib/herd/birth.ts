@@ -1,4 +1,5 @@
 import { isDay, todayIso } from '@/lib/base/days';
+import { readNumber } from '@/lib/base/readNumber';
 import { monthsOld } from '@/lib/store/herd/ages';
 import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/herd/animals';
 import { tagKey } from '@/lib/store/herd/tagKey';
@@ -86,4 +87,4 @@ export const calfFrom = ({ calfTag, damTag, sex, sire, dob }: BirthAnswers, moth
 const written = (tag: string) => tag.trim().toUpperCase();
 
 /** The number of lambs that was typed; 0 where it is none. */
-export const lambCount = (typed: string) => Math.max(0, parseInt(typed, 10) || 0);
+export const lambCount = (typed: string) => Math.max(0, Math.floor(readNumber(typed) ?? 0));

@@ -1,4 +1,5 @@
 import { todayIso } from '@/lib/base/days';
+import { readNumber } from '@/lib/base/readNumber';
 import { save } from '@/lib/store/db';
 import { recordNote, recordWeight } from '@/lib/store/herd/events';
 
@@ -11,10 +12,10 @@ export type CalfDetails = { calving: string; sucking: string; weight: string; no
 
 export const NO_DETAILS: CalfDetails = { calving: '', sucking: '', weight: '', notes: '' };
 
-/** The weight that was typed, with a point or a comma; null where it is none. */
+/** The weight that was typed; null where it is none. */
 export function birthWeight(typed: string) {
-  const kg = parseFloat(typed.replace(',', '.'));
-  return kg > 0 && Number.isFinite(kg) ? kg : null;
+  const kg = readNumber(typed);
+  return kg && kg > 0 ? kg : null;
 }
 
 const noteFrom = ({ calving, sucking, notes }: CalfDetails) =>

@@ -1,3 +1,5 @@
+import { readNumber } from '@/lib/base/readNumber';
+
 /** How a dose is read out of the words it was written in, and how doses are added up. */
 
 export type Dose = { quantity: number; unit: string };
@@ -31,14 +33,10 @@ export function parseDose(text?: string | null): Dose | null {
   const [match, number = '', word = ''] = found;
   if (/^\s*(\/|per\b)/.test(dose.slice(found.index + match.length))) return null;
   const quantity = readNumber(number);
-  if (!(quantity > 0)) return null;
+  if (!quantity) return null;
   const { unit, factor } = UNITS.get(word) ?? { unit: word, factor: 1 };
   return { quantity: quantity * factor, unit };
 }
-
-/** A comma before exactly three digits parts thousands, unless a lone 0 stands before it; any other is a decimal point. */
-const readNumber = (text: string) =>
-  Number((text.startsWith('0,') ? text : text.replace(/,(?=\d{3}(?!\d))/g, '')).replace(',', '.'));
 
 /** 1,500 ml + 3 tubes + 2 (no unit written) */
 export const fmtTotals = (totals: DoseTotals) =>
