@@ -38,7 +38,8 @@ afterAll(() => {
 
 /** The store's exported functions that save, by themselves or through another. */
 function savingFunctions() {
-  const sources = readdirSync(import.meta.dirname).filter((file) => !file.includes('.test.'));
+  const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' });
+  const sources = files.filter((file) => file.endsWith('.ts') && !file.includes('.test.'));
   const parts = sources.flatMap((file) =>
     readFileSync(join(import.meta.dirname, file), 'utf8').split(/^(?=(?:export )?(?:async )?(?:const|function) )/m),
   );
