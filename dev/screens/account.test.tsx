@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -7,7 +7,7 @@ import { getAboutYou, getRegion, needsAboutYou } from '@/lib/link/aboutYou';
 import { getFarmCode } from '@/lib/link/call';
 import YourData from '@/routes/your-data';
 import { AboutYou } from '@/ui/account/AboutYou';
-import { press, router } from './setup';
+import { press, router, type } from './setup';
 
 freshFarm();
 freshHost();
@@ -15,13 +15,13 @@ freshHost();
 test('a number that nobody could ring is asked for again; anything else lets the farmer in', async () => {
   let done = 0;
   render(<AboutYou onDone={() => done++} />);
-  fireEvent.change(screen.getByLabelText('Your name'), { target: { value: 'Jo' } });
-  fireEvent.change(screen.getByLabelText('Your phone number'), { target: { value: '07700 9' } });
+  await type('Your name', 'Jo');
+  await type('Your phone number', '07700 9');
   await press('Wales');
   await press('Save and open Tavrel');
   expect([asked.pop()?.title, await needsAboutYou()]).toEqual(['Your phone number', true]);
 
-  fireEvent.change(screen.getByLabelText('Your phone number'), { target: { value: '07700 900123' } });
+  await type('Your phone number', '07700 900123');
   await press('Save and open Tavrel');
   await expect.poll(() => done).toBe(1);
   expect([await getAboutYou(), await getRegion()]).toEqual([{ name: 'Jo', phone: '07700 900123' }, 'GB-WLS']);
@@ -46,7 +46,7 @@ test('a farm is backed up, exported and only then closed', async () => {
 
 test('a code that matches no farm is told apart from a lost signal', async () => {
   render(<YourData />);
-  fireEvent.change(await screen.findByLabelText('Farm code'), { target: { value: ' nofarm ' } });
+  await type('Farm code', ' nofarm ');
   await press('Join farm');
   await screen.findByText("That code doesn't match a farm.");
   process.env.EXPO_PUBLIC_SERVICE_HOST = 'http://localhost:1';

@@ -1,5 +1,6 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { todayIso } from '@/lib/base/days';
 import { camera } from '@/lib/device/CodeCamera.node';
@@ -8,7 +9,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
 import { takeScan } from '@/lib/herd/scanned';
 import { write } from '@/lib/store/db';
-import { getAnimal, listAnimals, recordBirth } from '@/lib/store/herd/animals';
+import { getAnimal, listAnimals } from '@/lib/store/herd/animals';
 import { recordBreeding } from '@/lib/store/herd/breeding';
 import { animalEvents, recentEvents } from '@/lib/store/herd/events';
 import AnimalDetail from '@/routes/animal/[id]';
@@ -16,39 +17,26 @@ import CalfDetails from '@/routes/calf-details';
 import Birth from '@/routes/new/birth';
 import Note from '@/routes/new/note';
 import Scan from '@/routes/scan';
-import { params, press, router } from './setup';
+import { next, params, press, router, type } from './setup';
 
 freshFarm();
 
-const type = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } });
-const next = async (times: number) => {
-  for (let i = 0; i < times; i++) await press('Next');
-};
-
 const DAM = 'UK341234100017';
-const oldCow = {
-  calfTag: DAM,
-  damTag: '',
-  species: 'cattle',
-  sex: 'female',
-  dob: '2020-03-01',
-  breed: 'Limousin',
-} as const;
 /** From here on nothing that has a history can be saved, until it is mended. */
 const breakHistory = () => write((db) => db.run('ALTER TABLE events RENAME TO lost'));
 const mendHistory = () => write((db) => db.run('ALTER TABLE lost RENAME TO events'));
 const saidNot = { title: "Didn't save", message: 'Try again in a minute.' };
 
 test('a calf whose save fails leaves nothing, and is saved once by the next press', async () => {
-  const cow = await recordBirth(oldCow);
+  const cow = await born(DAM, { breed: 'Limousin' });
   await recordBreeding([
     { species: 'cattle', kind: 'served', happenedOn: '2026-01-01', animalId: cow.id, animalTag: DAM, sire: 'LIM' },
   ]);
   render(<Birth />);
   await next(2);
   await press('Use the EID wand');
-  type("Dam's tag", '826341234100017');
-  await next(1);
+  await type("Dam's tag", '826341234100017');
+  await next();
   await screen.findByText('The calf goes down as Limousin.');
   await next(3);
   await breakHistory();
@@ -65,14 +53,14 @@ test('a calf whose save fails leaves nothing, and is saved once by the next pres
 });
 
 test('what is kept of a calving is one save', async () => {
-  const calf = await recordBirth({ ...oldCow, dob: '2026-10-05' });
+  const calf = await born(DAM, { dob: '2026-10-05' });
   Object.assign(params, { id: calf.id, dob: '2026-10-05', tag: DAM });
   render(<CalfDetails />);
   await press('Vet');
   await press('Hard pull');
   await press('Tubed');
-  await next(1);
-  type('Kilos', '38,5');
+  await next();
+  await type('Kilos', '38,5');
   await next(2);
   await write((db) =>
     db.run(`CREATE TRIGGER no_notes BEFORE INSERT ON events WHEN NEW.type = 'note'
@@ -92,20 +80,20 @@ test('what is kept of a calving is one save', async () => {
 });
 
 test('a note needs words; without an animal it is the farm’s', async () => {
-  await recordBirth({ ...oldCow, calfTag: '', damTag: DAM });
+  await born('', { damTag: DAM });
   render(<Note />);
   await press(`Untagged calf — dam ${DAM}`);
   await press(`Untagged calf — dam ${DAM}`);
   await press('Save — done');
   await expect.poll(() => asked.pop()?.title).toBe('One thing needed');
-  type('The note (tip: use the mic on your keyboard)', ' Gate left open ');
+  await type('The note (tip: use the mic on your keyboard)', ' Gate left open ');
   await press('Save — done');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
   expect((await recentEvents(1))[0]).toMatchObject({ details: 'Gate left open', animalId: null, type: 'note' });
 });
 
 test('the passport’s details are copied, or shown to be read out, and marked done', async () => {
-  const calf = await recordBirth({ ...oldCow, sex: 'male', damTag: 'UK341234200018' });
+  const calf = await born(DAM, { sex: 'male', breed: 'Limousin', damTag: 'UK341234200018' });
   params.id = calf.id;
   render(<AnimalDetail />);
   answers.push('Ring BCMS instead');

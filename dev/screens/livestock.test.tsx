@@ -1,16 +1,14 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { asked } from '@/lib/device/dialogBox.node';
 import { write } from '@/lib/store/db';
-import { listAnimals, recordBirth, recordMovement, type AnimalSpecies } from '@/lib/store/herd/animals';
+import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
 import Livestock from '@/routes/(tabs)/livestock';
 import { params, press, router } from './setup';
 
 freshFarm();
-
-const born = (calfTag: string, species: AnimalSpecies = 'cattle') =>
-  recordBirth({ calfTag, damTag: '', species, sex: 'male', dob: '2025-01-01' });
 
 const pick = async (tag: string) => fireEvent.click(await screen.findByRole('checkbox', { name: new RegExp(tag) }));
 const search = (text: string) =>
@@ -19,7 +17,7 @@ const groups = async () => (await listAnimals()).map(({ tag, groupName }) => `${
 
 test('the marks fit all that is picked, also what a search has hidden since; a failed save keeps the picks', async () => {
   await born('A1');
-  await born('B2', 'sheep');
+  await born('B2', { species: 'sheep' });
   params.herd = 'all';
   render(<Livestock />);
   await press('Select');
@@ -67,7 +65,7 @@ test('a search finds those that have left; the wand opens its animal, or says th
 });
 
 test('a focus list is picked from at once, whatever was filtered before; Back leaves it for the screen before', async () => {
-  await born('A1');
+  await born('A1', { sex: 'male' });
   params.group = 'Finishers';
   const { rerender } = render(<Livestock />);
   await screen.findByText('Nothing matches that. Clear the filters to see the herd.');

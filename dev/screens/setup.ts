@@ -16,6 +16,15 @@ export const router = { push: vi.fn(), replace: vi.fn(), back: vi.fn(), setParam
 /** Presses a button as soon as it is there. */
 export const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
+/** Types into the box with that label. */
+export const type = async (label: string, value: string) =>
+  fireEvent.change(await screen.findByLabelText(label), { target: { value } });
+
+/** Presses a wizard's Next. */
+export async function next(times = 1) {
+  for (let i = 0; i < times; i++) await press('Next');
+}
+
 /** What the address of the screen under test gives it. */
 export const params: Record<string, string> = {};
 

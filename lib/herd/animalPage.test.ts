@@ -1,27 +1,10 @@
 import { expect, test } from 'vitest';
-import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { animal } from '@/dev/animals';
 import type { BreedingEvent } from '@/lib/store/herd/breeding';
 import { cowStatus, type CowStatus } from '@/lib/store/herd/cowStatus';
 import { calfForBcms, cowLine, detailLines, gainLine, passportCard, rowWords, showsBreeding } from './animalPage';
 
-const calf: AnimalRecord = {
-  id: 'c',
-  tag: '',
-  species: 'cattle',
-  sex: 'male',
-  dob: '2026-10-05',
-  breed: null,
-  damTag: 'UK341234100017',
-  status: 'on_farm',
-  passportAppliedAt: null,
-  createdAt: '',
-  groupName: null,
-  maleType: null,
-  femaleType: null,
-  arrivedOn: null,
-  cameAssured: null,
-  purchasePrice: null,
-};
+const calf = animal({ id: 'c', tag: '', sex: 'male', dob: '2026-10-05', damTag: 'UK341234100017' });
 const whole = { ...calf, tag: 'UK341234200018', breed: 'LIMX' };
 
 test.each([

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
+import { animal } from '@/dev/animals';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { calfBreed, calfFrom, lambCount, motherPicks, newBirth, possibleMothers } from './birth';
 
 const TODAY = '2026-10-05';
 const cow = (tag: string, more: Partial<AnimalRecord> = {}) =>
-  ({ id: tag, tag, species: 'cattle', sex: 'female', dob: '2020-03-01', breed: 'LIM', ...more }) as AnimalRecord;
+  animal({ id: tag, tag, sex: 'female', dob: '2020-03-01', breed: 'LIM', ...more });
 
 test('females of a year or more, or of unknown age, may have calved', () => {
   const animals = [

@@ -1,9 +1,16 @@
 import { expect, test, vi } from 'vitest';
+import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays } from '@/lib/base/days';
 import { addTbTest } from '@/lib/store/health/tb';
 import { recordTreatment } from '@/lib/store/health/treatments';
-import { recordBirth, recordMovement, setAnimalGroup, setMaleType, type AnimalRecord } from '@/lib/store/herd/animals';
+import {
+  recordMovement,
+  setAnimalGroup,
+  setMaleType,
+  type AnimalRecord,
+  type NewBirth,
+} from '@/lib/store/herd/animals';
 import { recordBreeding } from '@/lib/store/herd/breeding';
 import { recordWeight } from '@/lib/store/herd/events';
 import { setFlockGroup } from '@/lib/store/herd/flock';
@@ -72,11 +79,8 @@ test('the end of a tag finds its animal first', () => {
   expect(findInGroup(animals, 'lim')).toHaveLength(0);
 });
 
-const born = async (
-  calfTag: string,
-  dob: string,
-  more: { sex?: 'male' | 'female'; breed?: string; damTag?: string } = {},
-) => recordBirth({ calfTag, damTag: '', species: 'cattle', sex: 'male', breed: 'LIM', dob, ...more });
+const beef = (tag: string, dob: string, more: Partial<NewBirth> = {}) =>
+  born(tag, { sex: 'male', breed: 'LIM', dob, ...more });
 
 test('days left are whole days, at any hour', () => {
   const steer = { id: 's', tag: '1', sex: 'male', maleType: 'steer', dob: '2022-12-15' } as AnimalRecord;
@@ -96,14 +100,14 @@ test('days left are whole days, at any hour', () => {
 });
 
 test('the beef herd: groups, weight and what needs the farmer', async () => {
-  const bull = await born('UK1', '2024-02-15');
+  const bull = await beef('UK1', '2024-02-15');
   await setMaleType(bull.id, 'bull');
   await setAnimalGroup(bull.id, 'Tups');
-  const calf = await born('', ago(50), { damTag: 'UK9' });
+  const calf = await beef('', ago(50), { damTag: 'UK9' });
   await setAnimalGroup(calf.id, 'Calf');
-  const sold = await born('UK3', ago(300));
+  const sold = await beef('UK3', ago(300));
   await recordMovement({ animalId: sold.id, direction: 'off', place: 'Ludlow Market', date: today });
-  await born('UK4', ago(900), { breed: 'HOL', sex: 'female' });
+  await beef('UK4', ago(900), { breed: 'HOL', sex: 'female' });
   for (const [animal, kg] of [
     [bull, 500],
     [bull, 520],
@@ -132,9 +136,9 @@ test('the beef herd: groups, weight and what needs the farmer', async () => {
 });
 
 test('the dairy herd: calvings and dryings-off make its groups; its health count is the meat withdrawals', async () => {
-  const cow = (tag: string) => born(tag, ago(1500), { breed: 'HOL', sex: 'female' });
+  const cow = (tag: string) => born(tag, { dob: ago(1500), breed: 'HOL', sex: 'female' });
   const [milked, dry] = [await cow('UK 1'), await cow('UK 2')];
-  for (const dam of ['UK1', 'UK2']) await born('', ago(100), { damTag: dam });
+  for (const dam of ['UK1', 'UK2']) await beef('', ago(100), { damTag: dam });
   await setAnimalGroup(milked.id, null);
   await recordBreeding([
     { species: 'cattle', kind: 'dry_off', animalId: dry.id, animalTag: dry.tag, happenedOn: ago(5) },

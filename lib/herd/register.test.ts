@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { animal, born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { listAnimals, recordBirth, recordMovement } from '@/lib/store/herd/animals';
+import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { GROUPS } from '@/lib/store/herd/groups';
 import { focusIds } from './focusLists';
@@ -10,17 +11,16 @@ import { animalWithTag, finder, fitting, groupsFor, inOrder } from './register';
 
 freshFarm();
 
-const animal = (id: string, more: Partial<AnimalRecord> = {}) =>
-  ({ id, tag: id, species: 'cattle', status: 'on_farm', ...more }) as AnimalRecord;
+const one = (id: string, more: Partial<AnimalRecord> = {}) => animal({ id, tag: id, ...more });
 const ids = (animals: readonly AnimalRecord[]) => animals.map(({ id }) => id).join(' ');
 
 test('the three orders', () => {
   const animals = [
-    animal('none'),
-    animal('young', { dob: '2025-01-01' }),
-    animal('b10', { dob: '2020-01-01' }),
-    animal('B9', { dob: '2020-01-01' }),
-    animal('calf', { tag: '', dob: null }),
+    one('none'),
+    one('young', { dob: '2025-01-01' }),
+    one('b10', { dob: '2020-01-01' }),
+    one('B9', { dob: '2020-01-01' }),
+    one('calf', { tag: '', dob: null }),
   ];
   expect(ids(inOrder(animals, 'age'))).toBe('b10 B9 young none calf');
   expect(ids(inOrder(animals, 'young'))).toBe('young b10 B9 none calf');
@@ -29,11 +29,11 @@ test('the three orders', () => {
 
 test('what the filters and a search leave', () => {
   const animals = [
-    animal('bull', { sex: 'male', maleType: 'bull', groupName: 'Breeding', breed: 'HOL' }),
-    animal('cow', { sex: 'female', femaleType: 'cow', groupName: 'Breeding', breed: 'HOL' }),
-    animal('calf', { sex: 'female', breed: 'LIM' }),
-    animal('sold', { sex: 'male', status: 'moved_off' }),
-    animal('ewe', { species: 'sheep', sex: 'female', groupName: 'Breeding ewes' }),
+    one('bull', { sex: 'male', maleType: 'bull', groupName: 'Breeding', breed: 'HOL' }),
+    one('cow', { sex: 'female', femaleType: 'cow', groupName: 'Breeding', breed: 'HOL' }),
+    one('calf', { sex: 'female', breed: 'LIM' }),
+    one('sold', { sex: 'male', status: 'moved_off' }),
+    one('ewe', { species: 'sheep', sex: 'female', groupName: 'Breeding ewes' }),
   ];
   const filter = (filters: Partial<Parameters<typeof fitting>[1]['filters']>) =>
     ids(fitting(animals, { filters: { group: null, kind: null, breed: null, ...filters } }));
@@ -48,8 +48,8 @@ test('what the filters and a search leave', () => {
 });
 
 test('picked animals get the marks that fit them all, and sheep groups only where all are sheep', () => {
-  const steer = animal('1', { sex: 'male', arrivedOn: '2025-01-01' });
-  const ewe = animal('2', { species: 'sheep', sex: 'female', arrivedOn: '2025-01-01' });
+  const steer = one('1', { sex: 'male', arrivedOn: '2025-01-01' });
+  const ewe = one('2', { species: 'sheep', sex: 'female', arrivedOn: '2025-01-01' });
   const no = { males: false, females: false, boughtIn: false };
   expect(marksFor([steer], true)).toEqual({ ...no, males: true, boughtIn: true });
   expect(marksFor([steer], false)).toEqual({ ...no, males: true });
@@ -58,9 +58,6 @@ test('picked animals get the marks that fit them all, and sheep groups only wher
   expect(groupsFor([ewe])).toBe(FLOCK_GROUPS);
   expect(groupsFor([ewe, steer])).toBe(GROUPS);
 });
-
-const born = (calfTag: string, dob = '2024-01-01') =>
-  recordBirth({ calfTag, damTag: '', species: 'cattle', sex: 'male', dob });
 
 test('marks say what they did, and the animals have them', async () => {
   const [one, two] = [await born('1'), await born('2')];
@@ -88,7 +85,7 @@ test('of two animals with a tag the one on the farm opens, however the tag is sp
 });
 
 test('a focus list names its animals', async () => {
-  const calf = await born('1');
+  const calf = await born('1', { sex: 'male' });
   expect(await focusIds('needsType')).toEqual(new Set([calf.id]));
   expect(await focusIds('passports')).toEqual(new Set([calf.id]));
   expect(await focusIds('withdrawal')).toEqual(new Set());

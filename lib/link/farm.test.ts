@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
+import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { onPhone } from '@/dev/onPhone';
 import { deleteFile, inDocuments, writeText } from '@/lib/device/files';
-import { listAnimals, recordBirth, recordDeath } from '@/lib/store/herd/animals';
+import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { addInvoiceRec, getInvoiceSeq, nextInvoiceNumber } from '@/lib/store/money/invoices';
 import { addReceipt } from '@/lib/store/money/receipts';
@@ -18,8 +19,6 @@ import { autoStartTestFarm } from './testFarm';
 freshFarm();
 const host = freshHost({ testHerd: () => makeTestHerd({ today: '2027-01-01', cattle: 5 }) });
 
-const birth = (calfTag: string) =>
-  recordBirth({ calfTag, damTag: '', species: 'cattle', sex: 'female', dob: '2027-01-01' });
 const tags = async () => (await listAnimals()).map(({ tag }) => tag).sort();
 const heldTags = (farm: string) =>
   host.db
@@ -30,7 +29,7 @@ const heldTags = (farm: string) =>
 /** Another farm, with a cow, bank details and an invoice. */
 const otherFarm = () =>
   onPhone('other', async () => {
-    await birth('UK9');
+    await born('UK9');
     await setBusinessDetails({ tradingName: 'Low Barn', bankSortCode: '09-09-09', vatNumber: 'GB9', payTerms: 'Now' });
     await addInvoiceRec({ number: 'INV-0009', recipient: 'a@b.uk', total: 9 });
     return createFarmBackup('Low Barn');
@@ -38,7 +37,7 @@ const otherFarm = () =>
 
 test('records kept without a code come along; of the settings those of the farm win', async () => {
   const farm = await otherFarm();
-  await birth('UK1');
+  await born('UK1');
   await setBusinessDetails({ tradingName: 'Hill', bankSortCode: '01-01-01', phone: '01' });
   await expect(joinFarm('NOFARM')).rejects.toThrow(/^Unknown farm code$/);
   expect([await getFarmCode(), await tags()]).toEqual([null, ['UK1']]);
@@ -56,13 +55,13 @@ test('records kept without a code come along; of the settings those of the farm 
 test('a switch sends all to the old farm, takes nothing of it along, and leads back', async () => {
   const other = await otherFarm();
   const farm = await createFarmBackup('Hill Farm');
-  await birth('UK1');
+  await born('UK1');
   await setBusinessDetails({ tradingName: 'Hill', bankSortCode: '01-01-01', email: 'hill@farm.uk' });
   await nextInvoiceNumber();
   await setMeta('userName', 'Ann');
   // A calf is born while the last records go up.
   let late: Promise<unknown> | undefined;
-  host.fault = (_, action) => void (action === 'push' && (late ??= birth('UK2')));
+  host.fault = (_, action) => void (action === 'push' && (late ??= born('UK2')));
   await joinFarm(other);
   await late;
   host.fault = () => undefined;
@@ -147,7 +146,7 @@ test('a new phone is shown a farm at work; one that has cattle, or a farm, is no
   expect((await listAnimals()).every(({ id }) => id.startsWith('test-'))).toBe(true);
   expect(await autoStartTestFarm()).toBe(false);
   await onPhone('other', async () => {
-    const { id: animalId } = await birth('UK1');
+    const { id: animalId } = await born('UK1');
     await recordDeath({ animalId, date: '2027-01-02' });
     expect(await autoStartTestFarm()).toBe(false);
   });

@@ -1,13 +1,14 @@
 import { cpSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
+import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { addMessage } from '@/dev/host/actions';
 import { onPhone } from '@/dev/onPhone';
 import { shown } from '@/lib/device/notify.node';
 import { select } from '@/lib/store/db';
-import { listAnimals, recordBirth, setAnimalGroup, setTag } from '@/lib/store/herd/animals';
+import { listAnimals, setAnimalGroup, setTag } from '@/lib/store/herd/animals';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 import { saveJob } from '@/lib/store/land/fieldJobs';
 import { getInvoiceSeq, addInvoiceRec } from '@/lib/store/money/invoices';
@@ -20,9 +21,6 @@ import { armAutoSync, getLastSync, syncNow } from './sync';
 freshFarm();
 const host = freshHost();
 
-const birth = (calfTag: string) =>
-  recordBirth({ calfTag, damTag: '', species: 'cattle', sex: 'female', dob: '2027-01-01' });
-
 const tags = async () => (await listAnimals()).map(({ tag }) => tag).sort();
 
 /** Counts the requests by their actions from now on. */
@@ -34,13 +32,13 @@ function countRequests() {
 
 test('what two phones write on one animal both stays, whichever sends first', async () => {
   expect(await syncNow()).toBeNull();
-  const calf = await birth('UK1');
+  const calf = await born('UK1');
   const farm = await createFarmBackup('Hill Farm');
   await onPhone('partner', async () => {
     await joinFarm(farm);
     expect(await tags()).toEqual(['UK1']);
     await setAnimalGroup(calf.id, 'Breeding');
-    await birth('UK3');
+    await born('UK3');
   });
   await setTag(calf.id, 'UK2');
   await syncNow();
@@ -53,7 +51,7 @@ test('what two phones write on one animal both stays, whichever sends first', as
 });
 
 test("a phone put back from an old backup undoes nobody's work, and what is new on it counts", async () => {
-  const calf = await birth('UK1');
+  const calf = await born('UK1');
   await createFarmBackup('Hill Farm');
   await syncNow();
   const home = process.env.TAVREL_HOME!;
@@ -75,7 +73,7 @@ test.each(['forget', 'push', 'pull'])('a lost reply to %s fails the run, and the
   await createFarmBackup('Hill Farm');
   const last = await getLastSync();
   await deleteMoneyIn((await listMoneyIn())[0]!.id);
-  await birth('UK1');
+  await born('UK1');
   host.fault = (_, action) => (action === lost ? 'reply lost' : undefined);
   await expect(syncNow()).rejects.toThrow(/^Network request failed$/);
   expect(await getLastSync()).toBe(last);
@@ -91,7 +89,7 @@ test('thirty saves in a row make two runs and rebuild the reminders as often', a
   const rebuild = vi.fn(async () => {});
   armAutoSync(rebuild);
   const counts = countRequests();
-  for (let i = 0; i < 30; i++) await birth(`UK${i}`);
+  for (let i = 0; i < 30; i++) await born(`UK${i}`);
   await syncNow();
   await syncNow(); // whatever the saves had asked for has run by now
   expect(counts.push).toBeLessThanOrEqual(4);
@@ -99,7 +97,7 @@ test('thirty saves in a row make two runs and rebuild the reminders as often', a
 });
 
 test('a run with nothing changed writes no row', async () => {
-  await birth('UK1');
+  await born('UK1');
   await createFarmBackup('Hill Farm');
   await syncNow();
   for (const table of SYNCED)
@@ -109,7 +107,7 @@ test('a run with nothing changed writes no row', async () => {
         `CREATE TRIGGER ${table}_${event} BEFORE ${event} ON ${table} BEGIN SELECT RAISE(ABORT, 'written'); END`,
       );
   await syncNow();
-  await expect(birth('UK2')).rejects.toThrow('written');
+  await expect(born('UK2')).rejects.toThrow('written');
 });
 
 test('the talk with the support team holds up no run', async () => {

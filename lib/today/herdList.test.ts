@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { createFarmBackup } from '@/lib/link/farm';
@@ -6,7 +7,7 @@ import { save, write } from '@/lib/store/db';
 import { listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
-import { insert, insertAll } from '@/lib/store/rows';
+import { insert } from '@/lib/store/rows';
 import { followHerdList } from './herdList';
 
 freshFarm();
@@ -25,14 +26,7 @@ const listed = (tags: string[], { count = tags.length as number | null, takenAt 
 
 /** A cow that BCMS has known for years. */
 const known = { dob: '2020-05-01', createdAt: '2020-05-02T08:00:00Z', passportAppliedAt: '2020-05-10' };
-const keep = (...cattle: Partial<AnimalRecord>[]) =>
-  save((db) =>
-    insertAll(
-      db,
-      'animals',
-      cattle.map((cow, i) => ({ id: `${i}`, tag: `UK${i}`, species: 'cattle', status: 'on_farm', ...known, ...cow })),
-    ),
-  );
+const keep = (...cattle: Partial<AnimalRecord>[]) => keepAnimals(...cattle.map((cow) => ({ ...known, ...cow })));
 
 const here = async () =>
   (await listAnimals())

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import type { Scheduled } from '@/lib/device/notify';
 import { press, shown, waiting } from '@/lib/device/notify.node';
-import { save, write } from '@/lib/store/db';
+import { write } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { getAnimal, setAnimalGroup } from '@/lib/store/herd/animals';
 import { addBill, getBill } from '@/lib/store/money/bills';
 import { setPaidOn } from '@/lib/store/money/payments';
-import { insert } from '@/lib/store/rows';
 import { pendingSupportMessages } from '@/lib/store/talk/support';
 import { onNotificationOpen, prepareNotices } from './notices';
 import { listSnoozes } from './snoozes';
@@ -48,16 +48,7 @@ test.each([
   ['move', 'Move now', { to: 'Youngstock' }, 'Youngstock'],
   ['move', 'Move now', {}, 'Calf'],
 ])('%s: “%s” with %o leaves the animal in %4$s', async (category, button, data, group) => {
-  await save((db) =>
-    insert(db, 'animals', {
-      id: 'a',
-      tag: 'A',
-      species: 'cattle',
-      status: 'on_farm',
-      createdAt: '',
-      groupName: 'Calf',
-    }),
-  );
+  await keepAnimals({ id: 'a', groupName: 'Calf' });
   const asked = notice(category, { animalIds: ['a'], ...data });
   await press(asked, button);
   expect((await getAnimal('a'))?.groupName).toBe(group);

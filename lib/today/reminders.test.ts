@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import * as face from '@/lib/device/notify.node';
-import { save, write } from '@/lib/store/db';
+import { write } from '@/lib/store/db';
 import { addMachineJob } from '@/lib/store/health/machines';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { setAnimalGroup, type AnimalRecord } from '@/lib/store/herd/animals';
@@ -10,7 +11,6 @@ import { openReport } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
 import { addBill } from '@/lib/store/money/bills';
 import { setBillPaid } from '@/lib/store/money/payments';
-import { insert } from '@/lib/store/rows';
 import { addShift } from '@/lib/store/staff/shifts';
 import { setPayday } from '@/lib/store/staff/workers';
 import { announceGroupMoves, reminderStatus, rescheduleDeadlineNotifications, sendTestReminder } from './reminders';
@@ -28,19 +28,14 @@ beforeEach(() => {
 });
 
 const cattle = (given: Partial<AnimalRecord> & { id: string }) =>
-  save((db) =>
-    insert(db, 'animals', {
-      tag: given.id.toUpperCase(),
-      species: 'cattle',
-      sex: 'male',
-      maleType: 'steer',
-      status: 'on_farm',
-      passportAppliedAt: '2020-01-01',
-      groupName: 'Finishers',
-      createdAt: '',
-      ...given,
-    }),
-  );
+  keepAnimals({
+    tag: given.id.toUpperCase(),
+    sex: 'male',
+    maleType: 'steer',
+    passportAppliedAt: '2020-01-01',
+    groupName: 'Finishers',
+    ...given,
+  });
 const bull = { maleType: 'bull', breed: 'LIM' } as const;
 const heifer = { sex: 'female', maleType: null, femaleType: 'heifer', groupName: 'Store cattle' } as const;
 const calf = { groupName: 'Calf', passportAppliedAt: null } as const;

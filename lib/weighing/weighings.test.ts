@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
-import { recordBirth, recordDeath } from '@/lib/store/herd/animals';
+import { recordDeath } from '@/lib/store/herd/animals';
 import { addEvent, recordWeight } from '@/lib/store/herd/events';
 import { weightsCsv } from './csv';
 import { fmtDlwg, lastWeighing, weighingsOf, weightTable } from './weighings';
@@ -31,13 +32,10 @@ test('a gain in words', () => {
   expect([fmtDlwg(null), fmtDlwg(1.25), fmtDlwg(-0.2)]).toEqual(['—', '1.25 kg/day', '-0.20 kg/day']);
 });
 
-const calf = (calfTag: string, breed: string) =>
-  recordBirth({ calfTag, damTag: '', species: 'cattle', sex: 'male', dob: '2024-01-01', breed });
-
 test('the table keeps the dead, and a spreadsheet runs none of its cells', async () => {
-  const named = await calf('=HYPERLINK("x")', 'LIM, pure');
-  const dead = await calf('', '-AAX');
-  await calf('UK1', 'AA');
+  const named = await born('=HYPERLINK("x")', { breed: 'LIM, pure' });
+  const dead = await born('', { breed: '-AAX' });
+  await born('UK1');
   for (const [animalId, date, kg] of [
     [named.id, '2025-03-11', 395.5],
     [named.id, '2025-03-01', 400],

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
@@ -28,13 +29,12 @@ test.each([
 );
 
 test('stating where bought-in cattle came from takes them off the list to confirm', async () => {
-  const animal = { tag: '', species: 'cattle', status: 'on_farm', createdAt: '' };
-  await save(async (db) => {
-    await insert(db, 'animals', { ...animal, id: 'new', arrivedOn: '2026-03-20' });
-    await insert(db, 'animals', { ...animal, id: 'older', arrivedOn: '2026-02-01' });
-    await insert(db, 'animals', { ...animal, id: 'assured', arrivedOn: '2025-02-01' });
-    await insert(db, 'animals', { ...animal, id: 'born here' });
-  });
+  await keepAnimals(
+    { id: 'new', arrivedOn: '2026-03-20' },
+    { id: 'older', arrivedOn: '2026-02-01' },
+    { id: 'assured', arrivedOn: '2025-02-01' },
+    { id: 'born here' },
+  );
   const waiting = async () => (await awaitingAssurance()).map((row) => row.animal.id);
   const toConfirm = async () => (await boughtInToConfirm()).map((row) => row.id);
   expect(await waiting()).toEqual(['older', 'new']);
@@ -74,9 +74,9 @@ test('audit readiness scores what an inspector would fault', async () => {
   const treatment = { product: 'Drench', treatedAt: '2026-04-01', withdrawalDays: 0, animals: [{ id: 'a', tag: 'a' }] };
   await recordTreatment({ ...treatment, batch: 'NOT GIVEN' });
   await addVisitor({ name: 'Vet', visitedOn: '2026-01-01' });
+  await keepAnimals({ id: 'a' });
   await save(async (db) => {
     await setMeta(db, 'cph', '12/345/6789');
-    await insert(db, 'animals', { id: 'a', tag: 'a', species: 'cattle', status: 'on_farm', createdAt: '' });
     await insert(db, 'receipts', { id: 'r', supplier: 'Mill', category: 'feed', spentAt: '2025-04-01', createdAt: '' });
   });
   const { score, checks } = await auditReadiness();

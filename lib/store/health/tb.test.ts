@@ -1,8 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
-import { save } from '@/lib/store/db';
-import { insert } from '@/lib/store/rows';
 import { addTbTest, coverFor, deleteTbTest, listTbTests, tbCoverFor, tbStatus, type TbTestRecord } from './tb';
 
 freshFarm();
@@ -52,21 +51,13 @@ test('a calf under 42 days needs no test, nor does any animal where the region a
 });
 
 test('the herd summary counts cover and lists the animals that are running out of it', async () => {
-  const animal = (id: string, more = {}) => ({
-    id,
-    tag: id,
-    species: 'cattle',
-    status: 'on_farm',
-    createdAt: '',
-    ...more,
-  });
-  await save(async (db) => {
-    await insert(db, 'animals', animal('a'));
-    await insert(db, 'animals', animal('b', { arrivedOn: '2026-04-01' }));
-    await insert(db, 'animals', animal('c', { arrivedOn: '2026-04-01' }));
-    await insert(db, 'animals', animal('gone', { status: 'moved_off' }));
-    await insert(db, 'animals', animal('sheep', { species: 'sheep' }));
-  });
+  await keepAnimals(
+    { id: 'a', tag: 'a' },
+    { id: 'b', arrivedOn: '2026-04-01' },
+    { arrivedOn: '2026-04-01' },
+    { status: 'moved_off' },
+    { id: 'sheep', species: 'sheep' },
+  );
   await addTbTest({ testedOn: '2026-03-01', kind: 'herd', result: 'clear' });
   await addTbTest({ testedOn: '2026-04-02', kind: 'some', result: 'clear', animalIds: ['b'] });
 

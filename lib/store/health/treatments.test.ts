@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save, select } from '@/lib/store/db';
 import { getDairy, setDairy } from '@/lib/store/money/dairy';
-import { insert } from '@/lib/store/rows';
 import { collateMedicines, setAntibiotic } from './medicines';
 import { medicineBook, recordTreatment, type TreatmentEntry } from './treatments';
 import { activeWithdrawals, milkWithdrawals, redosesDue } from './withdrawals';
@@ -110,16 +110,8 @@ test('the collation joins the spellings of a product and adds up its doses', asy
 });
 
 test('a farm is a dairy farm by its word or by its cattle', async () => {
-  const friesian = {
-    id: 'f',
-    tag: '',
-    species: 'cattle',
-    breed: 'Holstein Friesian',
-    status: 'on_farm',
-    createdAt: '',
-  };
   expect(await getDairy()).toBe(false);
-  await save((db) => insert(db, 'animals', friesian));
+  await keepAnimals({ breed: 'Holstein Friesian' });
   await setDairy(false);
   expect(await getDairy()).toBe(true);
   await save((db) => db.run("UPDATE animals SET status = 'moved_off'"));

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save, select } from '@/lib/store/db';
 import { updateAll } from '@/lib/store/rows';
@@ -7,7 +8,6 @@ import {
   getAnimal,
   herdCounts,
   listAnimals,
-  recordBirth,
   recordDeath,
   recordMovement,
   setAnimalGroupMany,
@@ -22,8 +22,6 @@ import { herdOf, isDairyBreed, kindLabel } from './kinds';
 
 freshFarm();
 
-const born = (tag: string, more: Partial<Parameters<typeof recordBirth>[0]> = {}) =>
-  recordBirth({ calfTag: tag, damTag: '', species: 'cattle', sex: 'female', dob: '2025-03-01', ...more });
 const notes = async (animal: AnimalRecord) =>
   (await animalEvents(animal.id)).filter(({ type }) => type === 'note').map(({ details }) => details);
 

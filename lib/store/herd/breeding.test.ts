@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays } from '@/lib/base/days';
 import { select } from '@/lib/store/db';
-import { recordBirth, setFemaleType, type AnimalRecord } from './animals';
+import { setFemaleType, type AnimalRecord } from './animals';
 import {
   applyBreedingFromPull,
   breedingFor,
@@ -95,8 +96,7 @@ test('the fertility figures', () => {
   });
 });
 
-const birth = (calfTag: string, dob: string, damTag = '') =>
-  recordBirth({ calfTag, damTag, species: 'cattle', sex: 'female', dob });
+const birth = (tag: string, dob: string, damTag = '') => born(tag, { dob, damTag });
 const of = (animal: AnimalRecord, event: Partial<BreedingEvent>) =>
   ({ species: 'cattle', animalId: animal.id, animalTag: animal.tag, ...event }) as NewBreeding;
 

@@ -1,10 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
 import { save, write } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
-import { insertAll } from '@/lib/store/rows';
-import type { AnimalRecord } from './animals';
 import { bullDeadlines, currentStandstill, passportDeadlines, thirtyMonthDeadlines } from './deadlines';
 import { addEvent } from './events';
 import {
@@ -29,26 +28,11 @@ beforeEach(() => {
   return () => (vi.useRealTimers(), setPack('GB-ENG'));
 });
 
-const cattle = (...animals: Partial<AnimalRecord>[]) =>
-  save((db) =>
-    insertAll(
-      db,
-      'animals',
-      animals.map((animal, i) => ({
-        tag: `UK${i + 1}`,
-        species: 'cattle',
-        status: 'on_farm',
-        createdAt: '',
-        id: `${i}`,
-        ...animal,
-      })),
-    ),
-  );
 const left = (deadlines: { tag: string; daysLeft: number }[]) => deadlines.map(({ tag, daysLeft }) => [tag, daysLeft]);
 
 test('a passport is due 27 days after birth until it is applied for, and a day that is none stops nothing', async () => {
   itIs('2025-06-30');
-  await cattle(
+  await keepAnimals(
     { dob: '2025-06-30' },
     { dob: '2025-05-31', tag: '', damTag: 'UK9' },
     { dob: '' },
@@ -59,13 +43,13 @@ test('a passport is due 27 days after birth until it is applied for, and a day t
   );
   expect(left(await passportDeadlines())).toEqual([
     ['Untagged calf — dam UK9', -3],
-    ['UK1', 27],
+    ['UK0', 27],
   ]);
 });
 
 test('a bull born on 31 May is due on 1 October of the next year, and listed from 15 days before', async () => {
   const bull = { dob: '2024-05-31', sex: 'male', maleType: 'bull', breed: 'Holstein' } as const;
-  await cattle(
+  await keepAnimals(
     bull,
     { ...bull, groupName: 'Breeding' },
     { ...bull, maleType: 'steer' },
@@ -77,14 +61,14 @@ test('a bull born on 31 May is due on 1 October of the next year, and listed fro
   expect(left(await bullDeadlines(120))).toHaveLength(2);
   itIs('2025-09-16');
   expect(await bullDeadlines()).toMatchObject([
-    { tag: 'UK1', kind: 'bull_16', dueDate: '2025-10-01', daysLeft: 15, breed: 'Holstein', sex: 'male' },
-    { tag: 'UK5' },
+    { tag: 'UK0', kind: 'bull_16', dueDate: '2025-10-01', daysLeft: 15, breed: 'Holstein', sex: 'male' },
+    { tag: 'UK4' },
   ]);
 });
 
 test('beef cattle are due at thirty months, cows and dairy heifers never', async () => {
   itIs('2026-02-20');
-  await cattle(
+  await keepAnimals(
     { dob: '2023-08-31', sex: 'female', breed: 'LIM' },
     { dob: '2023-08-01', sex: 'male', breed: 'Holstein' },
     { dob: '2023-08-01', sex: 'female', breed: 'Holstein' },
@@ -92,8 +76,8 @@ test('beef cattle are due at thirty months, cows and dairy heifers never', async
     { dob: '2023-09-10', sex: 'male' },
   );
   expect(left(await thirtyMonthDeadlines())).toEqual([
-    ['UK2', -19],
-    ['UK1', 11],
+    ['UK1', -19],
+    ['UK0', 11],
   ]);
 });
 
@@ -118,7 +102,7 @@ test.each([
 
 test('reports are owed until they are marked, the paperwork of a death on its own', async () => {
   itIs('2025-03-05');
-  await cattle({ id: 'old', dob: '2020-03-01' });
+  await keepAnimals({ id: 'old', dob: '2020-03-01' });
   const report = (animalId: string, kind: 'death' | 'movement_on', happenedAt = '2025-03-01') =>
     save((db) => openReport(db, { animalId, animalTag: animalId, kind, happenedAt }));
   await report('old', 'death');

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { save, select, write } from '@/lib/store/db';
+import { select, write } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
-import { insertAll } from '@/lib/store/rows';
 import { ageLabel, bornBy, monthsOld } from './ages';
 import type { AnimalRecord } from './animals';
 import {
@@ -33,36 +33,9 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-const animal = (given: Partial<AnimalRecord>): AnimalRecord => ({
-  id: 'a',
-  tag: 'UK1',
-  species: 'cattle',
-  sex: null,
-  dob: null,
-  breed: null,
-  damTag: null,
-  status: 'on_farm',
-  passportAppliedAt: null,
-  createdAt: '',
-  groupName: null,
-  maleType: null,
-  femaleType: null,
-  arrivedOn: null,
-  cameAssured: null,
-  purchasePrice: null,
-  ...given,
-});
 const steer = { sex: 'male', maleType: 'steer' } as const;
 const bull = { sex: 'male', maleType: 'bull' } as const;
 const heifer = { sex: 'female', femaleType: 'heifer' } as const;
-const herd = (...animals: Partial<AnimalRecord>[]) =>
-  save((db) =>
-    insertAll(
-      db,
-      'animals',
-      animals.map((given, i) => animal({ id: `${i}`, tag: `UK${i}`, ...given })),
-    ),
-  );
 
 test.each<[string, Partial<AnimalRecord>, GroupMoveKind | null, string | null]>([
   ['a steer of 18 months', { ...steer, dob: '2026-01-01', groupName: 'Store cattle' }, null, 'Finishers'],
@@ -85,7 +58,7 @@ test.each<[string, Partial<AnimalRecord>, GroupMoveKind | null, string | null]>(
 });
 
 test('cattle move up once, whoever asks how often, and a first group comes in silence', async () => {
-  await herd(
+  await keepAnimals(
     { dob: '2027-02-01' },
     { dob: '2027-05-06', groupName: 'Calf', breed: 'LIM' },
     { dob: '2027-05-06', groupName: 'Calf', tag: '', damTag: 'UK7' },
@@ -118,7 +91,7 @@ test('cattle move up once, whoever asks how often, and a first group comes in si
 });
 
 test('the farmer is asked about the cattle whose step is his', async () => {
-  await herd(
+  await keepAnimals(
     { ...heifer, dob: '2026-03-01', groupName: 'Store cattle' },
     { ...heifer, dob: '2026-03-02', groupName: 'Store cattle' },
     { sex: 'female', femaleType: 'cow', dob: '2020-01-01', groupName: 'Store cattle' },
@@ -139,7 +112,7 @@ test('the farmer is asked about the cattle whose step is his', async () => {
 
 test('the steps to come are listed from tomorrow up to the last day asked for', async () => {
   await setMoveRule('store', 'ask');
-  await herd(
+  await keepAnimals(
     { ...heifer, dob: '2026-08-01', groupName: 'Youngstock' }, // 12 months on 1 August, 16 on 1 December
     { ...bull, dob: '2026-03-31', groupName: 'Store cattle' }, // 16 months on 31 July
     { dob: '2027-05-06', groupName: 'Calf' }, // today

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
 import { save, select } from '@/lib/store/db';
@@ -21,14 +22,14 @@ beforeEach(() => {
 const group: StockGroup = { key: 'cattle:Breeding', label: 'Breeding', kind: 'cattle', count: 30 };
 
 test('groups come from the register and the counted flock, cattle first', async () => {
-  const animal = (id: string, species: string, groupName: string | null, status = 'on_farm') =>
-    save((db) => insert(db, 'animals', { id, tag: id, species, groupName, status, createdAt: '' }));
-  await animal('1', 'sheep', 'Breeding');
-  await animal('2', 'cattle', 'Bulls');
-  await animal('3', 'cattle', 'Calf');
-  await animal('4', 'cattle', null);
-  await animal('5', 'cattle', '');
-  await animal('6', 'cattle', 'Finishers', 'dead');
+  await keepAnimals(
+    { species: 'sheep', groupName: 'Breeding' },
+    { groupName: 'Bulls' },
+    { groupName: 'Calf' },
+    { groupName: null },
+    { groupName: '' },
+    { groupName: 'Finishers', status: 'dead' },
+  );
   await save(async (db) => {
     await insert(db, 'flock', { id: 'f', name: 'Ewes', headCount: 40, createdAt: '' });
     await insert(db, 'flock', { id: 'g', name: 'Rams', headCount: 0, createdAt: '' });
