@@ -10,7 +10,7 @@ import type { Handle } from '@/lib/device/sqlite';
 import { between } from '@/lib/device/sqlite.node';
 import { forgetDeviceKey } from '@/lib/link/call';
 import { createFarmBackup } from '@/lib/link/farm';
-import type { PullPayload } from '@/lib/link/messages';
+import type { PullPayload } from '@/lib/link/farmRecords';
 import { armAutoSync, syncNow } from '@/lib/link/sync';
 import { takeIn } from '@/lib/link/takeIn';
 import { getDb, leaveDb } from '@/lib/store/db';

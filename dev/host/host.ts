@@ -1,23 +1,36 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { DatabaseSync, type DatabaseSyncInstance } from '@photostructure/sqlite';
-import type { Paths, SyncActions } from '@/lib/link/messages';
+import type { Action, SyncActions } from '@/lib/link/actions';
+import type { Path, Request } from '@/lib/link/ask';
+import type { Refused } from '@/lib/link/failures';
 import { RECORD_TABLES } from './records';
 
 export type HostDb = Pick<DatabaseSyncInstance, 'prepare' | 'exec' | 'close'>;
 
 /**
  * Stands in for the system's service host in development and tests. What only the outside world knows, such as what the
- * cattle register holds, it never makes up: a test lays the answer ready, and otherwise the host says that it has none.
+ * tax office holds, it plays (see play.ts), and a test can lay another answer ready.
  */
 export type Host = {
   db: HostDb;
-  /** Answers laid ready, by action or path. */
   answers: Answers;
   /** The rows of a farm to show a new phone; without it no test farm is offered. */
   testHerd?: () => Record<string, Record<string, string | number | null>[]>;
 };
 
-type Answers = { [A in keyof SyncActions]?: SyncActions[A]['reply'] } & { [P in keyof Paths]?: Paths[P]['reply'] };
+/** Who asks: the phone's own number, and the farm's code, or '' for none. */
+export type Asker = { phone: number | undefined; farm: string };
+
+/** How the host answers what is asked at a path. */
+export type Answer<R extends Request = Request> = (host: Host, body: R['ask'], from: Asker) => R['reply'];
+
+/** The same by action, for some of those at /api/sync. */
+export type Actions<A extends Action> = { [K in A]: Answer<SyncActions[K]> };
+
+/** An answer laid ready: a reply, a refusal, or what makes one out of the request and the host's usual answer. */
+export type Laid<R extends Request = Request> =
+  R['reply'] | Refused | ((body: R['ask'], usual: () => R['reply']) => R['reply']);
+type Answers = { [A in Action]?: Laid<SyncActions[A]> } & { [P in Path]?: Laid };
 
 const TABLES = `
   ${RECORD_TABLES}
@@ -26,6 +39,7 @@ const TABLES = `
   CREATE TABLE IF NOT EXISTS farms (code TEXT PRIMARY KEY, name TEXT, workerCode TEXT, business TEXT, appointed INTEGER,
     refCode TEXT, referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS members (farm TEXT, phone INTEGER, PRIMARY KEY (farm, phone));
+  CREATE TABLE IF NOT EXISTS last_farms (phone INTEGER PRIMARY KEY, farm TEXT);
   CREATE TABLE IF NOT EXISTS settings (farm TEXT, key TEXT, value TEXT, at INTEGER, PRIMARY KEY (farm, key));
   CREATE TABLE IF NOT EXISTS settings_sent (farm TEXT, phone INTEGER, key TEXT, value TEXT, PRIMARY KEY (farm, phone, key));
   CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, farm TEXT, type TEXT, content BLOB);

@@ -1,15 +1,16 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { memberOf, answer } from './handler';
-import { Refused } from './actions';
+import { Refused } from '@/lib/link/failures';
+import { memberOf } from './asker';
 import { readFile } from './files';
+import { answer } from './handler';
 import type { Host } from './host';
 
 /**
  * What may befall a request on its way: lost before or after the host acted on it, acted on twice, answered late, with an
- * error, or never.
+ * error, with a page of another's as a hotel's Wi-Fi does, or never.
  */
-export type Fault = 'lost' | 'reply lost' | 'twice' | 'error' | 'never' | { lateMs: number };
+export type Fault = 'lost' | 'reply lost' | 'twice' | 'error' | 'page' | 'never' | { lateMs: number };
 
 export type Running = {
   url: string;
@@ -23,7 +24,7 @@ export async function serveHost(host: Host, port = 0): Promise<Running> {
   const running: Running = { url: '', fault: () => undefined, stop: async () => {} };
   const server = createServer((request, response) => {
     respond(host, running, request, response).catch((error) => {
-      if (error instanceof Refused) return send(response, error.status, { error: error.message });
+      if (error instanceof Refused) return send(response, error.status, error.reply);
       console.error(error);
       send(response, 500, { error: 'The service host failed' });
     });
@@ -54,6 +55,7 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
   const fault = running.fault(url.pathname, String(body.action ?? ''));
   if (fault === 'never') return;
   if (fault === 'lost') return void response.destroy();
+  if (fault === 'page') return void response.writeHead(200).end('<h1>Welcome to the Ridge Hotel</h1>');
   if (fault === 'error') return send(response, 500, { error: 'The service host failed' });
   if (fault === 'twice') answer(host, url.pathname, key, body);
   const { status, reply } = answer(host, url.pathname, key, body);

@@ -1,5 +1,5 @@
 import { todayIso } from '@/lib/base/days';
-import { createFarmBackup, hasToStay, joinFarm } from '@/lib/link/farm';
+import { createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm';
 import { armAutoSync, syncNow } from '@/lib/link/sync';
 import { getDb, write } from '@/lib/store/db';
 import { editing } from './device';
@@ -21,4 +21,4 @@ export const edit = (draw: Omit<Draw, 'today'>) =>
     await anyEdit(db, { ...draw, today: todayIso() });
   });
 
-export { createFarmBackup, hasToStay, joinFarm, syncNow };
+export { createFarmBackup, HasToStay, joinFarm, syncNow };

@@ -1,4 +1,5 @@
 import { forgetDeviceKey } from '@/lib/link/call';
+import { isRefusedAs } from '@/lib/link/failures';
 import { closeAccount } from '@/lib/link/farm';
 import { wipePhone } from './wipe';
 
@@ -11,6 +12,6 @@ export async function closeForGood(keep?: string) {
 
 /** What to tell the farmer when it didn't work. */
 export const whyNotClosed = (error: unknown) =>
-  String(error).includes('not on that farm')
+  isRefusedAs(error, 'not on that farm')
     ? 'This phone is not the one that set the farm up. Close it from that phone, or sync this one first.'
     : 'Needs signal to remove the cloud copy. Try again when you have bars.';

@@ -19,6 +19,7 @@ export type Faces = [
   Same<typeof import('./files'), typeof import('./files.node')>,
   Same<typeof import('./links'), typeof import('./links.web')>,
   Same<typeof import('./links'), typeof import('./links.node')>,
+  Same<typeof import('./network'), typeof import('./network.node')>,
   Same<typeof import('./notify'), typeof import('./notify.web')>,
   Same<typeof import('./notify'), typeof import('./notify.node')>,
   Same<typeof import('./secrets'), typeof import('./secrets.web')>,

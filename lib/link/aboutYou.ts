@@ -4,6 +4,14 @@ import { getMetaValues, removeMeta, setMeta } from '@/lib/store/meta';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { call, meta, setMeta as storeMeta } from './call';
 
+declare module './actions' {
+  interface SyncActions {
+    aboutYou: { ask: { name: string; phone: string; joinCode?: string }; reply: object };
+    setCountry: { ask: { region: string }; reply: object };
+    setFarmTypes: { ask: { types: string }; reply: object };
+  }
+}
+
 /** Who uses this phone, and where and what the farm is. */
 
 export async function getAboutYou() {

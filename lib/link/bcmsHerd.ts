@@ -1,4 +1,11 @@
+import type { Farm } from './actions';
 import { call, getFarmCode } from './call';
+
+declare module './actions' {
+  interface SyncActions {
+    bcmsHerd: { ask: Farm; reply: { takenAt?: string; csv?: string } };
+  }
+}
 
 /** The farm's cattle as BCMS had them when the service host asked this morning, in the form of its herd file. */
 export async function bcmsHerdList(): Promise<{ takenAt?: string; csv: string } | null> {

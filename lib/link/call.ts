@@ -1,8 +1,7 @@
 import { write } from '@/lib/store/db';
 import * as store from '@/lib/store/meta';
-import { apiHeaders } from './deviceKey';
-import type { Action, Ask, Reply } from './messages';
-import { post, refusal, type Limits } from './request';
+import type { Action, Ask, Reply, SyncActions } from './actions';
+import { ask, type Options } from './ask';
 
 export { apiHeaders, deviceKey, forgetDeviceKey } from './deviceKey';
 
@@ -13,14 +12,9 @@ export const setMeta = (key: string, value: string) => write((db) => store.setMe
 /** The code that names the farm on the service host; null while this phone has no cloud backup. */
 export const getFarmCode = async () => (await meta('farmCode')) || null;
 
-/** Asks the service host, and throws its own words when it refuses. */
-export async function call<A extends Action>(body: { action: A } & Ask<A>, limits?: Limits): Promise<Reply<A>> {
-  // Without a key the request goes all the same: the service host decides what it answers a phone it doesn't know.
-  const headers = await apiHeaders().catch(() => undefined);
-  const { ok, status, reply } = await post<Reply<A>>('/api/sync', body, headers, limits);
-  if (!ok) throw refusal(status, reply);
-  return reply;
-}
+/** Asks one of the actions at /api/sync. */
+export const call = <A extends Action>(body: { action: A } & Ask<A>, options?: Options): Promise<Reply<A>> =>
+  ask<SyncActions[A]>('/api/sync', body, { keyless: true, ...options });
 
 /** Asks about the farm's data that the service host keeps. */
 export async function farmCall<A extends Action>(action: A, fields?: Omit<Ask<A>, 'joinCode'>): Promise<Reply<A>> {

@@ -3,8 +3,14 @@ import { onUncaught, onUnhandled } from '@/lib/device/errors';
 import { deleteFile, inDocuments, readText, writeText } from '@/lib/device/files';
 import { nowIso } from '@/lib/store/ids';
 import { atMost } from './atMost';
-import { apiHeaders } from './call';
-import { isNoSignal, post } from './request';
+import { call } from './call';
+import { NoAnswer } from './failures';
+
+declare module './actions' {
+  interface SyncActions {
+    crash: { ask: CrashReport & ReturnType<typeof context>; reply: object };
+  }
+}
 
 type Kind = 'js' | 'promise' | 'render';
 
@@ -83,10 +89,8 @@ function wordsOf(error: unknown) {
 }
 
 async function send(report: CrashReport) {
-  const headers = await apiHeaders().catch(() => undefined);
-  const body = { action: 'crash', ...report, ...context() };
-  return post('/api/sync', body, headers).then(
-    ({ ok }) => ok,
-    (error) => !isNoSignal(error), // taken, with an answer that doesn't read
+  return call({ action: 'crash', ...report, ...context() }).then(
+    () => true,
+    (error) => error instanceof NoAnswer && (error.status ?? 500) < 300, // taken, with an answer that doesn't read
   );
 }

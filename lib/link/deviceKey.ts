@@ -1,7 +1,9 @@
 import { getSecret, removeSecret, setSecret } from '@/lib/device/secrets';
 import { write } from '@/lib/store/db';
 import { metaValue, setMeta } from '@/lib/store/meta';
-import { post, refusal } from './request';
+import type { Reply } from './actions';
+import { Refused } from './failures';
+import { post } from './request';
 
 /**
  * The key that names this phone to the service host, and opens the farm's records there. It lies in the phone's
@@ -23,9 +25,12 @@ export async function deviceKey(): Promise<string> {
 /** Drops the key held in memory, as after the settings were wiped. */
 export const forgetDeviceKey = () => void (known = undefined);
 
-export async function apiHeaders(): Promise<Record<string, string>> {
-  return { 'content-type': 'application/json', authorization: `Bearer ${await deviceKey()}` };
-}
+export const apiHeaders = async () => headersOf(await deviceKey());
+
+const headersOf = (key: string): Record<string, string> => ({
+  'content-type': 'application/json',
+  authorization: `Bearer ${key}`,
+});
 
 async function find() {
   const stored = await metaValue('deviceKey');
@@ -44,10 +49,12 @@ async function keep(key: string) {
 /** A new phone's key; a phone that holds a farm's code goes back on that farm with it. */
 async function register(farmCode?: string | null) {
   await removeSecret(SECRET);
-  const { ok, status, reply } = await post<{ deviceKey?: string }>('/api/sync', { action: 'register' });
-  if (!ok || !reply.deviceKey) throw refusal(status, reply);
-  const headers = { 'content-type': 'application/json', authorization: `Bearer ${reply.deviceKey}` };
-  // A farm that was closed meanwhile refuses; the next run will say so.
-  if (farmCode) await post('/api/sync', { action: 'join', joinCode: farmCode }, headers);
-  return keep(reply.deviceKey);
+  const reply = await post<Reply<'register'>>('/api/sync', { action: 'register' });
+  const key = reply.deviceKey;
+  if (!key) throw new Refused(200, reply);
+  if (farmCode)
+    await post('/api/sync', { action: 'join', joinCode: farmCode }, headersOf(key)).catch((error) => {
+      if (!(error instanceof Refused)) throw error; // a farm that was closed meanwhile: the next run will say so
+    });
+  return keep(key);
 }

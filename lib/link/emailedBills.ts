@@ -4,11 +4,19 @@ import { setMeta } from '@/lib/store/meta';
 import { dropEmailedTwins } from '@/lib/store/money/billMatching';
 import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
-import { apiHeaders, call, getFarmCode, meta } from './call';
-import type { ForwardingNotice, Paths } from './messages';
-import { isNoSignal, post } from './request';
+import type { Farm } from './actions';
+import { ask } from './ask';
+import { call, getFarmCode, meta } from './call';
+import { Refused } from './failures';
 import { inTurn, stillWanted } from './turns';
 import { writeFor } from './writeFor';
+
+declare module './actions' {
+  interface SyncActions {
+    billAddress: { ask: Farm; reply: { address?: string } };
+    bills: { ask: Farm; reply: { bills?: Emailed[] } };
+  }
+}
 
 /** The address to which suppliers send the farm's bills; null while the farm has no backup. */
 export async function getBillAddress(): Promise<string | null> {
@@ -66,7 +74,12 @@ const addEmailed = (bill: Emailed) =>
   });
 
 export type ForwardingStatus = { notices: ForwardingNotice[]; duplicates: unknown[]; recent: unknown[] | null };
-type Inbound = Paths['/api/inbound'];
+type ForwardingNotice = { id: string; link: string; account?: string | null };
+
+export type Forwarding = {
+  ask: Farm & { action: 'forwarding'; sweep: true; done?: string; recent?: true };
+  reply: { notices?: ForwardingNotice[]; duplicates?: unknown[]; recent?: unknown[] | null };
+};
 
 /** How the forwarding of bills stands; `done` names a notice that the farmer has dealt with. */
 export async function mailStatus({
@@ -75,14 +88,10 @@ export async function mailStatus({
 }: { done?: string; recent?: boolean } = {}): Promise<ForwardingStatus> {
   const joinCode = await getFarmCode();
   if (!joinCode) return { notices: [], duplicates: [], recent: null };
-  const body: Inbound['ask'] = { action: 'forwarding', joinCode, sweep: true, done, recent: recent || undefined };
-  const { ok, status, reply } = await post<Inbound['reply']>('/api/inbound', body, await apiHeaders()).catch(
-    (error) => {
-      if (isNoSignal(error)) throw error;
-      return { ok: true, status: 200, reply: {} as Inbound['reply'] }; // an answer that doesn't read holds nothing
-    },
-  );
-  if (!ok) throw new Error(`HTTP ${status}`);
+  const body: Forwarding['ask'] = { action: 'forwarding', joinCode, sweep: true, done, recent: recent || undefined };
+  const reply = await ask<Forwarding>('/api/inbound', body).catch((error) => {
+    throw error instanceof Refused ? new Refused(error.status) : error; // its words are not for the farmer
+  });
   return {
     notices: Array.isArray(reply.notices) ? reply.notices.flatMap(trusted) : [],
     duplicates: reply.duplicates ?? [],

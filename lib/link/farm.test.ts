@@ -11,7 +11,8 @@ import { addInvoiceRec, getInvoiceSeq, nextInvoiceNumber } from '@/lib/store/mon
 import { addReceipt } from '@/lib/store/money/receipts';
 import { pendingVoiceNotes, queueVoiceNote } from '@/lib/store/talk/voiceQueue';
 import { getFarmCode, meta, setMeta } from './call';
-import { closeAccount, createFarmBackup, getWorkerCode, hasToStay, joinFarm } from './farm';
+import { Refused } from './failures';
+import { closeAccount, createFarmBackup, getWorkerCode, HasToStay, joinFarm } from './farm';
 import { setPendingReferral } from './referrals';
 import { armAutoSync, syncNow } from './sync';
 import { autoStartTestFarm } from './testFarm';
@@ -91,11 +92,12 @@ test("what can't go up stops a switch, unless the old farm is closed", async () 
   const [note, photo] = [inDocuments('note.m4a'), inDocuments('photo.jpg')];
   await writeText(note, 'sound');
   await writeText(photo, 'picture');
-  await queueVoiceNote(note); // nothing here turns speech into words
+  await queueVoiceNote(note);
+  host.answers['/api/transcribe'] = new Refused(503);
   const tryIt = () =>
     joinFarm(other).then(
       () => 'switched',
-      (error) => (hasToStay(error) ? 'has to stay' : error.message),
+      (error) => (error instanceof HasToStay ? 'has to stay' : error.message),
     );
   expect(await tryIt()).toBe('has to stay');
   await deleteFile(note);

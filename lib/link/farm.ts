@@ -3,17 +3,28 @@ import { select, write, type Db } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import { SYNCED } from '@/lib/store/schema';
 import { pendingVoiceNotes } from '@/lib/store/talk/voiceQueue';
+import type { Farm } from './actions';
 import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
+import { isRefusedAs } from './failures';
 import { uploadPhotos } from './photos';
-import { askWhoToldYou } from './referrals';
+import { askWhoToldYou, type Referrer } from './referrals';
 import { pushSettings } from './settingsSync';
 import { pushFarm, remindAnew, syncFarm } from './sync';
 import { inTurn } from './turns';
 import { flushVoiceQueue } from './voice';
 import { writeFor } from './writeFor';
 
-/** What the service host says of a farm that is no longer there. */
-const isClosed = (error: unknown) => /unknown farm code/i.test(String(error));
+declare module './actions' {
+  interface SyncActions {
+    create: { ask: { name: string; refCode?: string }; reply: { joinCode?: string; suggestedReferrer?: Referrer } };
+    join: { ask: Farm; reply: object };
+    closeFarm: { ask: Farm; reply: object };
+    workerCode: { ask: Farm; reply: { workerCode?: string } };
+  }
+}
+
+/** Whether no farm has the code: it was mistyped, or the farm is closed. */
+export const isUnknownFarm = (error: unknown) => isRefusedAs(error, 'Unknown farm code');
 
 /** Gives the farm a copy on the service host, and with it the code that other phones join by. */
 export async function createFarmBackup(name: string): Promise<string> {
@@ -66,7 +77,7 @@ async function leaveFor(code: string, old: string, signal: AbortSignal) {
     try {
       if (!closed) await sendAll(old, signal);
     } catch (error) {
-      if (!isClosed(error)) throw error;
+      if (!isUnknownFarm(error)) throw error;
       closed = true;
     }
     const left = await write(async (db) => {
@@ -78,7 +89,7 @@ async function leaveFor(code: string, old: string, signal: AbortSignal) {
     });
     if (left) return;
   }
-  throw new Error(STILL_SAVING);
+  throw new HasToStay('New records kept coming in. Try again in a minute.');
 }
 
 /** How many rows this run of the app has written. */
@@ -90,15 +101,11 @@ async function sendAll(joinCode: string, signal: AbortSignal) {
   for (const { uri } of await pendingVoiceNotes()) if ((await fileSize(uri).catch(() => null)) !== null) left++;
   await pushFarm(joinCode, signal); // says so if the farm is closed: then nothing can go, and nothing need stay for it
   await pushSettings(joinCode, call);
-  if (left) throw new Error(NOT_ALL_SENT);
+  if (left) throw new HasToStay("Some photos or voice notes haven't gone up yet. Try again where the signal is good.");
 }
 
-const NOT_ALL_SENT = "Some photos or voice notes haven't gone up yet. Try again where the signal is good.";
-const STILL_SAVING = 'New records kept coming in. Try again in a minute.';
-
-/** Whether the phone stayed on its farm for something that signal alone won't mend; the error says what. */
-export const hasToStay = (error: unknown): error is Error =>
-  error instanceof Error && [NOT_ALL_SENT, STILL_SAVING].includes(error.message);
+/** The phone stayed on its farm for something that signal alone won't mend; its words are for the farmer. */
+export class HasToStay extends Error {}
 
 /** The settings that belong to this phone or to the person who holds it, and stay through a change of farm. */
 const OWN_SETTINGS = [
@@ -132,7 +139,7 @@ export async function closeAccount(): Promise<{ cloud: boolean }> {
   try {
     await call({ action: 'closeFarm', joinCode });
   } catch (error) {
-    if (!isClosed(error)) throw error;
+    if (!isUnknownFarm(error)) throw error;
   }
   return { cloud: true };
 }

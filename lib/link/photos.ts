@@ -2,11 +2,13 @@ import { fileSize, readBase64 } from '@/lib/device/files';
 import { select } from '@/lib/store/db';
 import { setBillDocPath } from '@/lib/store/money/bills';
 import { setReceiptPhotoUrl } from '@/lib/store/money/receipts';
-import { apiHeaders } from './call';
+import type { Farm } from './actions';
+import { ask } from './ask';
+import { NoAnswer } from './failures';
 import type { AnyRow } from './merge';
-import type { Paths } from './messages';
-import { isTimeUp, post } from './request';
 import { stillWanted } from './turns';
+
+export type UploadPhoto = { ask: Farm & { receiptId: string; imageBase64: string }; reply: { path?: string } };
 
 type Photo = { key: string; uri: string; keep: (path: string) => Promise<unknown> };
 
@@ -33,7 +35,7 @@ export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
       }
     } catch (error) {
       // A dead connection would take as long over each of the others, and hold up the records behind them.
-      isSilent = isTimeUp(error);
+      isSilent = error instanceof NoAnswer && error.isLate;
       if (isSilent) late.add(key);
     }
     left++;
@@ -42,10 +44,9 @@ export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
 }
 
 async function upload(joinCode: string, receiptId: string, uri: string, signal?: AbortSignal) {
-  const body: Paths['/api/photo']['ask'] = { joinCode, receiptId, imageBase64: await readBase64(uri) };
-  const headers = await apiHeaders().catch(() => undefined);
-  const { ok, reply } = await post<Paths['/api/photo']['reply']>('/api/photo', body, headers, { signal });
-  return ok ? reply.path : undefined;
+  const body = { joinCode, receiptId, imageBase64: await readBase64(uri) };
+  const { path } = await ask<UploadPhoto>('/api/photo', body, { keyless: true, signal });
+  return path;
 }
 
 const NOT_SENT = `photoUri LIKE 'file%'`;

@@ -1,6 +1,12 @@
 import { mayNotify, pushToken } from '@/lib/device/notify';
 import { call, meta, setMeta } from './call';
 
+declare module './actions' {
+  interface SyncActions {
+    pushToken: { ask: { token: string }; reply: object };
+  }
+}
+
 /** The app's project at the platforms' push service. */
 const PROJECT = process.env.EXPO_PUBLIC_PUSH_PROJECT ?? '';
 

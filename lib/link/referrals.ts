@@ -2,9 +2,41 @@ import { todayIso } from '@/lib/base/days';
 import { choose, tell } from '@/lib/device/dialogs';
 import { write } from '@/lib/store/db';
 import { getMetaValue, readJson, setMeta } from '@/lib/store/meta';
+import type { Farm } from './actions';
 import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
-import type { ReferralStatus, Referrer } from './messages';
 import { writeFor } from './writeFor';
+
+declare module './actions' {
+  interface SyncActions {
+    referrals: { ask: Farm; reply: ReferralStatus };
+    refClaim: { ask: Farm & { code: string }; reply: ReferralStatus };
+  }
+}
+
+export type Referrer = { code?: string; name?: string };
+
+/** How the farm stands with the farms that it told of the app. Sums are in pence, or the currency's own smallest coin. */
+export type ReferralStatus = {
+  code: string;
+  link: string;
+  tier: string;
+  /** The farm's share of what the others pay, as a fraction. */
+  rate: number;
+  paying: number;
+  /** How many paying farms make the next tier. */
+  affiliateAfter: number;
+  disabled: boolean;
+  /** One a currency, the main one first. */
+  totals: { currency?: string; earned: number; paid: number; owed: number; ready?: number; payable: boolean }[];
+  payoutMin?: number;
+  quarterMin?: number;
+  /** How long a farm's payment can still be taken back. */
+  holdDays?: number;
+  farms: { joinedAt: string; paying: boolean; earned: number }[];
+  referredBy?: { name: string } | null;
+  /** The farm can still say who told it. */
+  canClaim: boolean;
+};
 
 const tidy = (code: string) => code.trim().toUpperCase();
 

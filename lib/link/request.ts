@@ -1,7 +1,6 @@
 import { join, piece } from '@/lib/device/body';
-
-/** What a lost signal, a dead connection and a time-out are called, whatever words the platform has for them. */
-const NO_SIGNAL = 'Network request failed';
+import { isOffline } from '@/lib/device/network';
+import { NoAnswer, NotSent, Refused } from './failures';
 
 export type Limits = {
   /** How long to wait; else a minute, and a second more for every 20 KB sent. */
@@ -12,17 +11,6 @@ export type Limits = {
   onSize?: (bytes: number) => void;
 };
 
-class NoSignal extends Error {
-  constructor(readonly isTimeUp = false) {
-    super(NO_SIGNAL);
-  }
-}
-
-export const isNoSignal = (error: unknown) => error instanceof NoSignal;
-
-/** Whether a request got no answer in all its time: the connection is there, and dead. */
-export const isTimeUp = (error: unknown) => error instanceof NoSignal && error.isTimeUp;
-
 export const secondsFor = (bytes: number) => 60 + bytes / 20_000;
 
 const JSON_TYPE = { 'content-type': 'application/json' };
@@ -31,17 +19,19 @@ const JSON_TYPE = { 'content-type': 'application/json' };
 export const hostUrl = (path: string) => `${process.env.EXPO_PUBLIC_SERVICE_HOST ?? ''}${path}`;
 
 /**
- * Posts a JSON body and reads the reply as JSON, whatever its status. Every request has a time limit: a phone's own
- * fetch may wait for ever, and one dead connection would hold up all that comes after it.
+ * Posts a JSON body and reads the reply; a failure is one of the three in failures.ts. Every request has a time limit: a
+ * phone's own fetch may wait for ever, and one dead connection would hold up all that comes after it.
  */
 export async function post<Reply extends object>(
   path: string,
   body: object,
   headers: Record<string, string> = JSON_TYPE,
   { seconds, signal, onSize }: Limits = {},
-): Promise<{ status: number; ok: boolean; reply: Reply & { error?: string } }> {
+): Promise<Reply & { error?: string }> {
   const { body: sent, size } = 'data' in body ? await inSlices(body) : whole(body);
   onSize?.(size);
+  const wasOffline = await isOffline();
+  if (signal?.aborted) throw new NotSent();
   const ending = new AbortController();
   const end = () => ending.abort();
   const ended = new Promise<never>((_, stop) => ending.signal.addEventListener('abort', stop));
@@ -56,33 +46,31 @@ export async function post<Reply extends object>(
   let status: number;
   let answer: string;
   try {
-    if (signal?.aborted) throw new NoSignal();
     const response = await fetch(hostUrl(path), { method: 'POST', headers, body: sent, signal: ending.signal });
     status = response.status;
     answer = await Promise.race([response.text(), ended]);
   } catch {
-    throw new NoSignal(isLate);
+    // Tried all the same when offline: a computer without a network reaches a service host of its own.
+    throw wasOffline ? new NotSent() : new NoAnswer({ isLate });
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', end);
   }
-  const ok = status >= 200 && status < 300;
-  return { status, ok, reply: readReply(answer, status, ok) };
+  return readReply(status, answer);
 }
 
-/** A refusal may come from a machine in between, in whatever form; an answer that doesn't read is no answer. */
-function readReply(text: string, status: number, ok: boolean) {
+/** A refusal may come from a machine in between, in whatever form, but for one that got no answer itself. */
+function readReply<Reply extends object>(status: number, text: string): Reply & { error?: string } {
+  const isTaken = status >= 200 && status < 300;
+  let reply;
   try {
-    return JSON.parse(text) ?? {};
+    reply = JSON.parse(text) ?? {};
   } catch {
-    if (ok) throw new Error(`HTTP ${status}`);
-    return {};
+    if (isTaken || status === 502 || status === 504) throw new NoAnswer({ status });
   }
+  if (!isTaken) throw new Refused(status, reply);
+  return reply;
 }
-
-/** The service host's own words for a refusal, or the bare status. */
-export const refusal = (status: number, reply: { error?: string }) =>
-  new Error(typeof reply.error === 'string' && reply.error ? reply.error : `HTTP ${status}`);
 
 /** Lets the screen draw and answer between two pieces of long work. */
 export const breath = () => new Promise<void>((next) => setTimeout(next, 0));

@@ -4,8 +4,7 @@ import { freshHost } from '@/dev/freshHost';
 import { onPhone } from '@/dev/onPhone';
 import { call, meta, setMeta } from './call';
 import { createFarmBackup, joinFarm } from './farm';
-import type { SettingsDelta } from './messages';
-import { syncSettings } from './settingsSync';
+import { syncSettings, type SettingsDelta } from './settingsSync';
 
 freshFarm();
 const host = freshHost();

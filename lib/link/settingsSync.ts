@@ -1,6 +1,17 @@
 import { write, type Db } from '@/lib/store/db';
 import { getMetaValue, getMetaValues, metaValue, readJson, removeMeta, setMeta } from '@/lib/store/meta';
+import type { Farm } from './actions';
 import type { call as Call } from './call';
+
+declare module './actions' {
+  interface SyncActions {
+    settingsPush: { ask: Farm & { settings: SettingsDelta }; reply: object };
+    settingsPull: { ask: Farm & { since: string }; reply: { settings?: SettingsDelta; now?: string } };
+  }
+}
+
+/** Setting key to its value; null where it isn't set. */
+export type SettingsDelta = Record<string, { value?: string | null }>;
 
 /** The settings that follow the farm across its phones. */
 export const SETTING_KEYS = [

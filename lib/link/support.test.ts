@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { addMessage } from '@/dev/host/actions';
+import { addMessage } from '@/dev/host/actions/support';
 import { keepFile } from '@/dev/host/files';
 import { inDocuments, readText, writeText } from '@/lib/device/files';
 import { listSupportMessages } from '@/lib/store/talk/support';

@@ -14,14 +14,37 @@ import {
   supportPhotosToFetch,
   voiceSeconds,
   type SupportMessage,
+  type SupportWireMessage,
 } from '@/lib/store/talk/support';
+import type { Ask, Farm } from './actions';
 import { atMost } from './atMost';
 import { apiHeaders, call, getFarmCode, meta, setMeta } from './call';
-import type { Ask } from './messages';
 import { oneByOne } from './oneByOne';
 import { hostUrl } from './request';
 import { setUnreadReplies } from './unread';
 import { writeFor } from './writeFor';
+
+declare module './actions' {
+  interface SyncActions {
+    supportSend: {
+      ask: Farm & {
+        /** The queued message's id, by which the host knows a repeat. */
+        id: string;
+        body: string;
+        image?: { base64: string; mediaType: 'image/jpeg' };
+        voice?: { base64: string; seconds: number };
+        video?: { uploadId: string; parts: number; mediaType: 'video/mp4' | 'video/quicktime' };
+      };
+      reply: { id?: string; createdAt?: string; imagePath?: string };
+    };
+    supportVideoPart: { ask: Farm & { uploadId: string; index: number; base64: string }; reply: object };
+    supportPull: {
+      ask: Farm & { since: string | null; markRead: boolean };
+      reply: { messages?: SupportWireMessage[] };
+    };
+    supportMediaLink: { ask: Farm & { path: string }; reply: { url?: string } };
+  }
+}
 
 /** Keeps a message, with a photo, video or voice note of this phone, and sends it as soon as there is signal. */
 export async function sendSupport(text: string, media: string | null = null) {

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { addMessage } from '@/dev/host/actions';
+import { addMessage } from '@/dev/host/actions/support';
 import { onPhone } from '@/dev/onPhone';
 import { shown } from '@/lib/device/notify.node';
 import { select } from '@/lib/store/db';
@@ -135,7 +135,10 @@ test('a run brings news: the agent, a contractor who has finished, a reply, and 
     await syncNow();
   });
   const reply = { id: 'r', jobId: 'job', status: 'done', note: null, at: '2027-01-02T10:00:00.000Z' };
-  host.answers.pull = { data: { jobReplies: [reply], ctsBirths: [{ animalId: 'a' }] } };
+  host.answers.pull = (_, usual) => {
+    const { data, number } = usual();
+    return { data: { ...data, jobReplies: [reply], ctsBirths: [{ animalId: 'a' }] }, number };
+  };
   host.db.exec('UPDATE farms SET appointed = 1');
   shown.length = 0;
   await syncNow();

@@ -15,9 +15,10 @@ import { milkForPush } from '@/lib/store/money/milk';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import { notesForPush } from '@/lib/store/talk/notebook';
 import { flushAboutYou } from './aboutYou';
+import type { Farm } from './actions';
 import { call, getFarmCode, meta } from './call';
+import type { FarmRows, PullPayload } from './farmRecords';
 import type { AnyRow } from './merge';
-import type { FarmRows, PullPayload } from './messages';
 import { oneByOne } from './oneByOne';
 import { uploadPhotos } from './photos';
 import { secondsFor } from './request';
@@ -25,6 +26,12 @@ import { adoptSettings, syncSettings } from './settingsSync';
 import { pullSupport } from './support';
 import { SLICE, takeIn, type Copy } from './takeIn';
 import { inTurn, stillWanted } from './turns';
+
+declare module './actions' {
+  interface SyncActions {
+    agentStatus: { ask: Farm; reply: { appointed?: boolean } };
+  }
+}
 
 export type SyncResult = { pushed: number; pulled: true };
 

@@ -3,8 +3,8 @@ import { freshFarm } from '@/dev/freshFarm';
 import { select, write } from '@/lib/store/db';
 import { forgetRow, insert, type NewRow } from '@/lib/store/rows';
 import { SYNCED, type Synced, type Table } from '@/lib/store/schema';
+import type { PullPayload } from './farmRecords';
 import type { AnyRow } from './merge';
-import type { PullPayload } from './messages';
 import { takeIn, type Copy } from './takeIn';
 
 freshFarm();

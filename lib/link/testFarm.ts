@@ -2,6 +2,12 @@ import { notifyChange, select } from '@/lib/store/db';
 import { call, getFarmCode, meta } from './call';
 import { createFarmBackup } from './farm';
 
+declare module './actions' {
+  interface SyncActions {
+    testHerd: { ask: object; reply: { on?: boolean } };
+  }
+}
+
 /** Shows a new phone a farm at work, when the service host has one to offer. */
 export async function autoStartTestFarm(): Promise<boolean> {
   if (await getFarmCode()) return false;

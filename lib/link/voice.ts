@@ -7,12 +7,11 @@ import {
   saveTranscribedNote,
   type VoiceNoteRecord,
 } from '@/lib/store/talk/voiceQueue';
-import { apiHeaders } from './call';
-import type { Paths } from './messages';
+import { ask } from './ask';
+import { Refused } from './failures';
 import { oneByOne } from './oneByOne';
-import { post } from './request';
 
-type Transcribe = Paths['/api/transcribe'];
+export type Transcribe = { ask: { audioBase64: string; mimeType: 'audio/m4a' }; reply: { text?: string } };
 
 const TRIES = 4;
 const UNHEARD = 'Voice note recorded — could not be made out.';
@@ -27,10 +26,11 @@ export const flushVoiceQueue = oneByOne(async () => {
 
 async function transcribe(note: VoiceNoteRecord) {
   const body: Transcribe['ask'] = { audioBase64: await readBase64(note.uri), mimeType: 'audio/m4a' };
-  const { ok, status, reply } = await post<Transcribe['reply']>('/api/transcribe', body, await apiHeaders());
-  const text = ok && typeof reply.text === 'string' ? reply.text.trim() : '';
+  const reply = await ask<Transcribe>('/api/transcribe', body).catch((error) => {
+    if (!(error instanceof Refused) || isOutage(error.status)) throw error;
+  });
+  const text = typeof reply?.text === 'string' ? reply.text.trim() : '';
   if (text) await finish(note, text);
-  else if (isOutage(status)) return false;
   else if (note.tries + 1 >= TRIES) await finish(note, UNHEARD);
   else await bumpVoiceTries(note.id);
   return text !== '';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getFarmCode } from '@/lib/link/call';
-import { createFarmBackup, hasToStay, joinFarm } from '@/lib/link/farm';
+import { createFarmBackup, HasToStay, isUnknownFarm, joinFarm } from '@/lib/link/farm';
 import { getLastSync, syncNow } from '@/lib/link/sync';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -57,8 +57,8 @@ export function CloudCard() {
 }
 
 function whyNot(error: unknown) {
-  if (error instanceof Error && error.message === 'Unknown farm code') return "That code doesn't match a farm.";
-  return hasToStay(error) ? error.message : 'No signal — will retry on the next save.';
+  if (isUnknownFarm(error)) return "That code doesn't match a farm.";
+  return error instanceof HasToStay ? error.message : 'No signal — will retry on the next save.';
 }
 
 function OnThisPhoneOnly({ busy, run }: Working) {

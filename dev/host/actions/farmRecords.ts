@@ -1,0 +1,28 @@
+import type { PullPayload } from '@/lib/link/farmRecords';
+import type { AnyRow } from '@/lib/link/merge';
+import { settleBusiness, type BusinessSnapshot } from '@/lib/store/money/business';
+import { farmOf } from '../asker';
+import type { Actions } from '../host';
+import { forget, pull, push } from '../records';
+
+export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
+  forget: (host, { items }, { farm }) => {
+    forget(host.db, farm, items);
+    return {};
+  },
+  push: (host, { data, business, taken }, from) => {
+    const held = JSON.parse(farmOf(host, from.farm).business ?? 'null') as BusinessSnapshot | null;
+    const isNewer = !!business?.updatedAt && business.updatedAt > (held?.updatedAt ?? '');
+    const next = held?.changedAt && business?.changedAt ? { ...held, ...settleBusiness(business, held) } : business;
+    if (next && isNewer) next.updatedAt = business.updatedAt;
+    if (next?.changedAt ? held?.changedAt || isNewer : isNewer)
+      host.db.prepare('UPDATE farms SET business = ? WHERE code = ?').run(JSON.stringify(next), from.farm);
+    return push(host.db, from.farm, String(from.phone), data as Record<string, AnyRow[]>, taken);
+  },
+  pull: (host, _, from) => {
+    const { data, number } = pull(host.db, from.farm, String(from.phone));
+    const { business } = farmOf(host, from.farm);
+    const known = business && { business: JSON.parse(business) };
+    return { data: { ...data, ...known } as PullPayload, number };
+  },
+};

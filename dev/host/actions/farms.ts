@@ -1,0 +1,41 @@
+import type { Synced } from '@/lib/store/schema';
+import { farmOf, known } from '../asker';
+import { newCode, type Actions, type Host } from '../host';
+import { writeRecords } from '../records';
+
+function putOn(host: Host, farm: string, phone: number) {
+  host.db.prepare('INSERT OR IGNORE INTO members VALUES (?, ?)').run(farm, phone);
+  host.db.prepare('INSERT OR REPLACE INTO last_farms VALUES (?, ?)').run(phone, farm);
+}
+
+export const farms: Actions<'create' | 'join' | 'testHerd' | 'closeFarm' | 'workerCode'> = {
+  create: (host, { name, refCode }, from) => {
+    const phone = known(from.phone);
+    const joinCode = newCode();
+    host.db
+      .prepare('INSERT INTO farms (code, name, refCode, referredBy) VALUES (?, ?, ?, ?)')
+      .run(joinCode, name, newCode(), refCode ?? null);
+    putOn(host, joinCode, phone);
+    if (host.testHerd && /test farm$/i.test(name))
+      for (const [table, rows] of Object.entries(host.testHerd()))
+        writeRecords(host.db, joinCode, table as Synced, rows);
+    return { joinCode };
+  },
+  join: (host, _, from) => {
+    putOn(host, from.farm, known(from.phone));
+    return {};
+  },
+  testHerd: (host) => ({ on: !!host.testHerd }),
+  closeFarm: (host, _, { farm }) => {
+    const kept = host.db.prepare(`SELECT m.name FROM sqlite_master m JOIN pragma_table_info(m.name) c ON c.name = 'farm'
+      WHERE m.type = 'table'`);
+    for (const { name } of kept.all() as { name: string }[])
+      host.db.prepare(`DELETE FROM ${name} WHERE farm = ?`).run(farm);
+    host.db.prepare('DELETE FROM farms WHERE code = ?').run(farm);
+    return {};
+  },
+  workerCode: (host, _, { farm }) => {
+    host.db.prepare('UPDATE farms SET workerCode = COALESCE(workerCode, ?) WHERE code = ?').run(newCode(), farm);
+    return { workerCode: farmOf(host, farm).workerCode! };
+  },
+};

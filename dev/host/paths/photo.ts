@@ -1,0 +1,7 @@
+import type { UploadPhoto } from '@/lib/link/photos';
+import { keepFile } from '../files';
+import type { Answer } from '../host';
+
+export const photo: Answer<UploadPhoto> = (host, { receiptId, imageBase64 }, { farm }) => ({
+  path: keepFile(host, farm, `${receiptId}.jpg`, Buffer.from(imageBase64, 'base64')),
+});

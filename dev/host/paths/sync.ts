@@ -1,0 +1,44 @@
+import type { Action } from '@/lib/link/actions';
+import { bcms } from '../actions/bcms';
+import { bills } from '../actions/bills';
+import { farmRecords } from '../actions/farmRecords';
+import { farms } from '../actions/farms';
+import { phones } from '../actions/phones';
+import { referrals } from '../actions/referrals';
+import { settings } from '../actions/settings';
+import { support } from '../actions/support';
+import type { Actions, Answer } from '../host';
+import { notPlayed } from '../play';
+
+const ACTIONS: Actions<Action> = {
+  ...bcms,
+  ...bills,
+  ...farmRecords,
+  ...farms,
+  ...phones,
+  ...referrals,
+  ...settings,
+  ...support,
+};
+
+/** Actions that a phone may ask without being on a farm. */
+export const FARMLESS = new Set<string>([
+  'register',
+  'crash',
+  'create',
+  'testHerd',
+  'pushToken',
+  'aboutYou',
+  'setCountry',
+  'setFarmTypes',
+] satisfies Action[]);
+
+export function actionOf({ action }: { action?: unknown }): Action {
+  if (typeof action === 'string' && Object.hasOwn(ACTIONS, action)) return action as Action;
+  return notPlayed(`"${String(action)}"`);
+}
+
+export const sync: Answer = (host, body, from) => {
+  const answer = ACTIONS[actionOf(body)] as Answer;
+  return answer(host, body, from);
+};

@@ -1,0 +1,30 @@
+import { createHash } from 'node:crypto';
+import { Refused } from '@/lib/link/failures';
+import type { Row, Synced } from '@/lib/store/schema';
+import type { Host } from './host';
+
+/**
+ * How the host plays what only the outside world knows, as the cattle register, a ledger or who reads a photo:
+ * - What the farm's own records say, it answers from them (`recordsOf`).
+ * - All else it makes up: the same each time (`pick`), and so that nobody takes it for real.
+ * - It refuses what the real one would refuse, with a `Refused`.
+ * - A test that needs another answer lays it ready in `host.answers`.
+ * paths/transcribe.ts is an example of all of it.
+ */
+
+/** The rows of one table that the farm's phones have sent; none for a phone without a farm. */
+export const recordsOf = <T extends Synced>(host: Host, farm: string, table: T) =>
+  (
+    host.db.prepare('SELECT row FROM records WHERE farm = ? AND tbl = ? ORDER BY id').all(farm, table) as {
+      row: string;
+    }[]
+  ).map(({ row }) => JSON.parse(row) as Row<T>);
+
+/** One of the choices, always the same one for the same thing asked. */
+export const pick = <T>(asked: string, choices: readonly T[]): T | undefined =>
+  choices[createHash('sha256').update(asked).digest().readUInt32BE() % choices.length];
+
+/** For what the host can't play yet. */
+export function notPlayed(what: string): never {
+  throw new Refused(501, { error: `${what} isn't available on this service host` });
+}

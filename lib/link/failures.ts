@@ -1,0 +1,42 @@
+/**
+ * The three ways in which a request fails. What follows from one depends on which it was: a return that was never sent
+ * can be sent again, one that got no answer may have been filed.
+ */
+
+/** What a lost signal, a dead connection and a time-out are called, whatever words the platform has for them. */
+const NO_SIGNAL = 'Network request failed';
+
+/** It never left this phone: there was no connection, or no key to ask with. */
+export class NotSent extends Error {
+  constructor(cause?: unknown) {
+    super(cause instanceof Error ? cause.message : NO_SIGNAL, { cause });
+  }
+}
+
+/** The service host said no, and its `reply` says why, mostly in `error`. */
+export class Refused extends Error {
+  constructor(
+    readonly status: number,
+    readonly reply: { error?: string } & Record<string, unknown> = {},
+  ) {
+    super(typeof reply.error === 'string' && reply.error ? reply.error : `HTTP ${status}`);
+  }
+}
+
+/** Nothing came back that can be read: it may have arrived, and been acted on. */
+export class NoAnswer extends Error {
+  /** The status, if an answer came: not the service host's own, as the page that a hotel's Wi-Fi shows first. */
+  readonly status?: number;
+  /** The connection was there, and silent for all the time that the request had. */
+  readonly isLate: boolean;
+
+  constructor({ status, isLate = false }: { status?: number; isLate?: boolean } = {}) {
+    super(status === undefined ? NO_SIGNAL : `HTTP ${status}`);
+    this.status = status;
+    this.isLate = isLate;
+  }
+}
+
+/** Whether the service host refused in these words: for some refusals it has no other sign. */
+export const isRefusedAs = (error: unknown, words: string) =>
+  error instanceof Refused && error.message.toLowerCase().includes(words.toLowerCase());

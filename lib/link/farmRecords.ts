@@ -1,0 +1,24 @@
+import type { BusinessSnapshot } from '@/lib/store/money/business';
+import type { LedgerUpdate } from '@/lib/store/money/ledgerSent';
+import type { Row, Synced } from '@/lib/store/schema';
+import type { Farm } from './actions';
+
+declare module './actions' {
+  interface SyncActions {
+    forget: { ask: Farm & { items: RowRef[] }; reply: object };
+    push: { ask: Farm & { data: FarmRows; business?: BusinessSnapshot; taken?: number }; reply: { upserted?: number } };
+    pull: { ask: Farm; reply: { data?: PullPayload; number?: number } };
+  }
+}
+
+export type RowRef = { table: string; id: string };
+export type FarmRows = { [T in Synced]?: Row<T>[] };
+
+/** The farm as the service host holds it. Any part may be missing, and then changes nothing. */
+export type PullPayload = { [T in Synced]?: Partial<Row<T>>[] } & {
+  jobReplies?: Omit<Row<'job_replies'>, 'seen'>[];
+  business?: BusinessSnapshot;
+  ledger?: LedgerUpdate;
+  ctsBirths?: { animalId: string; inBatch?: boolean; note?: string | null }[];
+  tombstones?: RowRef[];
+};
