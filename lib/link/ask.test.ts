@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { setOffline } from '@/lib/device/network.node';
-import { insertAnimal } from '@/lib/store/herd/animals';
+
 import { ask } from './ask';
 import { deviceKey } from './deviceKey';
 import { NoAnswer, NotSent, Refused } from './failures';
@@ -47,7 +48,7 @@ test('a failure tells whether the request never left, was refused, or may have a
 
 test('a request that names no farm is for the one joined last, and once that is closed for none', async () => {
   expect((await transcribe()).text).toContain('the old dog');
-  await insertAnimal('UK1');
+  await keepAnimals({ tag: 'UK1' });
   await createFarmBackup('Hill Farm');
   expect((await transcribe()).text).toContain('UK1');
   await closeAccount();
