@@ -4,7 +4,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onForeground } from '@/lib/device/appState';
 import { setCurrentScreen } from '@/lib/link/crash';
-import { gate, launch, welcome } from '@/lib/today/launch';
+import { launch, launchStep, welcome } from '@/lib/today/launch';
 import { onNotificationOpen } from '@/lib/today/notices';
 import { rescheduleDeadlineNotifications } from '@/lib/today/reminders';
 import { AboutYou } from '@/ui/account/AboutYou';
@@ -25,7 +25,7 @@ export const unstable_settings = { anchor: '(tabs)' };
 export default function RootLayout() {
   const path = usePathname();
   const faces = useFaces();
-  const step = useWatched(gate);
+  const step = useWatched(launchStep);
   const open = faces && step === 'done';
 
   useEffect(() => setCurrentScreen(path), [path]);
@@ -41,7 +41,7 @@ export default function RootLayout() {
   return (
     <View role="main" style={styles.app}>
       <StatusBar style="auto" />
-      {step === 'ask' ? <AboutYou onDone={() => gate.set('done')} /> : <Screens />}
+      {step === 'ask' ? <AboutYou onDone={() => launchStep.set('done')} /> : <Screens />}
       <Dialogs />
     </View>
   );

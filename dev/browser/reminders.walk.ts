@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import type { press as pressNotice } from '@/lib/device/keptNotices';
+import type { pressNotice } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
 import { appWithHost, press, tab } from './app';
 

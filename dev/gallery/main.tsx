@@ -12,7 +12,7 @@ import { Dialogs } from '@/ui/kit/Dialogs';
 import { Empty } from '@/ui/kit/Empty';
 import { Field } from '@/ui/kit/Field';
 import { HubRow } from '@/ui/kit/HubRow';
-import { IconDisc, LEVEL, type Level } from '@/ui/kit/IconDisc';
+import { IconDisc, LEVEL } from '@/ui/kit/IconDisc';
 import { QrCode } from '@/ui/kit/QrCode';
 import { Section } from '@/ui/kit/Section';
 import { SignaturePad, type Stroke } from '@/ui/kit/SignaturePad';
@@ -166,7 +166,7 @@ function Gallery() {
 
       <Part name="IconDisc">
         <View style={styles.tiles}>
-          {(Object.keys(LEVEL) as Level[]).map((level) => (
+          {(Object.keys(LEVEL) as (keyof typeof LEVEL)[]).map((level) => (
             <IconDisc key={level} name="clock" level={level} />
           ))}
           <IconDisc name="envelope" urgent size={44} />

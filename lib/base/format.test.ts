@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addDays, fmtDate, fmtInvoiceNumber, fmtMoney, fmtQty, fmtRange, toIsoDay, unitLabel } from './format';
+import { dayAfter, fmtDate, fmtInvoiceNumber, fmtMoney, fmtQty, fmtRange, toIsoDay, unitLabel } from './format';
 
 test.each([
   [undefined, undefined, ''],
@@ -36,7 +36,7 @@ test.each([
   ['soon', 1, null],
   ['2025-01-01', NaN, null],
 ])('%s and %s days is %s', (day, days, sum) => {
-  expect(addDays(day, days)).toBe(sum);
+  expect(dayAfter(day, days)).toBe(sum);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { addDays as daysAfter, addMonths, isDay } from './days';
+import { addDays, addMonths, isDay } from './days';
 
 /** How days, money and quantities are written. Nothing here fails: what can't be read comes back as it came. */
 
@@ -16,7 +16,7 @@ function readDay(text: unknown) {
 export function fmtDate(text?: string | null, base?: string | null): string {
   const typed = (text ?? '').trim();
   const [, days] = /^(\d{1,3})\s*days?$/i.exec(typed) ?? [];
-  if (days && base) return fmtDate(addDays(base, Number(days)) ?? typed);
+  if (days && base) return fmtDate(dayAfter(base, Number(days)) ?? typed);
   const read = readDay(typed);
   if (!read || !within(read.month, 12) || !within(read.day, 31)) return typed;
   return `${read.day}/${read.month}/${read.year}`;
@@ -25,11 +25,11 @@ export function fmtDate(text?: string | null, base?: string | null): string {
 const within = (text: string, most: number) => Number(text) >= 1 && Number(text) <= most;
 
 /** The day so many days after a stored or typed one; a day past the month's end runs on into the next month. */
-export function addDays(text: string | null | undefined, days: number) {
+export function dayAfter(text: string | null | undefined, days: number) {
   const read = readDay(text);
   if (!read || !Number.isFinite(days)) return null;
   const month = addMonths(`${read.year}-01-01`, Number(read.month) - 1);
-  return daysAfter(month, Number(read.day) - 1 + days);
+  return addDays(month, Number(read.day) - 1 + days);
 }
 
 /** The day to store for what was typed; null unless the calendar has it. */

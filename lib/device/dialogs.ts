@@ -1,7 +1,7 @@
 import { show, type Button } from './dialogBox';
 
 /** A plain button is its label; `cancel` marks the safe way out, `destructive` what can't be taken back. */
-export type Choice<Label extends string> = Label | (Button & { label: Label });
+type Answer<Label extends string> = Label | (Button & { label: Label });
 
 /**
  * Asks, and gives the label of the pressed button: up to six, in the order given. Going back counts as the button
@@ -10,7 +10,7 @@ export type Choice<Label extends string> = Label | (Button & { label: Label });
 export async function choose<const Label extends string>(
   title: string,
   message: string,
-  choices: readonly Choice<Label>[],
+  choices: readonly Answer<Label>[],
 ): Promise<Label> {
   const buttons: Button[] = choices.map((choice) => (typeof choice === 'string' ? { label: choice } : choice));
   return (await show({ title, message, buttons })).pressed as Label;

@@ -7,7 +7,7 @@ const KINDS: Record<string, { mimeType: string; uti: string }> = {
 };
 
 /** What other apps call the kind of a file, by the end of its name. */
-export const kindOf = (address: string) =>
+export const fileKind = (address: string) =>
   KINDS[address.slice(address.lastIndexOf('.') + 1).toLowerCase()] ?? {
     mimeType: 'application/octet-stream',
     uti: 'public.data',

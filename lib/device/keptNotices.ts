@@ -28,7 +28,7 @@ export function drop(id: string) {
 }
 
 /** Presses a notice, or the button of that title under it, and waits for what follows. */
-export async function press(notice: Scheduled, title?: string, text?: string) {
+export async function pressNotice(notice: Scheduled, title?: string, text?: string) {
   const buttons = buttonsOf[notice.category ?? ''] ?? [];
   const button = buttons.find((one) => one.title === title);
   if (title && !button) throw new Error(`“${notice.title}” has no button “${title}”.`);

@@ -3,7 +3,7 @@ import type { Notice } from './notify';
 
 export { cancelAllNotices, cancelNotice, listenForActions, scheduled, setButtons } from './keptNotices';
 /** For tests: what was asked, and a finger. */
-export { buttonsOf, press, shown, waiting } from './keptNotices';
+export { buttonsOf, pressNotice, shown, waiting } from './keptNotices';
 
 /** What the phone and the farmer say to notices, and the token that the push service would give; tests change them. */
 export const phone = {

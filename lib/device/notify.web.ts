@@ -1,4 +1,4 @@
-import { drop, keep, press, shown, waiting, type Kept } from './keptNotices';
+import { drop, keep, pressNotice, shown, waiting, type Kept } from './keptNotices';
 import type { Notice } from './notify';
 
 // A browser shows notices only while the page is open, and without buttons.
@@ -42,9 +42,9 @@ function show(notice: Kept) {
   const drawn = new Notification(notice.title, { body: notice.body, tag: notice.id });
   drawn.onclick = () => {
     window.focus();
-    void press(notice);
+    void pressNotice(notice);
   };
 }
 
 // For walks in a browser, which can't see what the system shows.
-Object.assign(globalThis, { tavrelNotices: { waiting, shown, press } });
+Object.assign(globalThis, { tavrelNotices: { waiting, shown, press: pressNotice } });

@@ -1,11 +1,11 @@
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 import { Share } from 'react-native';
-import { kindOf } from './fileKinds';
+import { fileKind } from './fileKinds';
 
 /** Offers a file to the phone's other apps, and says whether the phone can do that at all. */
 export async function shareFile(address: string, title?: string) {
   if (!(await isAvailableAsync())) return false;
-  const { mimeType, uti } = kindOf(address);
+  const { mimeType, uti } = fileKind(address);
   await shareAsync(address, { mimeType, UTI: uti, dialogTitle: title });
   return true;
 }

@@ -1,12 +1,12 @@
 import { copyText } from './clipboard';
 import { tell } from './dialogs';
-import { kindOf } from './fileKinds';
+import { fileKind } from './fileKinds';
 import { readBytes } from './files';
 
 /** Few browsers can share a file; the others save it among the downloads. */
 export async function shareFile(address: string, title?: string) {
   const name = decodeURIComponent(address.slice(address.lastIndexOf('/') + 1));
-  const file = new File([(await readBytes(address)).slice()], name, { type: kindOf(address).mimeType });
+  const file = new File([(await readBytes(address)).slice()], name, { type: fileKind(address).mimeType });
   const sheet = { files: [file], title };
   if (navigator.canShare?.(sheet) && (await offer(sheet)) !== 'unable') return true;
   const link = document.createElement('a');

@@ -46,14 +46,14 @@ export const gainLine = ({ latest, dlwg, days }: WeightGain) =>
   `${latest}kg · gaining ${dlwg.toFixed(2)}kg/day over ${days} days`;
 
 /** How a calf's passport stands: with the service host, which files for the farm, or with the farmer. */
-export type PassportCard =
+export type PassportState =
   { by: 'agent'; heading: string; words: string; underWay: boolean } | { by: 'farmer'; canAppoint: boolean };
 
 export function passportCard(
   animal: Pick<AnimalRecord, 'species' | 'status' | 'passportAppliedAt' | 'arrivedOn' | 'tag' | 'damTag' | 'breed'>,
   agentFiles: boolean,
   filing: CtsBirth | null,
-): PassportCard | null {
+): PassportState | null {
   const { species, status, passportAppliedAt, arrivedOn } = animal;
   if (species !== 'cattle' || status !== 'on_farm' || passportAppliedAt) return null;
   if (!agentFiles || arrivedOn) return { by: 'farmer', canAppoint: !arrivedOn };

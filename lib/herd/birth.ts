@@ -1,8 +1,8 @@
+import { tagKey } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
 import { readNumber } from '@/lib/base/readNumber';
 import { monthsOld } from '@/lib/store/herd/ages';
 import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/herd/animals';
-import { tagKey } from '@/lib/store/herd/tagKey';
 import { crossOf } from './breedChoice';
 import { breedCode } from './breeds';
 import { endingFirst } from './endingFirst';
@@ -48,7 +48,7 @@ export const motherWith = <Cow extends Mother>(tag: string, mothers: readonly Co
   tagKey(tag) ? mothers.find((cow) => tagKey(cow.tag) === tagKey(tag)) : undefined;
 
 /** The cows that a part of a tag may mean, or a line that says why there are none; neither once she is found. */
-export type MotherPicks<Cow> = { cows: Cow[]; line?: string };
+type MotherPicks<Cow> = { cows: Cow[]; line?: string };
 
 const MOST_PICKS = 6;
 

@@ -1,5 +1,5 @@
+import { tagKey } from '@/lib/base/compareTags';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { tagKey } from '@/lib/store/herd/tagKey';
 
 /** Puts the animals whose tag ends with the searched numbers first: the last ones are what is read off an ear. */
 export function endingFirst<Animal extends Pick<AnimalRecord, 'tag'>>(animals: readonly Animal[], wanted: string) {

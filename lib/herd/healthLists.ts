@@ -28,7 +28,7 @@ export type HealthRow = {
 
 type HealthIcon = 'vial' | 'bottle' | 'syringe' | 'clock' | 'pen' | 'tick';
 
-export type HealthList = {
+type HealthList = {
   about?: string;
   rows: HealthRow[];
   /** Where there are no rows. */

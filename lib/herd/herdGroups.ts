@@ -1,3 +1,4 @@
+import { tagKey } from '@/lib/base/compareTags';
 import { fmtCount } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { ageLabel } from '@/lib/store/herd/ages';
@@ -5,7 +6,6 @@ import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { FLOCK_GROUPS, type FlockGroupRecord } from '@/lib/store/herd/flock';
 import { GROUPS } from '@/lib/store/herd/groups';
 import { kindOf } from '@/lib/store/herd/kinds';
-import { tagKey } from '@/lib/store/herd/tagKey';
 import { endingFirst } from './endingFirst';
 
 /** How each herd divides into groups. */

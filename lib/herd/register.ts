@@ -1,3 +1,4 @@
+import { sameTag } from '@/lib/base/compareTags';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import { activeWithdrawals } from '@/lib/store/health/withdrawals';
 import { listAnimals, type AnimalRecord, type CattleKind } from '@/lib/store/herd/animals';
@@ -5,7 +6,6 @@ import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { GROUPS } from '@/lib/store/herd/groups';
 import { herdOf, kindOf, type Herd } from '@/lib/store/herd/kinds';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
-import { sameTag } from './wand';
 
 /** The register as the Livestock tab lists it: which animals show, and in which order. */
 

@@ -1,4 +1,4 @@
-import { tagKey } from '@/lib/store/herd/tagKey';
+import { tagKey } from '@/lib/base/compareTags';
 import { tagsFromWand } from './wand';
 
 /**

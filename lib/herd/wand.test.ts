@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { sameTag, tagFromWand, tagsFromWand, wandReader } from './wand';
+import { tagFromWand, tagsFromWand, wandReader } from './wand';
 
 const A = 'UK341234100017';
 const B = 'UK341234200018';
@@ -35,7 +35,6 @@ test('one text, one tag', () => {
     A,
     null,
   ]);
-  expect([sameTag('uk 341234 100017', A), sameTag('826341234100017', A)]).toEqual([true, false]);
 });
 
 describe('a reader typing into a field', () => {

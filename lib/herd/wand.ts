@@ -1,3 +1,4 @@
+import { bareTag } from '@/lib/base/compareTags';
 import { tagFromIso, tidyTag } from '@/lib/base/tags';
 
 /**
@@ -5,15 +6,10 @@ import { tagFromIso, tidyTag } from '@/lib/base/tags';
  * into tag numbers: "UK" and 12 digits, or the 15 digits of a foreign electronic tag.
  */
 
-const bare = (text?: string | null) => (text ?? '').toUpperCase().replace(/[^A-Z0-9]/g, '');
-
 export function tagFromWand(text?: string | null) {
-  const read = bare(text);
+  const read = bareTag(text);
   return tidyTag(read) ?? tagFromIso(read) ?? (/^\d{15}$/.test(read) ? read : null);
 }
-
-/** Whether two tags are the same, however they are spaced. An electronic number isn't the tag it stands for. */
-export const sameTag = (a?: string | null, b?: string | null) => bare(a) === bare(b);
 
 const digitsIn = (text: string) => text.replace(/\D/g, '').length;
 
@@ -31,7 +27,7 @@ export function tagsFromWand(text?: string | null): string[] {
   if (found.length)
     return [...new Set(tagsOf(found.flatMap((stretch) => stretch.match(/^UK.*|\d{3} ?\d{12}/g) ?? [])))];
 
-  const read = bare(text);
+  const read = bareTag(text);
   if ((read.match(/[A-Z]{2}/g) ?? []).length > 1) return tagsOf(read.split(/(?=[A-Z]{2})/));
   return /^(\d{15}){2,}$/.test(read) ? tagsOf(read.match(/\d{15}/g) ?? []) : [];
 }

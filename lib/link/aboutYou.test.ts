@@ -9,11 +9,9 @@ import {
   getFarmTypes,
   loadRegion,
   needsAboutYou,
-  phoneLooksRight,
   saveAboutYou,
   saveRegion,
   skipAboutYou,
-  tidyPhone,
 } from './aboutYou';
 import { setMeta } from './call';
 
@@ -54,18 +52,6 @@ test('an empty answer leaves what is stored, and the business keeps a number of 
     { name: 'Jo', phone: '07700 900123' },
     '01632 960999',
   ]);
-});
-
-test.each([
-  ['07700 900123', '07700900123', true],
-  ['+44 (0)7700-900.123', '+4407700900123', true],
-  ['0044 7700 900123', '00447700900123', true],
-  ['0163296001', '0163296001', true],
-  ['016329600', '016329600', false],
-  ['7700 900123', '7700900123', false],
-  ['07700 900123 x', '07700900123', false],
-])('%s is read as %s', (typed, tidy, right) => {
-  expect([tidyPhone(typed), phoneLooksRight(typed)]).toEqual([tidy, right]);
 });
 
 test('the region brings its rules into force, Ireland for now those of England', async () => {

@@ -71,14 +71,6 @@ let sending: Promise<boolean> | undefined;
 /** The same, one at a time: whoever asks meanwhile gets the outcome of the one under way. */
 export const flushAboutYou = () => (sending ??= sendAboutYou().finally(() => (sending = undefined)));
 
-/** A phone number's digits, with the plus sign that it may begin with. */
-export const tidyPhone = (text: string) => (/^\+/.test(strip(text)) ? '+' : '') + text.replace(/\D/g, '');
-
-const strip = (text: string) => text.replace(/[\s().-]/g, '');
-
-export const phoneLooksRight = (text: string) =>
-  /^[\d\s().+-]*$/.test(text.trim()) && /^(0\d{9,10}|\+\d{8,15}|00\d{8,15})$/.test(tidyPhone(text));
-
 export const getRegion = async () => (await meta('region')) ?? '';
 
 /** Brings the rules of the farm's region into force. */

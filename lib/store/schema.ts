@@ -1,4 +1,4 @@
-import { tagKeyOf } from '@/lib/store/herd/tagKey';
+import { tagKeyOf } from '@/lib/base/compareTags';
 
 /**
  * The farm's tables and their columns, each with its SQLite type. Reading and writing take column names from here,

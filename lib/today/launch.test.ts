@@ -32,13 +32,13 @@ test.each([[], ['crash', 'unit', 'region', 'sync', 'voice']])(
   'a launch does all its work, whatever fails: %s',
   async (...names) => {
     names.forEach((name) => failing.add(name));
-    const { gate, launch } = await import('./launch');
+    const { launch, launchStep } = await import('./launch');
     answers['about you'] = true;
     launch();
     expect(calls).toEqual(['crash', 'unit', 'region', 'arm', 'sync']);
-    expect(gate.get()).toBe('checking');
+    expect(launchStep.get()).toBe('checking');
     await vi.waitFor(() => expect(chain()).toEqual(['sync', 'voice', 'reminders', 'push']));
-    expect(gate.get()).toBe('ask');
+    expect(launchStep.get()).toBe('ask');
 
     const before = calls.length;
     launch(); // a browser drew the layout anew
@@ -48,9 +48,9 @@ test.each([[], ['crash', 'unit', 'region', 'sync', 'voice']])(
 
 test('a question that can’t be answered opens the app', async () => {
   failing.add('about you');
-  const { gate, launch } = await import('./launch');
+  const { launch, launchStep } = await import('./launch');
   launch();
-  await vi.waitFor(() => expect(gate.get()).toBe('done'));
+  await vi.waitFor(() => expect(launchStep.get()).toBe('done'));
 });
 
 test.each([

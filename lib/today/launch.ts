@@ -12,7 +12,7 @@ import { loadAreaUnit } from '@/lib/store/land/areaUnit';
 import { rescheduleDeadlineNotifications } from './reminders';
 
 /** What the app shows: nothing while it is `checking`, the about-you form when it must `ask`, and then itself. */
-export const gate = watched<'checking' | 'ask' | 'done'>('checking');
+export const launchStep = watched<'checking' | 'ask' | 'done'>('checking');
 
 /** Set once a test farm's records have come: Home was drawn before them. */
 export const testFarmCame = watched(false);
@@ -28,7 +28,7 @@ export function launch() {
   getDb().catch(sayNotOpen);
   flushPendingCrash().catch(ignore);
   loadAreaUnit().catch(ignore);
-  void settleGate();
+  void settleStep();
   armAutoSync(rescheduleDeadlineNotifications);
   void catchUp();
 }
@@ -37,10 +37,10 @@ export function launch() {
 const sayNotOpen = ({ message }: Error) =>
   tell("Couldn't open your records", message.startsWith('Tavrel') ? message : 'Close Tavrel and open it again.');
 
-async function settleGate() {
+async function settleStep() {
   await loadRegion().catch(ignore); // England's rules stay in force
   const due = await needsAboutYou().catch(() => false);
-  gate.set(due ? 'ask' : 'done');
+  launchStep.set(due ? 'ask' : 'done');
 }
 
 /** Each step waits for the one before, whether that went well or not. */

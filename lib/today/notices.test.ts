@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import type { Scheduled } from '@/lib/device/notify';
-import { press, shown, waiting } from '@/lib/device/notify.node';
+import { pressNotice, shown, waiting } from '@/lib/device/notify.node';
 import { write } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { getAnimal, setAnimalGroup } from '@/lib/store/herd/animals';
@@ -38,7 +38,7 @@ test('“Mark paid” pays a bill today, and leaves one alone that is paid alrea
     await addBill({ payee: 'Feeds', dueDate: '2026-03-31' }),
   ];
   await setPaidOn('bill', paidId, '2026-03-02');
-  for (const id of [billId, paidId]) await press(notice('bill', { billId: id }), 'Mark paid');
+  for (const id of [billId, paidId]) await pressNotice(notice('bill', { billId: id }), 'Mark paid');
   expect([(await getBill(billId))?.paidOn, (await getBill(paidId))?.paidOn]).toEqual(['2026-03-28', '2026-03-02']);
 });
 
@@ -50,12 +50,12 @@ test.each([
 ])('%s: “%s” with %o leaves the animal in %4$s', async (category, button, data, group) => {
   await keepAnimals({ id: 'a', groupName: 'Calf' });
   const asked = notice(category, { animalIds: ['a'], ...data });
-  await press(asked, button);
+  await pressNotice(asked, button);
   expect((await getAnimal('a'))?.groupName).toBe(group);
 
   // An Android phone tells of the press again, the next time that the app is opened.
   await setAnimalGroup('a', 'Store cattle');
-  await press(asked, button);
+  await pressNotice(asked, button);
   expect((await getAnimal('a'))?.groupName).toBe('Store cattle');
 });
 
@@ -64,7 +64,7 @@ test('“Done” records the service again, with the next one as far off as befo
   await addMachineJob({ machine: 'Quad', job: 'Oil', doneOn: '2025-03-01' });
   for (const { id } of await listMachineJobs()) {
     const due = notice('service', { jobId: id });
-    await Promise.all([press(due, 'Done'), press(due, 'Done')]);
+    await Promise.all([pressNotice(due, 'Done'), pressNotice(due, 'Done')]);
   }
   const recorded = (await listMachineJobs()).slice(0, -2).map(({ machine, nextDue }) => `${machine} ${nextDue}`);
   expect(recorded.sort()).toEqual(['Quad null', 'Tractor 2026-09-25']);
@@ -75,35 +75,36 @@ test.each([
   ['move', 'Not yet', '2026-04-04T08:00:00.000Z'],
   ['today', 'Remind me in 3 hours', '2026-03-29T02:30:00.000Z'],
 ])('%s: “%s” puts the reminder off, and no longer says "tomorrow"', async (category, button, at) => {
-  for (let times = 0; times < 2; times++) await press(notice(category, { more: 1 }, 'Passport due tomorrow'), button);
+  for (let times = 0; times < 2; times++)
+    await pressNotice(notice(category, { more: 1 }, 'Passport due tomorrow'), button);
   const kept = { title: 'Passport due', body: 'Body', data: { screen: '/there', more: 1 } };
   expect(await listSnoozes()).toEqual([{ ...kept, categoryId: category, at }]);
   expect(waiting).toMatchObject([{ ...kept, category, at: new Date(at) }]);
 });
 
 test('a reply waits on the phone until it can go; one without words doesn’t', async () => {
-  await press(notice('chat'), 'Reply', '  ');
-  await press(notice('chat'), 'Reply', ' Thanks ');
+  await pressNotice(notice('chat'), 'Reply', '  ');
+  await pressNotice(notice('chat'), 'Reply', ' Thanks ');
   expect((await pendingSupportMessages()).map(({ body }) => body)).toEqual(['Thanks']);
 });
 
 test('a button whose work fails leaves a notice that says so', async () => {
   await write((db) => db.run('ALTER TABLE bills RENAME TO lost'));
-  await press(notice('bill', { billId: 'b' }, 'Bill due'), 'Mark paid');
+  await pressNotice(notice('bill', { billId: 'b' }, 'Bill due'), 'Mark paid');
   expect(shown).toMatchObject([
     { title: 'Bill due', body: 'That didn’t save. Open Tavrel and do it there.', data: { screen: '/there' } },
   ]);
 });
 
 test('a tap and “Open” lead to the notice’s screen, the latest one as soon as there is something to open it', async () => {
-  await press(notice('open', { screen: '/early' }));
-  await press(notice('open', { screen: '/herd' }), 'Open');
+  await pressNotice(notice('open', { screen: '/early' }));
+  await pressNotice(notice('open', { screen: '/herd' }), 'Open');
   const opened: string[] = [];
   const stop = onNotificationOpen((route) => opened.push(route));
-  await press(notice('open', { screen: 'https://elsewhere' }));
-  await press(notice('open', { screen: undefined }));
-  await press(notice('bill', { billId: 'b' }), 'Mark paid');
-  await press(notice('open', { screen: '/to-file' }));
+  await pressNotice(notice('open', { screen: 'https://elsewhere' }));
+  await pressNotice(notice('open', { screen: undefined }));
+  await pressNotice(notice('bill', { billId: 'b' }), 'Mark paid');
+  await pressNotice(notice('open', { screen: '/to-file' }));
   stop();
   expect(opened).toEqual(['/herd', '/to-file']);
 });

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { copyText } from '@/lib/device/clipboard';
 import { choose } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
-import { calfForBcms, type PassportCard as Passport } from '@/lib/herd/animalPage';
+import { calfForBcms, type PassportState } from '@/lib/herd/animalPage';
 import { BCMS_LINE, CTS_ONLINE } from '@/lib/herd/bcms';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -12,7 +12,7 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 
-type Props = { animal: AnimalRecord; passport: Passport; onApplied: () => Promise<void> };
+type Props = { animal: AnimalRecord; passport: PassportState; onApplied: () => Promise<void> };
 
 /** A calf's passport, until it has been applied for. */
 export function PassportCard({ animal, passport, onApplied }: Props) {

@@ -9,8 +9,6 @@ export const LEVEL = {
   green: { ink: colors.go, tint: colors.goTint },
 } as const;
 
-export type Level = keyof typeof LEVEL;
-
 const PLAIN = { ink: colors.ink, tint: colors.well };
 const URGENT = { ink: colors.twine, tint: colors.twineTint };
 const DARK = { ink: colors.bg, tint: colors.ink };
@@ -19,7 +17,7 @@ type Props = {
   name: IconName;
   size?: number;
   iconSize?: number;
-  level?: Level;
+  level?: keyof typeof LEVEL;
   urgent?: boolean;
   dark?: boolean;
   style?: StyleProp<ViewStyle>;

@@ -5,7 +5,7 @@ import { colors } from '@/ui/theme';
 import { Body } from './text';
 
 /** In the pad's own units, from its top left corner. */
-export type Point = { x: number; y: number };
+type Point = { x: number; y: number };
 export type Stroke = Point[];
 
 type Props = {

@@ -1,3 +1,5 @@
+import { bareTag, tagKey } from '../compareTags';
+
 /** What a UK ear tag looks like. Every region's pack uses these rules. */
 export const ukTags = {
   name: 'UK eartag',
@@ -5,7 +7,7 @@ export const ukTags = {
 
   /** "UK" and 12 digits, whatever spaces, dashes and letter case it came with; else null. */
   tidy(text?: string | null) {
-    const tag = (text ?? '').toUpperCase().replace(/[^A-Z0-9]/g, '');
+    const tag = bareTag(text);
     return /^UK\d{12}$/.test(tag) ? tag : null;
   },
 
@@ -14,14 +16,12 @@ export const ukTags = {
 
   /** The tag as it is printed: the flock or herd mark small, the animal's own number big. */
   parts(text?: string | null) {
-    const tag = bare(text);
+    const tag = tagKey(text);
     const [, small, big] = /^UK0(\d{6})(\d{5})$/.exec(tag) ?? [];
     if (small && big) return { small: `UK0 ${small}`, big };
     const [, mark, number] = /^UK(\d{6})(\d{6})$/.exec(tag) ?? [];
     return mark && number ? { small: `UK ${mark}`, big: number } : null;
   },
 
-  isSheep: (text?: string | null) => /^UK0\d{11}$/.test(bare(text)),
+  isSheep: (text?: string | null) => /^UK0\d{11}$/.test(tagKey(text)),
 };
-
-const bare = (text?: string | null) => (text ?? '').replace(/\s/g, '').toUpperCase();

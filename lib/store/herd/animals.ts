@@ -1,3 +1,4 @@
+import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
@@ -5,7 +6,6 @@ import { insert, saveMany, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addEvent } from './events';
 import { openReport } from './reports';
-import { tagKey, tagKeyOf } from './tagKey';
 
 export type AnimalSpecies = 'cattle' | 'sheep';
 export type AnimalSex = 'male' | 'female';

@@ -1,3 +1,4 @@
+import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
@@ -7,7 +8,6 @@ import { forgetRow, insertAll } from '@/lib/store/rows';
 import { TABLES, type Row } from '@/lib/store/schema';
 import type { AnimalRecord } from './animals';
 import { cowStatus, type CowStatus } from './cowStatus';
-import { tagKey, tagKeyOf } from './tagKey';
 
 export type BreedingKind = 'served' | 'scan' | 'heat' | 'dry_off' | 'tup_in' | 'tup_out' | 'flock_scan';
 export type ServiceMethod = 'ai' | 'bull';

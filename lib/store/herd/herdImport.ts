@@ -1,10 +1,10 @@
+import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { insertAll, updateAll } from '@/lib/store/rows';
 import type { AnimalRecord } from './animals';
 import { newEvent } from './events';
-import { tagKey, tagKeyOf } from './tagKey';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {

@@ -10,7 +10,7 @@ import {
   fieldTablesForPush,
   listFieldEvents,
 } from './fieldEvents';
-import { jobRef, nextJobRef, recentContractors, saveJob, sender, waNumber, type FieldJob } from './fieldJobs';
+import { jobRef, nextJobRef, recentContractors, saveJob, sender, type FieldJob } from './fieldJobs';
 import { saveField, type FieldRecord } from './fields';
 import { jobMessage, jobTitle, whenText } from './jobMessage';
 import { applyJobReplies, latestReplies } from './jobReplies';
@@ -66,11 +66,6 @@ test('a message goes out under the best name there is', async () => {
   });
   expect(await sender()).toEqual({ farm: 'Ann', name: 'Ann', phone: '' });
 });
-
-test.each(['07700 900123', '+44 7700 900123', '0044 7700 900123', '+44 (0)7700 900123', '44 (0)7700 900123'])(
-  '%s opens the right chat',
-  (phone) => expect(waNumber(phone)).toBe('447700900123'),
-);
 
 test.each([
   [null, null, 'When suits — please let me know'],

@@ -81,9 +81,3 @@ export async function sender(open?: Db) {
   const { tradingName, farmName, userName, userPhone } = await getMetaValues(keys, open);
   return { farm: tradingName || farmName || userName || 'the farm', name: userName ?? '', phone: userPhone ?? '' };
 }
-
-/** A phone number as a chat link takes it: the country first, with no sign or 0 before it. */
-export function waNumber(phone: string) {
-  const digits = phone.replace(/[^\d+]/g, '').replace(/^0(?!0)/, '44');
-  return digits.replace(/^(\+|00)/, '').replace(/^440/, '44'); // +44 (0)7700 …
-}
