@@ -2,13 +2,16 @@ import { defineConfig } from 'vitest/config';
 
 const root = import.meta.dirname;
 
+// Every wait ends as soon as what it waits for is there. Only a fault ever reaches these limits, however busy the machine.
+const patience = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 60_000 } } };
+
 // The records and rules in plain Node, drawn screens in jsdom, both on real SQLite; and walks through the built app.
 export default defineConfig({
   test: {
     projects: [
       {
         resolve: { extensions: ['.node.ts', '.ts', '.tsx', '.js', '.json'], alias: { '@': root } },
-        test: { name: 'store', include: ['{lib,dev}/**/*.test.ts'] },
+        test: { ...patience, name: 'store', include: ['{lib,dev}/**/*.test.ts'] },
       },
       {
         define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
@@ -22,6 +25,7 @@ export default defineConfig({
           ],
         },
         test: {
+          ...patience,
           name: 'screens',
           include: ['ui/**/*.test.{ts,tsx}', '{lib,dev}/**/*.test.tsx'],
           environment: 'jsdom',
@@ -31,7 +35,7 @@ export default defineConfig({
       },
       {
         resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
-        test: { name: 'walks', include: ['dev/browser/**/*.walk.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
+        test: { ...patience, name: 'walks', include: ['dev/browser/**/*.walk.ts'] },
       },
     ],
   },

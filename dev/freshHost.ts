@@ -3,6 +3,25 @@ import { deviceKey, forgetDeviceKey } from '@/lib/link/call';
 import { openHost, type Host } from './host/host';
 import { serveHost, type Running } from './host/server';
 
+/** Has the host act on the next request of that action, but hold its answer back. */
+export function holdAnswer(host: Pick<Running, 'fault'>, action: string) {
+  const held = {} as {
+    /** Settles once the request is with the host. */
+    asked: Promise<void>;
+    answer: () => void;
+  };
+  const until = new Promise<void>((answer) => (held.answer = answer));
+  held.asked = new Promise((arrived) => {
+    host.fault = (_, asked) => {
+      if (asked !== action) return undefined;
+      host.fault = () => undefined;
+      arrived();
+      return { until };
+    };
+  });
+  return held;
+}
+
 /** Gives each test of a file its own service host, on HTTP, and has the phone under test ask it. */
 export function freshHost(options?: Parameters<typeof openHost>[1]) {
   const fresh = {} as Host & Pick<Running, 'fault'>;

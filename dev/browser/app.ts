@@ -45,7 +45,7 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
         ...context,
       });
       const page = await phone.newPage();
-      page.setDefaultTimeout(10_000);
+      page.setDefaultTimeout(60_000);
       page.on('pageerror', (error) => errors.push(String(error.stack ?? error)));
       await page.goto(path);
       if (!firstStart) {
@@ -96,7 +96,7 @@ export async function phoneWithFarm(app: ReturnType<typeof appWithHost>) {
     await tab(page, 'Livestock');
     return page.getByText(/^[1-9]\d{2,} sheep$/).count();
   };
-  await expect.poll(arrived, { timeout: 30_000, interval: 500 }).toBe(1);
+  await expect.poll(arrived, { interval: 500 }).toBe(1);
   return page;
 }
 

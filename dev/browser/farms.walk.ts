@@ -8,7 +8,7 @@ import { appWithHost, picture, press, tab } from './app';
 
 const app = appWithHost({ testHerd: () => makeTestHerd({ today: todayIso(), cattle: 40 }) });
 
-const says = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor({ timeout: 30_000 });
+const says = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor();
 
 /** The farm's code, as its screen shows it. */
 const codeOn = async (page: Page) => (await page.getByText(/^[A-Z0-9]{6}$/).textContent())!;
@@ -67,7 +67,7 @@ test('a farm at work on two phones, another farm and back, and the end of the ac
   await press(second, 'Delete account');
   await picture(second, 'close-account');
   await press(second, 'Close it for good');
-  await second.getByRole('dialog', { name: 'Closed' }).waitFor({ timeout: 30_000 });
+  await second.getByRole('dialog', { name: 'Closed' }).waitFor();
   await press(second, 'OK');
   await second.getByRole('tab', { name: 'Home', selected: true }).waitFor();
   await press(first, 'Sync now');

@@ -45,7 +45,7 @@ test('a passport applied for is gone from Home and from the list, which stays fo
     await tab(page, 'Home');
     return testHerd.isVisible();
   };
-  await expect.poll(hasFarm, { timeout: 15_000, interval: 500 }).toBe(true);
+  await expect.poll(hasFarm, { interval: 500 }).toBe(true);
   await page.getByText(/passport 3 days overdue/).waitFor();
   await picture(page, 'home');
   expect(await barriers(page)).toEqual([]);

@@ -26,13 +26,11 @@ declare const tavrelNotices: { waiting: Scheduled[]; press: typeof pressNotice }
 /** The titles of the reminders that wait, with the screens that they open. */
 const reminders = (page: Page) =>
   page.evaluate(() => tavrelNotices.waiting.map(({ title, data }) => `${title} ${data?.screen}`).sort());
-/** A rebuild follows the sync that a change or a launch starts. */
-const soon = { timeout: 15_000 };
 
 test('a calf’s reminders last until its passport is applied for, a bill’s until its button pays it', async () => {
   const page = await app.open();
   const billDue = 'Bill due /ledger?kind=bills&bill=bill&show=due';
-  await expect.poll(() => reminders(page), soon).toEqual([billDue]);
+  await expect.poll(() => reminders(page)).toEqual([billDue]);
 
   await press(page, 'Record');
   await press(page, /^Birth \/ Death/);
@@ -51,7 +49,7 @@ test('a calf’s reminders last until its passport is applied for, a bill’s un
   await press(page, 'Not now');
   const ofCalf = async () => (await reminders(page)).filter((title) => title.startsWith('Passport'));
   await expect
-    .poll(ofCalf, soon)
+    .poll(ofCalf)
     .toEqual([
       expect.stringMatching(/^Passport deadline \/animal\/\w+$/),
       expect.stringMatching(/^Passport due tomorrow \/animal\/\w+$/),
@@ -62,7 +60,7 @@ test('a calf’s reminders last until its passport is applied for, a bill’s un
   await press(page, /applied/i);
   await page.getByRole('button', { name: /applied/i }).waitFor({ state: 'hidden' }); // stored by then
   await page.goto('/');
-  await expect.poll(() => reminders(page), soon).toContain(billDue);
+  await expect.poll(() => reminders(page)).toContain(billDue);
   expect(await ofCalf()).toEqual([]);
   await page.getByText('Hill Vets').waitFor();
   expect(await page.getByText(/passport due/).count()).toBe(0);
@@ -71,7 +69,7 @@ test('a calf’s reminders last until its passport is applied for, a bill’s un
     const notice = tavrelNotices.waiting.find(({ title }) => title === 'Bill due')!;
     return tavrelNotices.press(notice, 'Mark paid');
   });
-  await expect.poll(() => reminders(page), soon).not.toContain(billDue);
+  await expect.poll(() => reminders(page)).not.toContain(billDue);
   const onHost = () => app.service.db.prepare(`SELECT row ->> 'paid' AS paid FROM records WHERE id = 'bill'`).get();
-  await expect.poll(onHost, soon).toEqual({ paid: 1 });
+  await expect.poll(onHost).toEqual({ paid: 1 });
 });

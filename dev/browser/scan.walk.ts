@@ -24,8 +24,8 @@ test('a barcode held in view fills the field that asked for it', async () => {
 
 test('one barcode after another is read, each once', async () => {
   const page = await app.open('/scan-many', camera);
-  await page.getByText('2 read').waitFor({ timeout: 20_000 });
-  await page.getByText('Also saw: NOT A TAG').waitFor({ timeout: 20_000 });
+  await page.getByText('2 read').waitFor();
+  await page.getByText('Also saw: NOT A TAG').waitFor();
   await picture(page, 'scan-many');
   await page.getByRole('button', { name: 'Done — use 2' }).click();
   await page.getByRole('tab', { name: 'Home' }).waitFor();

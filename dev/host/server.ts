@@ -10,7 +10,7 @@ import type { Host } from './host';
  * What may befall a request on its way: lost before or after the host acted on it, acted on twice, answered late, with an
  * error, with a page of another's as a hotel's Wi-Fi does, or never.
  */
-export type Fault = 'lost' | 'reply lost' | 'twice' | 'error' | 'page' | 'never' | { lateMs: number };
+export type Fault = 'lost' | 'reply lost' | 'twice' | 'error' | 'page' | 'never' | { until: Promise<unknown> };
 
 export type Running = {
   url: string;
@@ -60,7 +60,7 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
   if (fault === 'twice') answer(host, url.pathname, key, body);
   const { status, reply } = answer(host, url.pathname, key, body);
   if (fault === 'reply lost') return void response.destroy();
-  if (typeof fault === 'object') await new Promise((done) => setTimeout(done, fault.lateMs));
+  if (typeof fault === 'object') await fault.until;
   send(response, status, reply);
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { inDocuments, listFolder, readText, writeText } from '@/lib/device/files';
 import { schedule, scheduled } from '@/lib/device/notify';
 import { getFarmCode, setMeta } from '@/lib/link/call';
@@ -61,10 +61,11 @@ test('closing the account leaves nothing, also when a sync is under way', async 
   await writeText(inDocuments('Tavrel export 2027-02-01.json'), '{}');
   await writeText(inDocuments('voice-1.m4a'), 'sound');
   await schedule({ title: 'Pay Ridge Feeds', body: '' }, 3600);
-  host.fault = (_, action) => (action === 'pull' ? { lateMs: 60 } : undefined);
+  const pull = holdAnswer(host, 'pull');
   const run = syncNow().catch(() => 'ended');
-  await new Promise((later) => setTimeout(later, 30));
+  await pull.asked;
   await closeForGood('Tavrel export 2027-02-01.json');
+  pull.answer();
   expect(await run).toBe('ended');
   expect([await rowsLeft(), await scheduled(), await getFarmCode()]).toEqual([0, [], null]);
   expect(await listFolder(inDocuments())).toEqual(['Tavrel export 2027-02-01.json']);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { pack, setPack } from '@/lib/base/regions';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import {
@@ -21,20 +21,19 @@ const host = freshHost();
 const told = () => host.db.prepare('SELECT name, phone FROM phones').all();
 
 test('the name and number go once for each farm code, and again when they changed on the way', async () => {
-  const farms: string[] = [];
-  host.fault = (_, action) => {
-    if (action === 'aboutYou') farms.push(action);
-    return action === 'aboutYou' && farms.length === 1 ? { lateMs: 40 } : undefined;
-  };
+  const first = holdAnswer(host, 'aboutYou');
   await saveAboutYou(' Jo   Hill ', '07700 900123');
-  await new Promise((later) => setTimeout(later, 20));
+  await first.asked;
+  const more: string[] = [];
+  host.fault = (_, action) => void (action === 'aboutYou' && more.push(action));
   await saveAboutYou('Jo Hill', '07700 900456');
+  first.answer();
   await Promise.all([flushAboutYou(), flushAboutYou()]);
   expect(told()).toEqual([{ name: 'Jo Hill', phone: '07700 900456' }]);
-  expect([farms.length, await flushAboutYou()]).toEqual([2, false]);
+  expect([more.length, await flushAboutYou()]).toEqual([1, false]);
   await setMeta('farmCode', 'HILL');
   expect(await flushAboutYou()).toBe(true);
-  expect(farms.length).toBe(3);
+  expect(more.length).toBe(2);
 });
 
 test('the form is due until it was answered or skipped', async () => {

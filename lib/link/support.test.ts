@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { addMessage } from '@/dev/host/actions/support';
 import { keepFile } from '@/dev/host/files';
 import { inDocuments, readText, writeText } from '@/lib/device/files';
@@ -80,10 +80,11 @@ test('no reply is passed over because the farm wrote after it; its picture comes
 test('what was asked for a farm is not stored once the phone has left it', async () => {
   const farm = await createFarmBackup('Hill Farm');
   addMessage(host, farm, 'team', 'Hello');
+  const reply = holdAnswer(host, 'supportPull');
   const pull = pullSupport();
-  host.fault = () => ({ lateMs: 30 });
-  await new Promise((later) => setTimeout(later, 15));
+  await reply.asked;
   await setMeta('farmCode', 'OTHER');
+  reply.answer();
   await pull.catch(() => {});
   expect(await listSupportMessages()).toEqual([]);
 });
