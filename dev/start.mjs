@@ -2,8 +2,16 @@
 // npm start -- --cattle 1500: a big farm.
 import { spawn } from 'node:child_process';
 import { createServer } from 'node:net';
+import { createInterface } from 'node:readline';
+import { parseArgs } from 'node:util';
 import { installPackages, root, tool } from './tasks.mjs';
 
+const { values } = parseArgs({ options: { cattle: { type: 'string', default: '60' } } });
+const cattle = Number(values.cattle);
+if (!(cattle > 0 && cattle <= 10_000)) {
+  console.error('A farm has 1 to 10000 cattle: npm start -- --cattle 1500');
+  process.exit(1);
+}
 installPackages();
 
 /** The first free port from the usual one on, so that two copies can run side by side. */
@@ -17,19 +25,18 @@ async function freePort(port) {
 }
 
 const hostPort = await freePort(8300);
-const appPort = await freePort(8081);
-const host = spawn(
-  process.execPath,
-  ['dev/run.mjs', 'dev/host/main.ts', '--port', hostPort, ...process.argv.slice(2)],
-  {
-    cwd: root,
-    stdio: 'inherit',
-  },
-);
-const app = spawn(tool('expo'), ['start', '--web', '--port', appPort], {
+// To a browser each port is another phone, and a phone keeps its farm. So a farm of another size has a port of its own.
+const appPort = await freePort(cattle === 60 ? 8081 : 20_000 + cattle);
+const address = `http://localhost:${appPort}`;
+
+const host = spawn(process.execPath, ['dev/run.mjs', 'dev/host/main.ts', '--port', hostPort, '--cattle', cattle], {
   cwd: root,
   stdio: 'inherit',
-  env: { ...process.env, EXPO_PUBLIC_SERVICE_HOST: `http://localhost:${hostPort}` },
+});
+const app = spawn(tool('expo'), ['start', '--port', appPort], {
+  cwd: root,
+  stdio: ['ignore', 'pipe', 'inherit'],
+  env: { ...process.env, EXPO_PUBLIC_SERVICE_HOST: `http://localhost:${hostPort}`, EXPO_NO_DEPENDENCY_VALIDATION: '1' },
 });
 
 const stop = () => {
@@ -41,5 +48,41 @@ process.on('SIGTERM', stop);
 for (const child of [host, app])
   child.on('exit', (code) => {
     stop();
-    process.exitCode ||= code ?? 0;
+    process.exit(code ?? 0);
   });
+
+// Of what the bundler says only errors are told: the page's own words stand in the browser's console too.
+let isError = false;
+createInterface({ input: app.stdout }).on('line', (line) => {
+  const [kind] = /\b(INFO|LOG|WARN|ERROR|Bundled|Bundling)\b/.exec(line) ?? [];
+  if (kind) isError = kind === 'ERROR';
+  if (isError) console.log(line);
+});
+
+console.log('Preparing the app, which takes a minute the first time …');
+await bundle();
+console.log(`\nThe app is ready, until you press Ctrl+C:\n${address}`);
+openBrowser();
+
+/** Has the app bundled before anyone opens it, by asking for what its page would ask for. */
+async function bundle() {
+  const get = (path) => fetch(address + path).then((reply) => reply.text());
+  let page;
+  while (!page) {
+    await new Promise((next) => setTimeout(next, 200));
+    page = await get('/').catch(() => '');
+  }
+  const [, script = ''] = /<script src="([^"]+)"/.exec(page) ?? [];
+  await get(script.replaceAll('&amp;', '&')).catch(() => {}); // the page then says what is wrong
+}
+
+/** Opens the app where there is a desktop to open it on. */
+function openBrowser() {
+  const { platform, env } = process;
+  const hasDesktop = platform === 'darwin' || platform === 'win32' || env.DISPLAY || env.WAYLAND_DISPLAY;
+  if (!hasDesktop || env.BROWSER === 'none') return;
+  const opener = { darwin: 'open', win32: 'explorer' }[platform] ?? 'xdg-open';
+  spawn(opener, [address], { stdio: 'ignore', detached: true })
+    .on('error', () => {})
+    .unref();
+}
