@@ -1,3 +1,9 @@
+import {
+  createNavigatorFactory,
+  NavigationContainer,
+  StackRouter,
+  useNavigationBuilder,
+} from 'expo-router/react-navigation';
 import { useState, type ReactNode } from 'react';
 import { AppRegistry, StyleSheet, View } from 'react-native';
 import { Icon, ICON_NAMES } from '@/ui/icons';
@@ -5,6 +11,7 @@ import { ActionTile } from '@/ui/kit/ActionTile';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
+import { ChipRow } from '@/ui/kit/ChipRow';
 import { Chips } from '@/ui/kit/Chips';
 import { Choice } from '@/ui/kit/Choice';
 import { DateField } from '@/ui/kit/DateField';
@@ -13,7 +20,12 @@ import { Empty } from '@/ui/kit/Empty';
 import { Field } from '@/ui/kit/Field';
 import { HubRow } from '@/ui/kit/HubRow';
 import { IconDisc, LEVEL } from '@/ui/kit/IconDisc';
+import { ListBox } from '@/ui/kit/ListBox';
+import { ListCard } from '@/ui/kit/ListCard';
+import { named } from '@/ui/kit/named';
 import { QrCode } from '@/ui/kit/QrCode';
+import { Row, RowArrow } from '@/ui/kit/Row';
+import { SearchBox } from '@/ui/kit/SearchBox';
 import { Section } from '@/ui/kit/Section';
 import { SignaturePad, type Stroke } from '@/ui/kit/SignaturePad';
 import { Steps } from '@/ui/kit/Steps';
@@ -38,6 +50,9 @@ function Gallery() {
   const [open, setOpen] = useState(true);
   const [strokes, setStrokes] = useState<Stroke[]>([]);
   const [presses, setPresses] = useState(0);
+  const [picked, setPicked] = useState(['UK123456700002']);
+  const [search, setSearch] = useState('');
+  const [group, setGroup] = useState('Finishers');
 
   return (
     <View style={styles.page}>
@@ -100,6 +115,42 @@ function Gallery() {
           <HubRow icon="gate" title="Fields" />
           <Chevron color={colors.twine} />
         </View>
+      </Part>
+
+      <Part name="Row, RowArrow, ListCard, ListBox">
+        <ListCard>
+          <Row title="Low Pasture" sub="4.2 ha · grazed by 31 store cattle" value="12 days" chevron onPress={later} />
+          <Row title="Harper Feeds" sub="Due 5 Mar" warning="No VAT on it" value="£12,345.60" urgent onPress={later} />
+          <Row
+            icon={<IconDisc name="syringe" level="amber" />}
+            title={<TagNo tag="UK123456700001" />}
+            sub={['Limousin X · cow · Breeding', '4 years 2 months']}
+            onPress={later}
+          />
+          <Row title="40 ewes" sub="Nothing to press here" />
+        </ListCard>
+        <ListBox items={[{ id: 'UK123456700001' }, { id: 'UK123456700002' }, { id: 'UK123456700003' }]}>
+          {({ id }) => (
+            <Row
+              title={<TagNo tag={id} />}
+              sub="Limousin X · 4 years"
+              picked={picked.includes(id)}
+              onPress={() => setPicked(picked.includes(id) ? picked.filter((one) => one !== id) : [...picked, id])}
+              end={<RowArrow label={`Open ${id}`} onPress={later} />}
+            />
+          )}
+        </ListBox>
+      </Part>
+
+      <Part name="ChipRow, SearchBox">
+        <SearchBox placeholder="Search 14 by tag or breed" value={search} onChangeText={setSearch} />
+        <ChipRow
+          scroll
+          label="Group"
+          options={['Calf', 'Youngstock', 'Store cattle', 'Finishers', 'Breeding'].map(named)}
+          value={group}
+          onPress={setGroup}
+        />
       </Part>
 
       <Part name="Field, TextInput, Choice, Chips">
@@ -215,5 +266,18 @@ const styles = StyleSheet.create({
   iconName: { fontSize: 11 },
 });
 
-AppRegistry.registerComponent('gallery', () => Gallery);
+/** `Steps` asks the navigation for the way back, so the page is a screen. */
+const Pages = createNavigatorFactory(function Page({ children }: { children: ReactNode }) {
+  const { state, descriptors, NavigationContent } = useNavigationBuilder(StackRouter, { children });
+  return <NavigationContent>{descriptors[state.routes[0]!.key]!.render()}</NavigationContent>;
+})();
+const App = () => (
+  <NavigationContainer>
+    <Pages.Navigator>
+      <Pages.Screen name="gallery" component={Gallery} />
+    </Pages.Navigator>
+  </NavigationContainer>
+);
+
+AppRegistry.registerComponent('gallery', () => App);
 AppRegistry.runApplication('gallery', { rootTag: document.getElementById('root') });

@@ -82,8 +82,9 @@ test('what is kept of a calving is one save', async () => {
 test('a note needs words; without an animal it is the farm’s', async () => {
   await born('', { damTag: DAM });
   render(<Note />);
-  await press(`Untagged calf — dam ${DAM}`);
-  await press(`Untagged calf — dam ${DAM}`);
+  const calf = await screen.findByRole('checkbox', { name: `Untagged calf — dam ${DAM}` });
+  fireEvent.click(calf);
+  fireEvent.click(calf);
   await press('Save — done');
   await expect.poll(() => asked.pop()?.title).toBe('One thing needed');
   await type('The note (tip: use the mic on your keyboard)', ' Gate left open ');

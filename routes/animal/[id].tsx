@@ -12,7 +12,7 @@ import {
 } from '@/lib/store/herd/animals';
 import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
 import { BreedingCard } from '@/ui/herd/BreedingCard';
-import { ChipRow } from '@/ui/herd/ChipRow';
+import { ChipRow } from '@/ui/kit/ChipRow';
 import { MarkCard } from '@/ui/herd/MarkCard';
 import { PassportCard } from '@/ui/herd/PassportCard';
 import { TagCard } from '@/ui/herd/TagCard';

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
@@ -9,11 +9,10 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
 import { ListBox } from '@/ui/kit/ListBox';
+import { Row } from '@/ui/kit/Row';
 import { Screen } from '@/ui/kit/Screen';
 import { TagNo } from '@/ui/kit/TagNo';
-import { chosen } from '@/ui/kit/chosen';
 import { Label } from '@/ui/kit/text';
-import { colors, touch } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
@@ -46,14 +45,11 @@ export default function Note() {
             {(animal) => {
               const on = animal.id === animalId;
               return (
-                <Pressable
-                  role="button"
-                  {...chosen(on)}
+                <Row
+                  title={<TagNo tag={animalLabel(animal)} />}
+                  picked={on}
                   onPress={() => setAnimalId(on ? null : animal.id)}
-                  style={({ pressed }) => [styles.animal, on && styles.on, pressed && styles.pressed]}
-                >
-                  <TagNo tag={animalLabel(animal)} />
-                </Pressable>
+                />
               );
             }}
           </ListBox>
@@ -68,14 +64,4 @@ export default function Note() {
 const styles = StyleSheet.create({
   label: { marginBottom: 8 },
   animals: { marginBottom: 18 },
-  animal: {
-    minHeight: touch.min,
-    justifyContent: 'center',
-    paddingHorizontal: 16,
-    paddingVertical: 6,
-    borderBottomWidth: 1,
-    borderBottomColor: colors.track,
-  },
-  on: { backgroundColor: colors.lime },
-  pressed: { opacity: 0.7 },
 });

@@ -4,7 +4,7 @@ import { groupsFor, UNGROUPED } from '@/lib/herd/register';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { named } from '@/ui/kit/named';
 import { colors } from '@/ui/theme';
-import { ChipRow } from './ChipRow';
+import { ChipRow } from '@/ui/kit/ChipRow';
 
 type Props = {
   /** Every picked animal, also those that the list doesn't show just now. */

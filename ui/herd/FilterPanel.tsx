@@ -15,7 +15,7 @@ import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { KINDS } from '@/lib/store/herd/kinds';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { named } from '@/ui/kit/named';
-import { ChipRow } from './ChipRow';
+import { ChipRow } from '@/ui/kit/ChipRow';
 
 type Props = {
   /** The animals that the search found, and those of them that the filters leave. */

@@ -8,7 +8,7 @@ import { Empty } from '@/ui/kit/Empty';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { Body } from '@/ui/kit/text';
 import type { Records } from '@/ui/useRecords';
-import { SearchBox } from './SearchBox';
+import { SearchBox } from '@/ui/kit/SearchBox';
 import { TagRow } from './TagRow';
 import { HERD_LOOK } from './herdLook';
 

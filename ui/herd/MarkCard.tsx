@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { Card } from '@/ui/kit/Card';
 import { colors } from '@/ui/theme';
-import { ChipRow } from './ChipRow';
+import { ChipRow } from '@/ui/kit/ChipRow';
 
 type Props<Key extends string> = {
   label: string;

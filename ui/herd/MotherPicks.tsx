@@ -3,9 +3,9 @@ import { todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
 import { aboutMother, motherPicks } from '@/lib/herd/birth';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { Control } from '@/ui/kit/Control';
-import { Body, Mono, Text } from '@/ui/kit/text';
-import { colors, radius, touch } from '@/ui/theme';
+import { Row } from '@/ui/kit/Row';
+import { Body, Mono } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
 
 type Props = { typed: string; mothers: readonly AnimalRecord[]; onPick: (tag: string) => void };
 
@@ -18,12 +18,15 @@ export function MotherPicks({ typed, mothers, onPick }: Props) {
       {line && <Body>{line}</Body>}
       {cows.map((cow) => {
         const tag = spacedTag(cow.tag);
-        const about = aboutMother(cow, today);
         return (
-          <Control key={cow.id} label={`Mother ${tag}`} onPress={() => onPick(tag)} style={styles.pick}>
-            <Mono style={styles.tag}>{tag}</Mono>
-            {about ? <Text style={styles.about}>{about}</Text> : null}
-          </Control>
+          <Row
+            key={cow.id}
+            card
+            title={<Mono style={styles.tag}>{tag}</Mono>}
+            sub={aboutMother(cow, today)}
+            label={`Mother ${tag}`}
+            onPress={() => onPick(tag)}
+          />
         );
       })}
     </View>
@@ -32,16 +35,5 @@ export function MotherPicks({ typed, mothers, onPick }: Props) {
 
 const styles = StyleSheet.create({
   picks: { gap: 8, marginBottom: 14 },
-  pick: {
-    minHeight: touch.min,
-    justifyContent: 'center',
-    paddingHorizontal: 16,
-    paddingVertical: 8,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.control,
-  },
   tag: { fontWeight: '700', fontSize: 18, color: colors.ink },
-  about: { marginTop: 2, fontSize: 13.5, color: colors.inkSoft },
 });

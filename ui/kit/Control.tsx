@@ -31,4 +31,5 @@ export const Control = ({ label, open, disabled, onPress, style, children }: Pro
   </View>
 );
 
-const styles = StyleSheet.create({ pressed: { backgroundColor: colors.flint, opacity: 0.2 } });
+// A veil in the ground's colour: the block looks as every pressed button does.
+const styles = StyleSheet.create({ pressed: { backgroundColor: colors.bg, opacity: 0.15 } });

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { FlatList, ScrollView, StyleSheet } from 'react-native';
+import { FlatList, ScrollView, StyleSheet, View } from 'react-native';
 import { colors, radius } from '@/ui/theme';
 
 type Props<Item> = { items: readonly Item[]; children: (item: Item) => ReactNode };
@@ -19,12 +19,16 @@ export const ListBox = <Item extends { id: string }>({ items, children }: Props<
       data={items}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <>{children(item)}</>}
+      ItemSeparatorComponent={Rule}
       style={styles.box}
     />
   </ScrollView>
 );
 
+const Rule = () => <View style={styles.rule} />;
+
 const styles = StyleSheet.create({
+  rule: { height: 1, backgroundColor: colors.track },
   across: { width: '100%' },
   box: {
     width: '100%',

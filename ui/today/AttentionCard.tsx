@@ -4,6 +4,7 @@ import { Card } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Control } from '@/ui/kit/Control';
 import { IconDisc } from '@/ui/kit/IconDisc';
+import { ListCard } from '@/ui/kit/ListCard';
 import { Body, Heading, Slab, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import { AttentionRow } from './AttentionRow';
@@ -31,7 +32,7 @@ export function AttentionCard({ rows, loaded, incomplete }: ReturnType<typeof us
     );
   const count = rows.length;
   return (
-    <Card style={styles.card}>
+    <ListCard>
       <Control
         label={`${count} ${count === 1 ? 'thing needs' : 'things need'} you today. See them all.`}
         onPress={() => router.push('/attention')}
@@ -50,7 +51,7 @@ export function AttentionCard({ rows, loaded, incomplete }: ReturnType<typeof us
         <AttentionRow key={i} row={row} />
       ))}
       {incomplete && <RecordsFault style={styles.fault} />}
-    </Card>
+    </ListCard>
   );
 }
 
@@ -59,7 +60,6 @@ const styles = StyleSheet.create({
   clear: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   words: { flex: 1 },
   quiet: { marginTop: 2, fontSize: 15, lineHeight: 21, color: colors.flint },
-  card: { padding: 0, overflow: 'hidden' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 14, padding: 14, backgroundColor: colors.black },
   count: {
     minWidth: 56,
@@ -73,5 +73,5 @@ const styles = StyleSheet.create({
   number: { color: colors.onTwine },
   onDark: { fontSize: 18, color: colors.milkFixed },
   sub: { marginTop: 2, fontSize: 14, color: colors.flintD },
-  fault: { padding: 16, borderTopWidth: 1, borderTopColor: colors.rule },
+  fault: { padding: 16 },
 });

@@ -1,11 +1,11 @@
 import { router, useNavigation } from 'expo-router';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { levelOf, type AttentionItem } from '@/lib/today/rows';
-import { Chevron } from '@/ui/kit/Chevron';
 import { IconDisc } from '@/ui/kit/IconDisc';
+import { Row } from '@/ui/kit/Row';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Text } from '@/ui/kit/text';
-import { colors, touch } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 
 /** One thing that needs the farmer; a press opens the screen that deals with it. */
 export function AttentionRow({ row }: { row: AttentionItem }) {
@@ -19,38 +19,25 @@ export function AttentionRow({ row }: { row: AttentionItem }) {
     router.push(JSON.parse(text));
   };
   return (
-    <Pressable
-      role="button"
-      disabled={!target}
-      onPress={open}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-    >
-      <IconDisc name={icon} level={levelOf(row)} />
-      <Body style={styles.words}>
-        {isTag ? <TagNo tag={lead} color={color} /> : <Text style={[styles.lead, color && { color }]}>{lead}</Text>}
-        {text}
-        {more.map((phrase) => (
-          <Text key={phrase} style={styles.more}>{` · ${phrase}`}</Text>
-        ))}
-      </Body>
-      {target ? <Chevron /> : null}
-    </Pressable>
+    <Row
+      icon={<IconDisc name={icon} level={levelOf(row)} />}
+      title={
+        <Body style={styles.words}>
+          {isTag ? <TagNo tag={lead} color={color} /> : <Text style={[styles.lead, color && { color }]}>{lead}</Text>}
+          {text}
+          {more.map((phrase) => (
+            <Text key={phrase} style={styles.more}>{` · ${phrase}`}</Text>
+          ))}
+        </Body>
+      }
+      chevron={!!target}
+      onPress={target ? open : undefined}
+    />
   );
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: touch.min,
-    paddingVertical: 12,
-    paddingHorizontal: 16,
-    borderTopWidth: 1,
-    borderTopColor: colors.rule,
-  },
-  pressed: { backgroundColor: colors.well },
-  words: { flex: 1, fontSize: 15, lineHeight: 21 },
+  words: { fontSize: 15, lineHeight: 21 },
   lead: { fontWeight: '800' },
   more: { color: colors.flint },
 });

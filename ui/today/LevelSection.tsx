@@ -1,10 +1,8 @@
-import { StyleSheet } from 'react-native';
 import type { AttentionItem, Level } from '@/lib/today/rows';
-import { Card } from '@/ui/kit/Card';
-import { Control } from '@/ui/kit/Control';
 import { LEVEL } from '@/ui/kit/IconDisc';
-import { Text } from '@/ui/kit/text';
-import { touch } from '@/ui/theme';
+import { ListCard } from '@/ui/kit/ListCard';
+import { Row } from '@/ui/kit/Row';
+import { Heading } from '@/ui/kit/text';
 import { AttentionRow } from './AttentionRow';
 
 type Props = { level: Level; title: string; rows: AttentionItem[]; folded: boolean; onFold: () => void };
@@ -13,33 +11,16 @@ type Props = { level: Level; title: string; rows: AttentionItem[]; folded: boole
 export function LevelSection({ level, title, rows, folded, onFold }: Props) {
   const { ink, tint } = LEVEL[level];
   return (
-    <Card style={styles.card}>
-      <Control
+    <ListCard>
+      <Row
+        title={<Heading style={{ color: ink }}>{`${title} (${rows.length})`}</Heading>}
+        value={<Heading style={{ color: ink }}>{folded ? '⌄' : '⌃'}</Heading>}
         open={!folded}
         label={`${title}, ${rows.length}. ${folded ? 'Open' : 'Fold away'}`}
         onPress={onFold}
-        style={[styles.head, { backgroundColor: tint }]}
-      >
-        <Text aria-hidden style={[styles.title, { color: ink }]}>{`${title} (${rows.length})`}</Text>
-        <Text aria-hidden style={[styles.sign, { color: ink }]}>
-          {folded ? '⌄' : '⌃'}
-        </Text>
-      </Control>
+        style={{ backgroundColor: tint }}
+      />
       {!folded && rows.map((row, i) => <AttentionRow key={i} row={row} />)}
-    </Card>
+    </ListCard>
   );
 }
-
-const styles = StyleSheet.create({
-  card: { padding: 0, overflow: 'hidden' },
-  head: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: touch.min,
-    paddingVertical: 8,
-    paddingHorizontal: 16,
-  },
-  title: { flex: 1, fontWeight: '800', fontSize: 16 },
-  sign: { fontWeight: '800', fontSize: 20 },
-});

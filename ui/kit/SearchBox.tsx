@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Text, TextInput } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
+import { Text, TextInput } from './text';
 
 type Props = { placeholder: string; value: string; onChangeText: (text: string) => void };
 

@@ -1,8 +1,8 @@
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { chosen } from '@/ui/kit/chosen';
-import { Body, Label, Text } from '@/ui/kit/text';
-import { usePress } from '@/ui/kit/usePress';
 import { colors, touch } from '@/ui/theme';
+import { chosen } from './chosen';
+import { Body, Label, Text } from './text';
+import { usePress } from './usePress';
 
 type Props<Key extends string> = {
   label: string;
