@@ -17,7 +17,7 @@ import CalfDetails from '@/routes/calf-details';
 import Birth from '@/routes/new/birth';
 import Note from '@/routes/new/note';
 import Scan from '@/routes/scan';
-import { next, params, press, router, type } from './setup';
+import { next, params, pick, press, router, type } from './setup';
 
 freshFarm();
 
@@ -82,9 +82,8 @@ test('what is kept of a calving is one save', async () => {
 test('a note needs words; without an animal it is the farm’s', async () => {
   await born('', { damTag: DAM });
   render(<Note />);
-  const calf = await screen.findByRole('checkbox', { name: `Untagged calf — dam ${DAM}` });
-  fireEvent.click(calf);
-  fireEvent.click(calf);
+  await pick(`Untagged calf — dam ${DAM}`);
+  await pick(`Untagged calf — dam ${DAM}`);
   await press('Save — done');
   await expect.poll(() => asked.pop()?.title).toBe('One thing needed');
   await type('The note (tip: use the mic on your keyboard)', ' Gate left open ');

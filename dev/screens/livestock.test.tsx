@@ -6,11 +6,10 @@ import { asked } from '@/lib/device/dialogBox.node';
 import { write } from '@/lib/store/db';
 import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
 import Livestock from '@/routes/(tabs)/livestock';
-import { params, press, router } from './setup';
+import { params, pick, press, router } from './setup';
 
 freshFarm();
 
-const pick = async (tag: string) => fireEvent.click(await screen.findByRole('checkbox', { name: new RegExp(tag) }));
 const search = (text: string) =>
   fireEvent.change(screen.getByLabelText('Search by tag number'), { target: { value: text } });
 const groups = async () => (await listAnimals()).map(({ tag, groupName }) => `${tag}: ${groupName}`).sort();
@@ -21,10 +20,10 @@ test('the marks fit all that is picked, also what a search has hidden since; a f
   params.herd = 'all';
   render(<Livestock />);
   await press('Select');
-  await pick('A1');
+  await pick(/A1/);
   search('B');
   expect(screen.queryByText('A1')).toBeNull();
-  await pick('B2');
+  await pick(/B2/);
   expect(screen.getByText('Put 2 into')).toBeTruthy();
   expect(screen.queryByRole('button', { name: 'Breeding ewes' })).toBeNull();
 
@@ -73,14 +72,14 @@ test('a focus list is picked from at once, whatever was filtered before; Back le
   params.focus = 'needsType';
   rerender(<Livestock />);
   await screen.findByText('Cattle to mark — bull, steer, cow or heifer · 1');
-  await pick('A1');
+  await pick(/A1/);
   params.focus = 'moved'; // from Home again, with another list
   rerender(<Livestock />);
   await screen.findByText('Moved up a group on age this week · 0');
   expect(screen.queryByText('Put 1 into')).toBeNull();
   params.focus = 'needsType';
   rerender(<Livestock />);
-  await pick('A1');
+  await pick(/A1/);
   await press('Steers');
   await screen.findByText('steer');
   await press('Select');

@@ -18,6 +18,9 @@ export const router = { push: vi.fn(), replace: vi.fn(), back: vi.fn(), setParam
 /** Presses a button as soon as it is there. */
 export const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
+/** Ticks a row of a list to pick from, or takes its tick away. */
+export const pick = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('checkbox', { name }));
+
 /** Types into the box with that label. */
 export const type = async (label: string, value: string) =>
   fireEvent.change(await screen.findByLabelText(label), { target: { value } });
