@@ -5,10 +5,9 @@ import { addNetworkStateListener, getNetworkStateAsync } from 'expo-network';
  * own Wi-Fi; and a computer without a network still reaches itself.
  */
 export const isOffline = () =>
-  getNetworkStateAsync().then(
-    ({ isConnected }) => isConnected === false,
-    () => false,
-  );
+  getNetworkStateAsync()
+    .then(({ isConnected }) => isConnected === false)
+    .catch(() => false);
 
 /**
  * Calls the listener whenever a connection is there or has changed. It can't be taken back: an iPhone's monitor, once

@@ -2,6 +2,7 @@ import { selectOne, write } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { setMeta } from '@/lib/store/meta';
 import { dropEmailedTwins } from '@/lib/store/money/billMatching';
+import { plainRow } from '@/lib/store/pulled';
 import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import type { Farm } from './actions';
@@ -38,7 +39,7 @@ export const fetchEmailedBills = () =>
     if (!joinCode) return 0;
     const { bills } = await call({ action: 'bills', joinCode }, { signal });
     let count = 0;
-    for (const bill of Array.isArray(bills) ? bills : []) {
+    for (const bill of Array.isArray(bills) ? bills.map(plainRow) : []) {
       stillWanted(signal);
       count += await addEmailed(bill);
     }
@@ -50,7 +51,7 @@ export const fetchEmailedBills = () =>
  * A bill that is here already stays as the farmer has it, and one deleted here doesn't come back. One without a payee
  * or a due day is passed over.
  */
-const addEmailed = (bill: Emailed) =>
+const addEmailed = (bill: Emailed | null) =>
   write(async (db) => {
     const id = bill?.id;
     if (!id || (await selectOne(db, "SELECT 1 FROM pending_deletes WHERE tbl = 'bills' AND id = ?", id))) return 0;

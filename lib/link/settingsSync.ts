@@ -123,6 +123,7 @@ async function pullSettings(joinCode: string, call: typeof Call, since: string, 
     for (const [key, entry] of Object.entries(settings ?? {})) {
       if (!isKey(key)) continue;
       const value = entry?.value ?? '';
+      if (typeof value !== 'string') continue;
       const mine = here[key] ?? '';
       snapshot[key] = value;
       if (mine === value || differs(mine, was[key])) continue;

@@ -1,5 +1,6 @@
 import { deleteFile, download, fileSize, inDocuments, readBase64 } from '@/lib/device/files';
 import { nowIso } from '@/lib/store/ids';
+import { plainRow } from '@/lib/store/pulled';
 import {
   countRepliesSince,
   dropSupportMessage,
@@ -108,16 +109,20 @@ async function uploadSupportVideo(id: string, uri: string, joinCode: string): Pr
 /** An id that is safe in a file's name, whoever gave it. */
 const plain = (id: string) => id.replace(/[^a-z0-9_-]/gi, '');
 
+/** One without an id, a sender or a time would come, and be announced, again with every pull. */
+const isMessage = (message: SupportWireMessage | null): message is SupportWireMessage =>
+  !!message?.id && !!message.role && !!message.created_at;
+
 /** Sends what waits and fetches what is new; gives how many of the new messages the support team wrote. */
 export async function pullSupport(markRead = true): Promise<number> {
   const joinCode = await getFarmCode();
   if (!joinCode) return 0;
   await flushSupport();
   const reply = await call({ action: 'supportPull', joinCode, since: await lastSupportAt(), markRead });
-  const messages = Array.isArray(reply.messages) ? reply.messages : [];
+  const messages = (Array.isArray(reply.messages) ? reply.messages.map(plainRow) : []).filter(isMessage);
   await writeFor(joinCode, (db) => saveSupportMessages(messages, db));
   await atMost(10, fetchSupportPhotos()).catch(() => {}); // neither the chat nor a sync waits long for pictures
-  return messages.filter((message) => message?.role === 'team').length;
+  return messages.filter((message) => message.role === 'team').length;
 }
 
 const fetchSupportPhotos = oneByOne(async () => {

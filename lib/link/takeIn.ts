@@ -5,7 +5,7 @@ import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
 import { setMeta } from '@/lib/store/meta';
 import { applyMilkFromPull } from '@/lib/store/money/milk';
-import { takeRows } from '@/lib/store/pulled';
+import { isObject, takeRows } from '@/lib/store/pulled';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
 import type { PullPayload } from './farmRecords';
@@ -112,8 +112,9 @@ async function store(db: Db, table: Synced, rows: AnyRow[]) {
 /** The rows deleted elsewhere that this phone still has, by the tables that the farm's phones share. */
 function idsByTable(refs: PullPayload['tombstones'], was: Copy) {
   const gone = new Map<Synced, string[]>();
-  for (const { table, id } of Array.isArray(refs) ? (refs as { table: Synced; id: string }[]) : []) {
-    if (!was.get(table)?.has(id)) continue;
+  for (const ref of Array.isArray(refs) ? (refs as ({ table: Synced; id: string } | null)[]) : []) {
+    if (!ref || !was.get(ref.table)?.has(ref.id)) continue;
+    const { table, id } = ref;
     const ids = gone.get(table);
     if (ids) ids.push(id);
     else gone.set(table, [id]);
@@ -169,9 +170,10 @@ function reader(table: Synced, pulled: AnyRow[], numbered: boolean) {
   return (row: AnyRow, mine: AnyRow | undefined) => {
     const theirs: AnyRow = {};
     for (const column of columns) {
-      const value = unseen.has(column) ? undefined : row[column];
-      const stays = unseen.has(column) || kept.has(column);
-      theirs[column] = value ?? (stays ? mine?.[column] : null) ?? blank?.[column] ?? null;
+      const isUnread = unseen.has(column) || isObject(row[column]);
+      const stays = isUnread || kept.has(column);
+      theirs[column] =
+        (isUnread ? undefined : row[column]) ?? (stays ? mine?.[column] : null) ?? blank?.[column] ?? null;
     }
     if (canBePaid && !theirs.paid) theirs.paidOn = null;
     return theirs;

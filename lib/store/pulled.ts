@@ -8,14 +8,21 @@ const required = (table: Table) =>
     .filter(([, type]) => /PRIMARY KEY|NOT NULL$/.test(type))
     .map(([column]) => column);
 
+/** What no column can hold; SQLite would take its text for a value. */
+export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+/** The row without values that no column can hold; null for what is no row. */
+export function plainRow<Given extends object>(row: Given | null | undefined): Given | null {
+  if (!isObject(row)) return null;
+  if (!Object.values(row).some(isObject)) return row;
+  return Object.fromEntries(Object.entries(row).filter(([, value]) => !isObject(value))) as Given;
+}
+
 /** The rows of what came from the service host that bring their id and every other required column. */
 export function wholeRows<T extends Table>(table: T, rows: unknown) {
   const columns = required(table);
-  const isWhole = (row: unknown): row is Row<T> =>
-    typeof row === 'object' &&
-    row !== null &&
-    columns.every((column) => (row as Record<string, unknown>)[column] != null);
-  return Array.isArray(rows) ? rows.filter(isWhole) : [];
+  const isWhole = (row: Record<string, unknown> | null) => row && columns.every((column) => row[column] != null);
+  return Array.isArray(rows) ? (rows.map(plainRow).filter(isWhole) as Row<T>[]) : [];
 }
 
 /** Writes the whole ones of the rows that came from the service host over those with their ids, in silence. */

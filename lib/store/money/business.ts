@@ -133,7 +133,9 @@ const holds = (one: BusinessSnapshot, other: BusinessSnapshot) =>
 
 /** The block's fields that aren't empty, always in the same order. */
 const setFields = (found: BlockFields): BlockFields =>
-  Object.fromEntries(BLOCK.filter((key) => found[key]).map((key) => [key, found[key]]));
+  Object.fromEntries(
+    BLOCK.filter((key) => found[key] && typeof found[key] === 'string').map((key) => [key, found[key]]),
+  );
 
 const businessSnapshot = async (open?: Db) => setFields(await getMetaValues(BLOCK, open));
 
