@@ -19,13 +19,16 @@ installCrashReporting();
 // The look is a light one. Android would draw its clock for a dark one where the phone is set to that.
 if (process.env.EXPO_OS === 'android') Appearance.setColorScheme('light');
 
-// The screens not yet opened, and the headers' arrow, follow while there is a network, for when there is none.
+// What the first screen did without follows while there is a network, for when there is none: the other screens, the
+// pictures of the headers and the letters of few texts. One after another, so that a screen opened meanwhile comes soon.
 if (process.env.EXPO_OS === 'web') {
-  const fetchTheRest = () => {
-    ctx.keys().forEach((route) => void Promise.resolve(ctx(route)).catch(() => {}));
-    for (const { uri } of Assets as unknown as { uri: string }[]) void Image.prefetch(uri).catch(() => {});
+  const fetchTheRest = async () => {
+    for (const route of ctx.keys()) await Promise.resolve(ctx(route)).catch(() => {});
+    for (const { uri } of Assets as unknown as { uri: string }[]) await Image.prefetch(uri).catch(() => {});
+    for (const face of document.fonts) await face.load().catch(() => {});
+    performance.mark('all here');
   };
   void getDb()
     .catch(() => {})
-    .then(() => setTimeout(fetchTheRest, 3000));
+    .then(fetchTheRest);
 }

@@ -1,9 +1,12 @@
-// npm run build: the bundles for the browser and the phones, into dist/, with their sizes.
+// npm run build: the bundles for the browser and the phones, into dist/, with their sizes. It fails when too much comes before Home.
 // node dev/build.mjs web: the browser's alone.
 import { readdirSync, readFileSync, statSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { installPackages, root, together, tool } from './tasks.mjs';
+
+/** So that a farmer on a weak signal sees Home within half a minute. */
+const MOST_AT_FIRST = 900 * 1024;
 
 installPackages();
 const platforms = process.argv[2] ? [process.argv[2]] : ['web', 'android', 'ios'];
@@ -17,29 +20,50 @@ const passed = await together(
 );
 if (!passed) process.exit(1);
 
-const files = (folder) =>
-  readdirSync(folder, { recursive: true })
-    .map((name) => join(folder, name))
-    .filter((name) => statSync(name).isFile());
+const kb = (bytes) => `${Math.round(bytes / 1024)} KB`;
+const bytesOf = (names, size) => names.reduce((sum, name) => sum + size(name), 0);
+const plain = (name) => statSync(name).size;
+/** As a server sends it: pictures and faces are packed already. */
+const packed = (name) => (/\.(png|ico|woff2)$/.test(name) ? plain(name) : gzipSync(readFileSync(name)).length);
 
 for (const platform of platforms) {
-  const code = files(join(root, 'dist', platform)).filter((name) => /\.(js|hbc)$/.test(name));
-  const kb = (names, size) => `${Math.round(names.reduce((sum, name) => sum + size(readFileSync(name)), 0) / 1024)} KB`;
-  if (platform === 'web') {
-    const first = firstScreen(join(root, 'dist/web'), code);
-    console.log(
-      `web: ${kb(first, (text) => gzipSync(text).length)} gzipped for the first screen, ${kb(code, (text) => gzipSync(text).length)} in all`,
+  const folder = join(root, 'dist', platform);
+  const files = readdirSync(folder, { recursive: true })
+    .map((name) => join(folder, name))
+    .filter((name) => statSync(name).isFile());
+  const code = files.filter((name) => /\.(js|hbc)$/.test(name));
+  if (platform !== 'web') {
+    console.log(`${platform}: ${kb(bytesOf(code, plain))} of bytecode`);
+    continue;
+  }
+  const first = bytesOf(firstScreen(files), packed);
+  console.log(`web: ${kb(first)} before Home stands, scripts of ${kb(bytesOf(code, packed))} in all`);
+  if (first > MOST_AT_FIRST) {
+    console.error(
+      `More than ${kb(MOST_AT_FIRST)} before Home stands. Does a screen's package load with the app? See lazyView.`,
     );
-  } else console.log(`${platform}: ${kb(code, (text) => text.length)} of bytecode`);
+    process.exitCode = 1;
+  }
 }
 
-/** The page's own scripts, and the chunks that Home and its layouts are fetched with. */
-function firstScreen(folder, code) {
-  const page = readFileSync(join(folder, 'index.html'), 'utf8');
-  return code.filter((name) => {
-    const path = name.slice(folder.length).replaceAll('\\', '/');
-    // Packages have files named index too: Home's is the one with its words.
-    const isHome = () => /\/index-/.test(path) && readFileSync(name, 'utf8').includes('Ask Farmer Tovo');
-    return page.includes(path) || /\/_layout-/.test(path) || isHome();
-  });
+/**
+ * What a browser fetches before Home stands: the page, its scripts, the chunks of the layouts, of the database and of
+ * Home, and the files that these name, but for those that wait until they are drawn.
+ */
+function firstScreen(files) {
+  const text = (name) => readFileSync(name, 'utf8');
+  const page = files.find((name) => name.endsWith('index.html'));
+  const isNamedIn = (texts) => (name) => texts.some((words) => words.includes(basename(name)));
+  const isFirst = isNamedIn([text(page)]);
+  // Packages have files named index too, and a screen is called worker: these two are known by their words.
+  const isHome = (name) => basename(name).startsWith('index-') && text(name).includes('Ask Farmer Tovo');
+  const isDatabase = (name) => basename(name).startsWith('worker-') && text(name).includes('wa-sqlite');
+  const isLayout = (name) => basename(name).startsWith('_layout-');
+  const scripts = files.filter(
+    (name) => name.endsWith('.js') && [isFirst, isLayout, isDatabase, isHome].some((is) => is(name)),
+  );
+  const isNamed = isNamedIn(scripts.map(text));
+  const isLater = (name) => /expo-router.assets|jetbrains-mono|-ext\.|-signs\./.test(name);
+  const others = files.filter((name) => !name.endsWith('.js') && (isFirst(name) || (isNamed(name) && !isLater(name))));
+  return [page, ...scripts, ...others];
 }

@@ -105,6 +105,10 @@ export const press = (page: Page, name: string | RegExp) =>
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 export const goBack = (page: Page) => page.getByLabel('Go back').filter({ visible: true }).click();
 
+/** A phone has all screens from the start; a browser fetches them while there is signal. */
+export const allScreensHere = (page: Page) =>
+  page.waitForFunction(() => performance.getEntriesByName('all here').length > 0);
+
 /** Keeps a picture of the page in dist/walks, to look at. */
 export async function picture(page: Page, name: string) {
   mkdirSync(PICTURES, { recursive: true });
@@ -118,7 +122,7 @@ const TYPES: Record<string, string> = {
   '.html': 'text/html',
   '.js': 'text/javascript',
   '.wasm': 'application/wasm',
-  '.ttf': 'font/ttf',
+  '.woff2': 'font/woff2',
   '.png': 'image/png',
   '.ico': 'image/x-icon',
 };

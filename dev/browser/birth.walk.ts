@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
-import { appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, tab } from './app';
+import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, tab } from './app';
 import { barriers } from './axe';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
@@ -37,7 +37,7 @@ async function recordCalf(page: Page, mother: () => Promise<void>, calf = async 
 
 test('calves and lambs are recorded without signal, and a partner’s phone has them once it is back', async () => {
   const page = await phoneWithFarm(app);
-  await page.waitForTimeout(4000); // a browser fetches the screens while there is signal; a phone has them all
+  await allScreensHere(page);
   await cutSignal(page);
   const dam = page.getByLabel("Dam's tag");
 

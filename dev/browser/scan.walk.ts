@@ -23,7 +23,12 @@ test('a barcode held in view fills the field that asked for it', async () => {
 });
 
 test('one barcode after another is read, each once', async () => {
-  const page = await app.open('/scan-many', camera);
+  const page = await app.open('/', camera);
+  await page.route(/CodeReader-/, (route) => route.abort()); // the reader is fetched when it's needed
+  await page.goto('/scan-many');
+  await page.getByText('That screen fell over').waitFor();
+  await page.unroute(/CodeReader-/);
+  await page.getByText('Try again').click();
   await page.getByText('2 read').waitFor();
   await page.getByText('Also saw: NOT A TAG').waitFor();
   await picture(page, 'scan-many');

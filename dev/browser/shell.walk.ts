@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { browserApp, cutSignal, goBack, picture, tab } from './app';
+import { allScreensHere, browserApp, cutSignal, goBack, picture, tab } from './app';
 
 const app = browserApp();
 
@@ -147,23 +147,24 @@ test('a notice tapped before there is a stack opens once there is, and of two th
 test('without its fonts the app opens all the same', async () => {
   const page = await app.open('/more');
   for (const answer of ['refused', 'never']) {
-    await page.route(/\.ttf$/, (route) => (answer === 'refused' ? route.abort() : undefined));
+    await page.route(/\.woff2$/, (route) => (answer === 'refused' ? route.abort() : undefined));
     await page.reload();
     await page.getByText('Our products').waitFor();
-    await page.unroute(/\.ttf$/);
+    await page.unroute(/\.woff2$/);
   }
 });
 
 test('without signal: a screen that hasn’t arrived can be tried again, the others open', async () => {
   const page = await app.open('/more');
-  await cutSignal(page);
+  await page.route(/products-/, (route) => route.abort());
+  await page.reload();
   await page.getByText('Our products').click();
   await title(page, 'That screen fell over');
-  await cutSignal(page, false);
+  await page.unroute(/products-/);
   await page.getByText('Try again').click();
   await page.getByText('isn’t built').filter({ visible: true }).waitFor();
 
-  await page.waitForTimeout(4000); // by then all screens are there
+  await allScreensHere(page);
   await cutSignal(page);
   await goBack(page);
   await tab(page, 'More');

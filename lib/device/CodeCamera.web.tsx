@@ -1,5 +1,6 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
-import type { Camera, CameraState, CodeCameraProps } from './CodeCamera';
+import { useEffect, useState } from 'react';
+import type { Camera, CameraState } from './CodeCamera';
+import { lazyView } from './lazyView';
 import { openAppSettings } from './links';
 
 export function useCamera(): Camera {
@@ -33,11 +34,4 @@ async function open(): Promise<CameraState> {
   }
 }
 
-/** The reader is large and seldom needed, so a browser fetches it when it is first opened. */
-const CodeReader = lazy(() => import('./CodeReader.web'));
-
-export const CodeCamera = (props: CodeCameraProps) => (
-  <Suspense>
-    <CodeReader {...props} />
-  </Suspense>
-);
+export const CodeCamera = lazyView(() => import('./CodeReader.web'));

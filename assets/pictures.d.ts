@@ -1,4 +1,0 @@
-declare module '*.png' {
-  const picture: import('react-native').ImageRequireSource;
-  export default picture;
-}
