@@ -5,12 +5,13 @@ import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { getAboutYou, getRegion, needsAboutYou } from '@/lib/link/aboutYou';
 import { getFarmCode } from '@/lib/link/call';
+import { createFarmBackup } from '@/lib/link/farm';
 import YourData from '@/routes/your-data';
 import { AboutYou } from '@/ui/account/AboutYou';
 import { press, router, type } from './setup';
 
 freshFarm();
-freshHost();
+const host = freshHost();
 
 test('a number that nobody could ring is asked for again; anything else lets the farmer in', async () => {
   let done = 0;
@@ -42,6 +43,19 @@ test('a farm is backed up, exported and only then closed', async () => {
   await press('Delete account');
   await expect.poll(() => router.replace.mock.calls).toEqual([['/']]);
   expect([await getFarmCode(), asked.map(({ title }) => title)]).toEqual([null, ['Close your account?', 'Closed']]);
+});
+
+test('a farm that was closed on another phone is said so, and backed up again under a new code', async () => {
+  const old = await createFarmBackup('Hill Farm');
+  render(<YourData />);
+  await screen.findByText(old);
+  host.db.exec('DELETE FROM farms');
+  await press('Sync now');
+  await screen.findByText(/^This farm was closed on another phone/);
+  expect(screen.queryByText(/join|match|signal/i)).toBeNull();
+  await press('Turn on cloud backup');
+  await screen.findByText(/This code opens everything/);
+  expect(await getFarmCode()).not.toBe(old);
 });
 
 test('a code that matches no farm is told apart from a lost signal', async () => {

@@ -1,4 +1,4 @@
-import { addNetworkStateListener, getNetworkStateAsync } from 'expo-network';
+import { addNetworkStateListener, getNetworkStateAsync, type NetworkStateType } from 'expo-network';
 
 /**
  * Whether the phone says that it has no connection at all. One that has may still reach nobody, as on a weigh head's
@@ -10,11 +10,14 @@ export const isOffline = () =>
     .catch(() => false);
 
 /**
- * Calls the listener whenever a connection is there or has changed. It can't be taken back: an iPhone's monitor, once
- * its last listener is gone, never tells anybody again.
+ * Calls the listener whenever the phone has found a way to the internet, or another one. It can't be taken back: an
+ * iPhone whose last listener is gone never tells anybody again.
  */
 export function onSignal(listener: () => void) {
-  addNetworkStateListener(({ isConnected }) => {
-    if (isConnected) listener();
+  let way: NetworkStateType | undefined; // Android tells of each change in the signal's strength too
+  addNetworkStateListener(({ isInternetReachable, type }) => {
+    const last = way;
+    way = isInternetReachable ? type : undefined;
+    if (way && way !== last) listener();
   });
 }

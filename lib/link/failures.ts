@@ -40,3 +40,6 @@ export class NoAnswer extends Error {
 /** Whether the service host refused in these words: for some refusals it has no other sign. */
 export const isRefusedAs = (error: unknown, words: string) =>
   error instanceof Refused && error.message.toLowerCase().includes(words.toLowerCase());
+
+/** Whether no farm has the code: it was mistyped, or the farm is closed. */
+export const isUnknownFarm = (error: unknown) => isRefusedAs(error, 'Unknown farm code');

@@ -5,7 +5,8 @@ import { SYNCED } from '@/lib/store/schema';
 import { pendingVoiceNotes } from '@/lib/store/talk/voiceQueue';
 import type { Farm } from './actions';
 import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
-import { isRefusedAs } from './failures';
+import { leaveClosed } from './closedFarm';
+import { isUnknownFarm } from './failures';
 import { uploadPhotos } from './photos';
 import { askWhoToldYou, type Referrer } from './referrals';
 import { pushSettings } from './settingsSync';
@@ -23,21 +24,16 @@ declare module './actions' {
   }
 }
 
-/** Whether no farm has the code: it was mistyped, or the farm is closed. */
-export const isUnknownFarm = (error: unknown) => isRefusedAs(error, 'Unknown farm code');
-
 /** Gives the farm a copy on the service host, and with it the code that other phones join by. */
 export async function createFarmBackup(name: string): Promise<string> {
   const { joinCode, suggestedReferrer } = await inTurn(async (signal) => {
     const there = await getFarmCode();
-    if (there) {
-      await syncFarm(signal); // asked again, since the first run failed
-      return { joinCode: there };
-    }
+    if (there && !(await isGone(signal))) return { joinCode: there };
     const refCode = (await meta('pendingRef')) || undefined;
     const { joinCode, suggestedReferrer } = await call({ action: 'create', name, ...(refCode && { refCode }) });
     if (!joinCode) throw new Error('The service host gave no farm code');
     await write(async (db) => {
+      if (there) await leaveClosed(db);
       await setMeta(db, 'farmCode', joinCode);
       if (refCode) await setMeta(db, 'pendingRef', '');
     });
@@ -47,6 +43,16 @@ export async function createFarmBackup(name: string): Promise<string> {
   if (suggestedReferrer?.code) askWhoToldYou(suggestedReferrer).catch(() => {});
   return joinCode;
 }
+
+/** Whether the phone's farm was closed. Asked for a backup again, a farm that is there has its records sent. */
+const isGone = (signal: AbortSignal) =>
+  syncFarm(signal).then(
+    () => false,
+    (error) => {
+      if (!isUnknownFarm(error)) throw error;
+      return true;
+    },
+  );
 
 /**
  * Puts the phone on the farm with this code. From a farm of its own it first sends all that it holds there, and takes

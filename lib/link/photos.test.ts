@@ -5,8 +5,9 @@ import { onPhone } from '@/dev/onPhone';
 import { inDocuments, writeText } from '@/lib/device/files';
 import { addBill, getBill, setBillDocPath, updateBill } from '@/lib/store/money/bills';
 import { addReceipt, listReceipts } from '@/lib/store/money/receipts';
+import { Refused } from './failures';
 import { createFarmBackup, joinFarm } from './farm';
-import { billPhotoKey } from './photos';
+import { billPhotoKey, type UploadPhoto } from './photos';
 import { syncNow } from './sync';
 
 freshFarm();
@@ -42,6 +43,21 @@ test('photos go up once; one that fails goes with the next run, and one that is 
   expect((await getBill(emailed))?.docPath).toBe('farm/emailed.pdf');
   const sentUp = (await listReceipts()).filter(({ photoUrl }) => photoUrl);
   expect(sentUp.map(({ supplier }) => supplier)).toEqual(['Store']);
+});
+
+test('a photo that is refused as too large is sent once, and the others all the same', async () => {
+  const [large, small] = [await photo('large.jpg'), await photo('small.jpg')];
+  for (const photoUri of [large, small]) await addReceipt({ supplier: 'Store', spentAt: '2027-01-01', photoUri });
+  const sent: string[] = [];
+  host.answers['/api/photo'] = (body, usual) => {
+    const name = Buffer.from((body as UploadPhoto['ask']).imageBase64, 'base64').toString();
+    sent.push(name);
+    if (name === 'large.jpg') throw new Refused(413);
+    return usual();
+  };
+  await createFarmBackup('Hill Farm');
+  await syncNow();
+  expect([sent.sort(), texts()]).toEqual([['large.jpg', 'small.jpg'], ['small.jpg']]);
 });
 
 test('of two photos that two phones took of one bill, the later one shows on both and nothing goes up again', async () => {

@@ -1,10 +1,10 @@
 import { fileSize, readBase64 } from '@/lib/device/files';
-import { select } from '@/lib/store/db';
+import { select, type Db } from '@/lib/store/db';
 import { setBillDocPath } from '@/lib/store/money/bills';
 import { setReceiptPhotoUrl } from '@/lib/store/money/receipts';
 import type { Farm } from './actions';
 import { ask } from './ask';
-import { NoAnswer } from './failures';
+import { isUnknownFarm, NoAnswer, Refused } from './failures';
 import type { AnyRow } from './merge';
 import { stillWanted } from './turns';
 
@@ -14,6 +14,9 @@ type Photo = { key: string; uri: string; keep: (path: string) => Promise<unknown
 
 /** Photos that took longer than they may: the others go first, so that none waits for ever behind one of them. */
 const late = new Set<string>();
+
+/** Files that the service host found too large. It would say so with every run, each time after the whole photo. */
+const tooLarge = new Set<string>();
 
 /**
  * Sends the receipt and bill photos that are only on this phone. One that doesn't go is left for the next run; gives
@@ -28,12 +31,14 @@ export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
     if (signal) stillWanted(signal);
     if ((await fileSize(uri).catch(() => null)) === null) continue;
     try {
-      const path = isSilent ? undefined : await upload(joinCode, key, uri, signal);
+      const path = isSilent || tooLarge.has(uri) ? undefined : await upload(joinCode, key, uri, signal);
       if (path) {
         await keep(path);
         continue;
       }
     } catch (error) {
+      if (isUnknownFarm(error)) throw error; // nor would it take any other
+      if (error instanceof Refused && error.status === 413) tooLarge.add(uri);
       // A dead connection would take as long over each of the others, and hold up the records behind them.
       isSilent = error instanceof NoAnswer && error.isLate;
       if (isSilent) late.add(key);
@@ -49,12 +54,19 @@ async function upload(joinCode: string, receiptId: string, uri: string, signal?:
   return path;
 }
 
-const NOT_SENT = `photoUri LIKE 'file%'`;
+/** A file on this phone. */
+const IS_HERE = `photoUri LIKE 'file%'`;
+
+/** Has the photos that are on this phone go up again, to a farm that has none of them. */
+export async function sendPhotosAnew(db: Db) {
+  await db.run(`UPDATE receipts SET photoUrl = NULL WHERE ${IS_HERE}`);
+  await db.run(`UPDATE bills SET docPath = NULL WHERE ${IS_HERE} AND docPath LIKE '%/bill-%'`);
+}
 
 async function receiptPhotos() {
   const found = await select<{ id: string; photoUri: string }>(
     undefined,
-    `SELECT id, photoUri FROM receipts WHERE ${NOT_SENT} AND COALESCE(photoUrl, '') = ''`,
+    `SELECT id, photoUri FROM receipts WHERE ${IS_HERE} AND COALESCE(photoUrl, '') = ''`,
   );
   return found.map(({ id, photoUri }): Photo => ({
     key: id,
@@ -66,7 +78,7 @@ async function receiptPhotos() {
 async function billPhotos() {
   const found = await select<{ id: string; photoUri: string; docPath: string | null }>(
     undefined,
-    `SELECT id, photoUri, docPath FROM bills WHERE ${NOT_SENT}`,
+    `SELECT id, photoUri, docPath FROM bills WHERE ${IS_HERE}`,
   );
   return found.flatMap(({ id, photoUri, docPath }): Photo[] => {
     const key = billPhotoKey(id, photoUri);

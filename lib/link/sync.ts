@@ -17,11 +17,13 @@ import { notesForPush } from '@/lib/store/talk/notebook';
 import { flushAboutYou } from './aboutYou';
 import type { Farm } from './actions';
 import { call, getFarmCode, meta } from './call';
+import { isFarmClosed } from './closedFarm';
 import type { FarmRows, PullPayload } from './farmRecords';
 import type { AnyRow } from './merge';
 import { oneByOne } from './oneByOne';
 import { uploadPhotos } from './photos';
 import { secondsFor } from './request';
+import { noted } from './sendWaiting';
 import { adoptSettings, syncSettings } from './settingsSync';
 import { pullSupport } from './support';
 import { SLICE, takeIn, type Copy } from './takeIn';
@@ -77,6 +79,10 @@ export async function syncFarm(signal: AbortSignal): Promise<SyncResult | null> 
   flushAboutYou().catch(() => {});
   const joinCode = await getFarmCode();
   if (!joinCode) return null;
+  return noted(joinCode, () => run(joinCode, signal));
+}
+
+async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   const ask: typeof call = (body, limits) => call(body, { signal, ...limits });
   await finishJoining(joinCode, ask);
   await settleIn(joinCode, ask);
@@ -109,11 +115,17 @@ export async function pushFarm(joinCode: string, signal: AbortSignal) {
   return { copy, upserted, seconds };
 }
 
-/** A switch of farm that was cut off: the service host may have this phone on the other farm already. */
+/**
+ * A switch of farm that was cut off: the service host may have this phone on the other farm already. A farm that was
+ * closed ends the run here, before anything big is sent to it.
+ */
 async function finishJoining(joinCode: string, ask: typeof call) {
-  if (!(await meta('joining'))) return;
+  if (!(await meta('joining')) && !(await isFarmClosed())) return;
   await ask({ action: 'join', joinCode });
-  await write((db) => removeMeta(db, 'joining'));
+  await write(async (db) => {
+    await removeMeta(db, 'joining');
+    await removeMeta(db, 'closedFarm');
+  });
 }
 
 /** This phone's first run on a farm that it joined: the farm's settings and business details win over its own. */

@@ -1,8 +1,11 @@
 import { watched } from '@/lib/base/watched';
+import { onForeground } from '@/lib/device/appState';
 import { tell } from '@/lib/device/dialogs';
+import { onSignal } from '@/lib/device/network';
 import { loadRegion, needsAboutYou } from '@/lib/link/aboutYou';
 import { flushPendingCrash } from '@/lib/link/crash';
 import { registerPush } from '@/lib/link/push';
+import { sendWaiting } from '@/lib/link/sendWaiting';
 import { armAutoSync, syncNow } from '@/lib/link/sync';
 import { autoStartTestFarm } from '@/lib/link/testFarm';
 import { flushVoiceQueue } from '@/lib/link/voice';
@@ -31,6 +34,8 @@ export function launch() {
   void settleStep();
   armAutoSync(rescheduleDeadlineNotifications);
   void catchUp();
+  onSignal(() => void sendWaiting().catch(ignore));
+  onForeground(() => void sendWaiting().catch(ignore));
 }
 
 /** Screens only say that they couldn't read; the reason may be one that the farmer can mend, as another open tab. */

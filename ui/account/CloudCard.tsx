@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getFarmCode } from '@/lib/link/call';
-import { createFarmBackup, HasToStay, isUnknownFarm, joinFarm } from '@/lib/link/farm';
+import { isFarmClosed } from '@/lib/link/closedFarm';
+import { isUnknownFarm } from '@/lib/link/failures';
+import { createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm';
 import { getLastSync, syncNow } from '@/lib/link/sync';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -14,7 +16,11 @@ import { useRecords } from '@/ui/useRecords';
 import { CodeBox } from './CodeBox';
 import { StaffCode } from './StaffCode';
 
-const readBackup = async () => ({ code: await getFarmCode(), lastSync: await getLastSync() });
+const readBackup = async () => ({
+  code: await getFarmCode(),
+  isClosed: await isFarmClosed(),
+  lastSync: await getLastSync(),
+});
 
 /** Works on the farm's backup and says in the card's last line how that goes. */
 type Run = (work: () => Promise<unknown>, words: string) => Promise<void>;
@@ -33,7 +39,7 @@ export function CloudCard() {
       await work();
       setStatus('Done.');
     } catch (error) {
-      setStatus(whyNot(error));
+      setStatus(isUnknownFarm(error) && (await isFarmClosed()) ? '' : whyNot(error)); // the card itself says so
     }
     await backup.reload(); // a phone may be on its new farm though the first sync there failed
     setBusy(false);
@@ -43,8 +49,10 @@ export function CloudCard() {
     <Card style={styles.card}>
       <Heading>Cloud backup & second phone</Heading>
       <Loaded records={backup}>
-        {({ code, lastSync }) =>
-          code ? (
+        {({ code, isClosed, lastSync }) =>
+          isClosed ? (
+            <Closed busy={busy} run={run} />
+          ) : code ? (
             <BackedUp code={code} lastSync={lastSync} busy={busy} run={run} onStatus={setStatus} />
           ) : (
             <OnThisPhoneOnly busy={busy} run={run} />
@@ -61,6 +69,22 @@ function whyNot(error: unknown) {
   return error instanceof HasToStay ? error.message : 'No signal — will retry on the next save.';
 }
 
+const TurnOn = ({ busy, run }: Working) => (
+  <BigButton
+    title={busy ? 'Setting up…' : 'Turn on cloud backup'}
+    disabled={busy}
+    onPress={() => run(() => createFarmBackup('Tavrel farm'), 'Setting up…')}
+  />
+);
+
+/** No other farm can be joined from here: that empties the phone, and its records are nowhere else. */
+const Closed = ({ busy, run }: Working) => (
+  <>
+    <Body>{CLOSED}</Body>
+    <TurnOn busy={busy} run={run} />
+  </>
+);
+
 function OnThisPhoneOnly({ busy, run }: Working) {
   const [code, setCode] = useState('');
   return (
@@ -69,11 +93,7 @@ function OnThisPhoneOnly({ busy, run }: Working) {
         Records currently live on this phone only. Turn on backup so they survive a lost phone — and share the farm with
         a second one.
       </Body>
-      <BigButton
-        title={busy ? 'Setting up…' : 'Turn on cloud backup'}
-        disabled={busy}
-        onPress={() => run(() => createFarmBackup('Tavrel farm'), 'Setting up…')}
-      />
+      <TurnOn busy={busy} run={run} />
       <Body>or join an existing farm</Body>
       <CodeBox placeholder="Farm code e.g. HILLTOPS" value={code} onChangeText={setCode} />
       <BigButton
@@ -107,6 +127,12 @@ const BackedUp = ({ code, lastSync, busy, run, onStatus }: BackedUpProps) => (
   </>
 );
 
+/** A farm that was closed meanwhile shows in the run, before the join empties the phone. */
+async function switchTo(code: string) {
+  await syncNow();
+  await joinFarm(code);
+}
+
 function OtherFarm({ busy, run }: Working) {
   const [open, setOpen] = useState(false);
   const [code, setCode] = useState('');
@@ -120,7 +146,7 @@ function OtherFarm({ busy, run }: Working) {
         <BigButton
           title="Join"
           disabled={busy || !code.trim()}
-          onPress={() => run(() => joinFarm(code), 'Joining…').then(() => setOpen(false))}
+          onPress={() => run(() => switchTo(code), 'Joining…').then(() => setOpen(false))}
           style={styles.half}
         />
         <BigButton
@@ -137,6 +163,8 @@ function OtherFarm({ busy, run }: Working) {
   );
 }
 
+const CLOSED =
+  'This farm was closed on another phone and is no longer backed up. All its records are still on this phone. Turn on backup so they survive a lost phone. The farm then gets a new code.';
 const SHARE_IT =
   "Backed up. To put the farm on another phone (yours or your partner's), enter this code in its Tavrel app:";
 const SWITCH =

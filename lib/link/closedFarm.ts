@@ -1,0 +1,46 @@
+import { notifyNow } from '@/lib/device/notify';
+import type { Db } from '@/lib/store/db';
+import { removeMeta, setMeta } from '@/lib/store/meta';
+import { getFarmCode, meta } from './call';
+import { sendPhotosAnew } from './photos';
+import { writeFor } from './writeFor';
+
+/** Whether this phone's farm was closed on another one: its records are here and nowhere else. */
+export async function isFarmClosed() {
+  const code = await getFarmCode();
+  return code !== null && (await meta('closedFarm')) === code;
+}
+
+/** The service host no longer knows the farm. The records stay, and so does the code until there is a new one. */
+export async function noteClosed(joinCode: string) {
+  if (await isFarmClosed()) return;
+  await writeFor(joinCode, async (db) => {
+    await setMeta(db, 'closedFarm', joinCode);
+    for (const key of ['filingManagedByUs', 'ctsBirths']) await removeMeta(db, key); // nobody files for it any more
+  });
+  await notifyNow({
+    title: 'Your farm is no longer backed up',
+    body: 'It was closed on another phone. Your records are still on this one: open Your data to back them up again.',
+    data: { screen: '/your-data' },
+  });
+}
+
+/** What this phone had settled with the closed farm, and would hold against a new one. */
+const SETTLED = [
+  'closedFarm',
+  'joining',
+  'newcomer',
+  'pullTaken',
+  'settingsSnap',
+  'settingsSince',
+  'lastSync',
+  'workerCode',
+  'billAddress',
+  'referrals',
+];
+
+/** Leaves the closed farm for a new one, which then gets all that this phone holds. */
+export async function leaveClosed(db: Db) {
+  for (const key of SETTLED) await removeMeta(db, key);
+  await sendPhotosAnew(db);
+}

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest';
+import { born } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { createFarmBackup } from './farm';
+import { sendWaiting } from './sendWaiting';
+import { armAutoSync, syncNow } from './sync';
+
+freshFarm();
+const host = freshHost();
+
+test('what was saved without signal goes up when it returns; with nothing waiting, no more than once an hour', async () => {
+  await createFarmBackup('Hill Farm');
+  const tagsThere = () => host.db.prepare(`SELECT row ->> 'tag' AS tag FROM records WHERE tbl = 'animals'`).all();
+  host.fault = () => 'lost';
+  armAutoSync(async () => {});
+  await born('UK1');
+  await syncNow().catch(() => {});
+  host.fault = () => undefined;
+  await sendWaiting();
+  await expect.poll(tagsThere).toEqual([{ tag: 'UK1' }]);
+  await syncNow();
+
+  let runs = 0;
+  host.fault = (_, action) => void (action === 'push' && runs++);
+  await sendWaiting();
+  await syncNow();
+  expect(runs).toBe(1); // the one asked for here
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_700_000);
+  await sendWaiting();
+  await expect.poll(() => runs).toBe(2);
+  vi.restoreAllMocks();
+});

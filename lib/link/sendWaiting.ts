@@ -1,0 +1,38 @@
+import { notifyChange } from '@/lib/store/db';
+import { noteClosed } from './closedFarm';
+import { isUnknownFarm } from './failures';
+import { oneByOne } from './oneByOne';
+import { flushSupport } from './support';
+import { inTurn } from './turns';
+import { flushVoiceQueue } from './voice';
+
+const HOUR = 3_600_000;
+
+/** How the last sync run went: one that failed left here what was saved since the one before. */
+const last = { failed: false, began: 0 };
+
+/** Does a farm's run and keeps how it went. */
+export async function noted<T>(joinCode: string, run: () => Promise<T>): Promise<T> {
+  last.began = Date.now();
+  try {
+    const result = await run();
+    last.failed = false;
+    return result;
+  } catch (error) {
+    last.failed = true;
+    if (isUnknownFarm(error)) await noteClosed(joinCode).catch(() => {});
+    throw error;
+  }
+}
+
+/**
+ * Sends what was saved without signal, for when that returns or the app comes to the front. With nothing waiting a run
+ * starts only once the last is an hour old: each sends the whole farm, but without any the other phones' records never
+ * come.
+ */
+export const sendWaiting = oneByOne(async () => {
+  await flushVoiceQueue().catch(() => {});
+  await flushSupport();
+  await inTurn(async () => {}); // a run under way may be the one that lost its signal
+  if (last.failed || Date.now() - last.began > HOUR) notifyChange();
+});
