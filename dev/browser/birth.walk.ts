@@ -38,6 +38,8 @@ async function recordCalf(page: Page, mother: () => Promise<void>, calf = async 
 test('calves and lambs are recorded without signal, and a partner’s phone has them once it is back', async () => {
   const page = await phoneWithFarm(app);
   await allScreensHere(page);
+  const held = () => app.service.db.prepare(`SELECT 1 FROM records WHERE tbl = 'animals'`).all().length;
+  const before = held();
   await cutSignal(page);
   const dam = page.getByLabel("Dam's tag");
 
@@ -110,12 +112,10 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await usable(page);
   await picture(page, 'dam');
   await cutSignal(page, false);
+  await expect.poll(held, { timeout: 30_000 }).toBeGreaterThan(before); // by itself
   await page.reload();
   await shown(page, `${heifer} calved — now a cow, moved into Breeding`);
 
-  await page.goto('/your-data');
-  await press(page, 'Sync now');
-  await shown(page, 'Done.');
   const [{ code }] = app.service.db.prepare('SELECT code FROM farms').all() as [{ code: string }];
   app.service.testHerd = undefined;
   const partner = await app.open('/your-data');
