@@ -22,7 +22,11 @@ module.exports = defineConfig([
             { target: './ui', from: './routes' },
             { target: './lib/!(today|assistant)/**', from: './lib/@(today|assistant)/**' },
             { target: './ui/kit', from: './lib', except: ['./base', './device'] },
-            { target: './ui/kit', from: './ui', except: ['./kit', './theme.ts', './icons.tsx', './useRecords.ts'] },
+            {
+              target: './ui/kit',
+              from: './ui',
+              except: ['./kit', './theme.ts', './icons.tsx', './trySave.ts', './useRecords.ts'],
+            },
             ...layers.map((name, i) => ({ target: `./lib/${name}`, from: './lib', except: upTo(i) })),
           ],
         },

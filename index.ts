@@ -2,6 +2,7 @@ import 'expo-router/entry';
 import { ctx } from 'expo-router/_ctx';
 import { Assets } from 'expo-router/build/react-navigation/elements';
 import { Appearance, Image, LogBox } from 'react-native';
+import '@/lib/device/browserBack';
 import { build } from '@/lib/device/build';
 import { getDb } from '@/lib/store/db';
 import { installCrashReporting } from '@/lib/link/crash';

@@ -1,25 +1,19 @@
-import { router, useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
 import { birthWeight, CALVINGS, NO_DETAILS, saveCalfDetails, SUCKLINGS } from '@/lib/herd/calfDetails';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';
 import { named } from '@/ui/kit/named';
-import { Steps, Summary, type WizardStep } from '@/ui/kit/Steps';
+import { Steps, type WizardStep } from '@/ui/kit/Steps';
+import { Summary } from '@/ui/kit/Summary';
 import { Label } from '@/ui/kit/text';
-import { useSave } from '@/ui/trySave';
+import { useAnswers } from '@/ui/kit/useAnswers';
 
 /** More about a calf whose birth was just saved. Every question may be skipped. */
 export default function CalfDetails() {
   const { id = '', dob, tag } = useLocalSearchParams<{ id: string; dob?: string; tag?: string }>();
-  const [details, setDetails] = useState(NO_DETAILS);
-  const { saving, save } = useSave();
-  const { calving, sucking, weight, notes } = details;
-  const answer = (more: Partial<typeof details>) => setDetails((was) => ({ ...was, ...more }));
+  const { answers, answer, typed } = useAnswers(NO_DETAILS);
+  const { calving, sucking, weight, notes } = answers;
   const kg = birthWeight(weight);
-
-  const saveDetails = async () => {
-    if (await save(() => saveCalfDetails(id, details, dob))) router.back();
-  };
 
   const steps: WizardStep[] = [
     {
@@ -46,29 +40,13 @@ export default function CalfDetails() {
       key: 'weight',
       title: 'Birth weight?',
       hint: 'Optional.',
-      body: (
-        <Field
-          label="Kilos"
-          placeholder="40"
-          keyboardType="decimal-pad"
-          value={weight}
-          onChangeText={(next) => answer({ weight: next })}
-        />
-      ),
+      body: <Field label="Kilos" placeholder="40" keyboardType="decimal-pad" {...typed('weight')} />,
     },
     {
       key: 'notes',
       title: 'Anything else?',
       hint: 'Optional.',
-      body: (
-        <Field
-          multiline
-          label="Notes"
-          placeholder="Weak at first, picked up by evening"
-          value={notes}
-          onChangeText={(next) => answer({ notes: next })}
-        />
-      ),
+      body: <Field multiline label="Notes" placeholder="Weak at first, picked up by evening" {...typed('notes')} />,
     },
     {
       key: 'check',
@@ -86,5 +64,5 @@ export default function CalfDetails() {
       ),
     },
   ];
-  return <Steps steps={steps} onSave={saveDetails} saveTitle="Save — onto the calf" saving={saving} />;
+  return <Steps steps={steps} onSave={() => saveCalfDetails(id, answers, dob)} saveTitle="Save — onto the calf" />;
 }

@@ -143,3 +143,27 @@ test('where there is no camera, the tag is typed', async () => {
   await press(page, 'Next');
   await shown(page, "The sire's breed?");
 });
+
+test('each Back leads one step back, and a double tap one step on', async () => {
+  const page = await app.open('/record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Birth Passport/);
+  await page.getByRole('button', { name: 'Next' }).dblclick();
+  await shown(page, 'Heifer or bull?');
+  await press(page, 'Bull');
+  await press(page, 'Next');
+  await shown(page, "Mother's tag");
+  const browserBack = () => page.evaluate(() => history.back());
+  await browserBack();
+  await shown(page, 'Heifer or bull?');
+  expect(new URL(page.url()).pathname).toBe('/new/birth');
+  expect(await page.getByRole('button', { name: 'Bull' }).getAttribute('aria-pressed')).toBe('true');
+  await goBack(page);
+  await shown(page, 'Calf or lamb?');
+  await press(page, 'Next');
+  await browserBack();
+  await shown(page, 'Calf or lamb?');
+  await browserBack();
+  await shown(page, 'Record');
+  expect(new URL(page.url()).pathname).toBe('/record');
+});

@@ -14,6 +14,7 @@ const server = await createServer({
       { find: /^@\//, replacement: `${root}/` },
       { find: /^expo$/, replacement: 'expo-modules-core' },
       { find: /^react-native$/, replacement: 'react-native-web' },
+      { find: /^expo-router$/, replacement: `${root}/dev/gallery/router.ts` },
     ],
   },
   optimizeDeps: { entries: ['dev/gallery/index.html'], rolldownOptions: { resolve: { extensions } } },

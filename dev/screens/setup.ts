@@ -40,10 +40,12 @@ vi.mock('expo-router', async () => {
     Stack: { Screen: () => null },
     router,
     useNavigation: () => ({ getState: () => undefined }),
+    useIsFocused: () => true,
+    usePathname: () => '/',
     useFocusEffect: (run: () => void) => useEffect(run, [run]),
     useLocalSearchParams: () => params,
     useRouter: () => router,
   };
 });
 
-vi.mock('expo-router/react-navigation', () => ({ useNavigation: vi.fn(), usePreventRemove: vi.fn() }));
+vi.mock('expo-router/react-navigation', () => ({ usePreventRemove: vi.fn() }));

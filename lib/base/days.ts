@@ -36,6 +36,9 @@ const asDay = (ms: number) => new Date(ms).toISOString().slice(0, 10);
 
 export const todayIso = () => new Date().toISOString().slice(0, 10);
 
+/** The day where the farmer stands: in summer it begins an hour before the UTC day that the records go by. */
+export const todayHere = () => localDay(new Date());
+
 /** The phone's own calendar day of a moment. */
 export const localDay = (moment: Date) => asDay(Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()));
 

@@ -11,16 +11,14 @@ export type Answer = { pressed: string; text?: string };
 export const show = (question: Question): Promise<Answer> =>
   Platform.OS === 'android' && (question.buttons.length > 3 || question.text !== undefined)
     ? draw(question)
-    : new Promise((answer) => {
+    : new Promise((resolve) => {
         const { title, message, text } = question;
         const asked = Date.now();
+        const answer = (given: Answer) => resolve(Date.now() - asked < SLIP ? show(question) : given);
         const buttons = question.buttons.map(({ label, style }) => ({
           text: label,
           style,
-          onPress: (typed?: string) =>
-            answer(
-              style === 'destructive' && Date.now() - asked < SLIP ? show(question) : { pressed: label, text: typed },
-            ),
+          onPress: (typed?: string) => answer({ pressed: label, text: typed }),
         }));
         if (text !== undefined) return Alert.prompt(title, message, buttons, 'plain-text', text);
         const way = question.buttons.find(({ style }) => style === 'cancel');

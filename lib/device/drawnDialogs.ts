@@ -3,11 +3,8 @@ import type { Answer, Question } from './dialogBox';
 
 export type Drawn = Question & { id: number; answer: (answer: Answer) => void };
 
-/**
- * For so long after a question appears, its destructive button does nothing, in ms: the second of two quick taps may
- * land on it.
- */
-export const SLIP = 500;
+/** For so long after a question or a step appears it takes no tap, in ms: the second of two quick ones may land on it. */
+export const SLIP = 350;
 
 let count = 0;
 

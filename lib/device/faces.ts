@@ -5,6 +5,7 @@ export type Faces = [
   Same<typeof import('./appState'), typeof import('./appState.node')>,
   Same<typeof import('./body'), typeof import('./body.web')>,
   Same<typeof import('./body'), typeof import('./body.node')>,
+  Same<typeof import('./browserBack'), typeof import('./browserBack.web')>,
   Same<typeof import('./build'), typeof import('./build.web')>,
   Same<typeof import('./build'), typeof import('./build.node')>,
   Same<typeof import('./clipboard'), typeof import('./clipboard.web')>,

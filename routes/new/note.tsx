@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
-import { recordNote } from '@/lib/store/herd/events';
+import { recordNote, type NewNote } from '@/lib/store/herd/events';
 import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
@@ -13,20 +12,23 @@ import { Row } from '@/ui/kit/Row';
 import { Screen } from '@/ui/kit/Screen';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Label } from '@/ui/kit/text';
+import { useAnswers } from '@/ui/kit/useAnswers';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
 /** Puts down a line about an animal, or about the farm. */
 export default function Note() {
   const { data: animals } = useRecords(animalsHere);
-  const [text, setText] = useState('');
-  const [animalId, setAnimalId] = useState<string | null>(null);
-  const [date, setDate] = useState(todayIso);
+  const { answers, answer, picked, typed } = useAnswers<NewNote>(() => ({
+    text: '',
+    animalId: null,
+    date: todayIso(),
+  }));
 
   const save = async () => {
-    const line = text.trim();
-    if (!line) return tell('One thing needed', 'Say what happened — a line is plenty.');
-    if (await trySave(() => recordNote({ animalId, text: line, date }))) router.back();
+    const text = answers.text.trim();
+    if (!text) return tell('One thing needed', 'Say what happened — a line is plenty.');
+    if (await trySave(() => recordNote({ ...answers, text }))) router.back();
   };
 
   return (
@@ -35,27 +37,26 @@ export default function Note() {
         multiline
         label="The note (tip: use the mic on your keyboard)"
         placeholder="Lame on the front left, kept her in for a look tomorrow"
-        value={text}
-        onChangeText={setText}
+        {...typed('text')}
       />
       <Label style={styles.label}>About an animal? (optional)</Label>
       {animals && animals.length > 0 && (
         <View style={styles.animals}>
           <ListBox items={animals}>
             {(animal) => {
-              const on = animal.id === animalId;
+              const on = animal.id === answers.animalId;
               return (
                 <Row
                   title={<TagNo tag={animalLabel(animal)} />}
                   picked={on}
-                  onPress={() => setAnimalId(on ? null : animal.id)}
+                  onPress={() => answer({ animalId: on ? null : animal.id })}
                 />
               );
             }}
           </ListBox>
         </View>
       )}
-      <DateField label="Date" value={date} onChange={setDate} />
+      <DateField label="Date" {...picked('date')} />
       <BigButton title="Save — done" onPress={save} />
     </Screen>
   );

@@ -3,6 +3,7 @@ import { todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
 import { aboutMother, motherPicks } from '@/lib/herd/birth';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { Control } from '@/ui/kit/Control';
 import { Row } from '@/ui/kit/Row';
 import { Body, Mono } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -19,14 +20,9 @@ export function MotherPicks({ typed, mothers, onPick }: Props) {
       {cows.map((cow) => {
         const tag = spacedTag(cow.tag);
         return (
-          <Row
-            key={cow.id}
-            card
-            title={<Mono style={styles.tag}>{tag}</Mono>}
-            sub={aboutMother(cow, today)}
-            label={`Mother ${tag}`}
-            onPress={() => onPick(tag)}
-          />
+          <Control key={cow.id} label={`Mother ${tag}`} onPress={() => onPick(tag)}>
+            <Row card title={<Mono style={styles.tag}>{tag}</Mono>} sub={aboutMother(cow, today)} />
+          </Control>
         );
       })}
     </View>

@@ -9,15 +9,15 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Choice } from '@/ui/kit/Choice';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
-import { Summary, type WizardStep } from '@/ui/kit/Steps';
+import type { WizardStep } from '@/ui/kit/Steps';
+import { Summary } from '@/ui/kit/Summary';
 import { Body, Label } from '@/ui/kit/text';
+import type { Form } from '@/ui/kit/useAnswers';
 import { BreedPicker } from './BreedPicker';
 import { DamTag } from './DamTag';
 import { TagField } from './TagField';
 
-type Props = {
-  answers: BirthAnswers;
-  answer: (more: Partial<BirthAnswers>) => void;
+type Props = Form<BirthAnswers> & {
   /** The calf as it would be saved. */
   birth: NewBirth;
   /** None until they are read. */
@@ -50,7 +50,7 @@ export const birthSteps = (props: Props): WizardStep[] => [
   ...(props.answers.species === 'cattle' ? calfSteps(props) : [lambsStep(props)]),
 ];
 
-const lambsStep = ({ answers: { lambs, dob, lambBreed }, answer }: Props): WizardStep => ({
+const lambsStep = ({ answers: { lambs, dob }, picked, typed }: Props): WizardStep => ({
   key: 'lambs',
   title: 'How many lambs?',
   hint: 'They go into Lambs on Your flock.',
@@ -58,25 +58,19 @@ const lambsStep = ({ answers: { lambs, dob, lambBreed }, answer }: Props): Wizar
   missing: 'Put in how many, and the date like 2026-10-05.',
   body: (
     <>
-      <Field
-        label="How many lambs"
-        placeholder="2"
-        keyboardType="number-pad"
-        value={lambs}
-        onChangeText={(next) => answer({ lambs: next })}
-      />
-      <DateField label="Date born" value={dob} onChange={(next) => answer({ dob: next })} />
+      <Field label="How many lambs" placeholder="2" keyboardType="number-pad" {...typed('lambs')} />
+      <DateField past label="Date born" {...picked('dob')} />
       <Label>Breed</Label>
-      <BreedPicker species="sheep" value={lambBreed} onChange={(next) => answer({ lambBreed: next })} />
+      <BreedPicker species="sheep" {...picked('lambBreed')} />
     </>
   ),
 });
 
-const calfSteps = ({ answers, answer, birth, mothers }: Props): WizardStep[] => [
+const calfSteps = ({ answers, answer, picked, birth, mothers }: Props): WizardStep[] => [
   {
     key: 'sex',
     title: 'Heifer or bull?',
-    body: <Choice options={SEXES} value={answers.sex} onChange={(sex) => answer({ sex })} />,
+    body: <Choice options={SEXES} {...picked('sex')} />,
   },
   {
     key: 'dam',
@@ -100,7 +94,7 @@ const calfSteps = ({ answers, answer, birth, mothers }: Props): WizardStep[] => 
     hint: birth.breed
       ? `The calf goes down as ${breedName(birth.breed)}.`
       : 'Tap one. BCMS need the calf’s breed for the passport.',
-    body: <BreedPicker pureOnly species="cattle" value={answers.sire} onChange={(sire) => answer({ sire })} />,
+    body: <BreedPicker pureOnly species="cattle" {...picked('sire')} />,
   },
   {
     key: 'tag',
@@ -108,12 +102,7 @@ const calfSteps = ({ answers, answer, birth, mothers }: Props): WizardStep[] => 
     hint: "If it's tagged yet. If not, leave it — the 27-day passport clock starts anyway.",
     body: (
       <>
-        <TagField
-          label="New tag number"
-          placeholder={tagPlaceholder()}
-          value={answers.calfTag}
-          onChange={(calfTag) => answer({ calfTag })}
-        />
+        <TagField autoFocus label="New tag number" placeholder={tagPlaceholder()} {...picked('calfTag')} />
         <BigButton title="Scan the tag or passport" variant="ghost" onPress={() => router.push('/scan?field=calf')} />
       </>
     ),
@@ -123,7 +112,7 @@ const calfSteps = ({ answers, answer, birth, mothers }: Props): WizardStep[] => 
     title: 'When was it born?',
     ready: isDay(answers.dob),
     missing: 'Put the date in like 2026-10-05.',
-    body: <DateField label="Date of birth" value={answers.dob} onChange={(dob) => answer({ dob })} />,
+    body: <DateField past label="Date of birth" {...picked('dob')} />,
   },
   {
     key: 'check',

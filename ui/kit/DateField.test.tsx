@@ -13,13 +13,13 @@ const wheels = () => screen.getAllByRole('spinbutton').map((wheel) => wheel.getA
 const key = (wheel: string, name: string) =>
   fireEvent.keyDown(screen.getByRole('spinbutton', { name: wheel }), { key: name });
 
-function Born({ start, uk }: { start: string; uk?: boolean }) {
+function Born({ start, ...rest }: { start: string; uk?: boolean; past?: boolean }) {
   const [value, setValue] = useState(start);
   const change = (day: string) => {
     onChange(day);
     setValue(day);
   };
-  return <DateField label="Born" uk={uk} value={value} onChange={change} />;
+  return <DateField label="Born" {...rest} value={value} onChange={change} />;
 }
 
 test.each([
@@ -63,4 +63,17 @@ test('closing without a day changes nothing, and the wheels start again from the
   expect(wheels()).toEqual(['31', 'January', '2024']);
   press('Today');
   expect(onChange).toHaveBeenCalledExactlyOnceWith('2025-06-09');
+});
+
+test('what has happened takes no day that is still to come', () => {
+  render(<Born past start="2025-06-09" />);
+  fireEvent.click(box());
+  key('Year', 'ArrowUp');
+  expect(wheels()).toEqual(['9', 'June', '2025']);
+  key('Day', 'ArrowUp');
+  press('That day is still to come');
+  expect(onChange).not.toHaveBeenCalled();
+  key('Month', 'ArrowDown');
+  press('Done');
+  expect(onChange).toHaveBeenCalledExactlyOnceWith('2025-05-10');
 });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { daysInMonth, isDay, localDay, SHORT_WEEKDAYS } from '@/lib/base/days';
+import { daysInMonth, isDay, SHORT_WEEKDAYS, todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { dayAndYear } from '@/lib/base/when';
 import { colors, touch } from '@/ui/theme';
@@ -16,20 +16,23 @@ type Props = {
   value?: string | null;
   onChange: (value: string) => void;
   uk?: boolean;
+  /** For what has happened: takes no day that is still to come. */
+  past?: boolean;
   /** The first and the last year to choose from. */
   years?: readonly [first: number, last: number];
 };
 
 /** Takes a day: a box that shows it in words, and a sheet with wheels to pick it on. */
-export function DateField({ label, value, onChange, uk = false, years }: Props) {
+export function DateField({ label, value, onChange, uk = false, past = false, years }: Props) {
   const day = read(value, uk);
   const [open, setOpen] = useState(false);
-  const [selection, setSelection] = useState<Selection>(() => split(day ?? localToday()));
+  const [selection, setSelection] = useState<Selection>(() => split(day ?? todayHere()));
   const { bottom } = useInsets();
   const { fontScale } = useWindowDimensions();
+  const toCome = past && join(selection) > todayHere();
 
   const show = () => {
-    setSelection(split(day ?? localToday()));
+    setSelection(split(day ?? todayHere()));
     setOpen(true);
   };
   const close = () => setOpen(false);
@@ -58,17 +61,23 @@ export function DateField({ label, value, onChange, uk = false, years }: Props) 
             </Body>
             <DateWheels
               selection={selection}
-              years={yearsFor(split(day ?? localToday()).year, years)}
+              years={yearsFor(split(day ?? todayHere()).year, past, years)}
               onTurn={(change) => setSelection((was) => ({ ...was, ...change }))}
             />
             <View style={styles.buttons}>
               <BigButton
                 title="Today"
                 variant="ghost"
-                onPress={() => pick(localToday())}
+                onPress={() => pick(todayHere())}
                 style={[styles.today, { minWidth: 75 * fontScale }]}
               />
-              <BigButton title="Done" onPress={() => pick(join(selection))} style={styles.done} />
+              <BigButton
+                title={toCome ? 'That day is still to come' : 'Done'}
+                variant={toCome ? 'ghost' : 'primary'}
+                disabled={toCome}
+                onPress={() => pick(join(selection))}
+                style={styles.done}
+              />
             </View>
           </View>
           <Pressable role="button" aria-label="Close" onPress={close} style={styles.outside} />
@@ -84,9 +93,6 @@ function read(value: string | null | undefined, uk: boolean) {
   if (uk) return /^\d\d?\/\d\d?\/\d{4}$/.test(value ?? '') ? toIsoDay(value) : null;
   return isDay(value) ? value : null;
 }
-
-/** The day where the farmer stands, not the UTC day. */
-const localToday = () => localDay(new Date());
 
 const split = (day: string): Selection => ({
   year: Number(day.slice(0, 4)),
@@ -104,9 +110,9 @@ const pad = (n: number) => String(n).padStart(2, '0');
 const inWords = (day: string) => `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${dayAndYear(day)}`;
 
 /** The year that the sheet opens on is always among them, so that the wheels never show another day than "Done" gives. */
-function yearsFor(opening: number, range?: Props['years']) {
+function yearsFor(opening: number, past: boolean, range?: Props['years']) {
   const now = new Date().getFullYear();
-  const [first, last] = range ?? [now - 12, now + 2];
+  const [first, last] = range ?? [now - 12, past ? now : now + 2];
   const years = Array.from({ length: Math.max(0, last - first + 1) }, (_, i) => first + i);
   return years.includes(opening) ? years : [...years, opening].sort((a, b) => a - b);
 }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { draw } from '@/lib/device/drawnDialogs';
 import { Dialogs } from './Dialogs';
 
-test('the second of two quick taps deletes nothing', async () => {
+test('the second of two quick taps answers nothing', async () => {
   HTMLDialogElement.prototype.showModal = function () {
     this.open = true;
   };

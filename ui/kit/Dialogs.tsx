@@ -23,7 +23,7 @@ function Dialog({ title, message, buttons, text, answer }: Drawn) {
   const goOn = buttons.find(({ style }) => !style)?.label;
   return (
     <DialogFrame title={title} onBack={() => wayOut && press(wayOut)}>
-      <KeyboardAvoidingView behavior="padding" style={styles.ground}>
+      <KeyboardAvoidingView behavior="padding" style={[styles.ground, !meant && styles.untouched]}>
         <ScrollView style={styles.card} contentContainerStyle={styles.inside} keyboardShouldPersistTaps="handled">
           <Heading style={styles.title}>{title}</Heading>
           {message ? <Body>{message}</Body> : null}
@@ -42,8 +42,7 @@ function Dialog({ title, message, buttons, text, answer }: Drawn) {
               <Pressable
                 key={label}
                 role="button"
-                disabled={style === 'destructive' && !meant}
-                onPress={() => press(label)}
+                onPress={() => meant && press(label)}
                 style={({ pressed }) => [styles.button, pressed && styles.pressed]}
               >
                 <Text style={[styles.label, style === 'destructive' && styles.destructive]}>{label}</Text>
@@ -57,6 +56,7 @@ function Dialog({ title, message, buttons, text, answer }: Drawn) {
 }
 
 const styles = StyleSheet.create({
+  untouched: { pointerEvents: 'none' },
   ground: { flex: 1, justifyContent: 'center', alignItems: 'center', padding: 24, backgroundColor: '#11111180' },
   card: { flexGrow: 0, width: '100%', maxWidth: 380, backgroundColor: colors.surface, borderRadius: radius.card },
   inside: { padding: 20 },

@@ -1,6 +1,8 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { Steps, Summary, type WizardStep } from './Steps';
+import { asked } from '@/lib/device/dialogBox.node';
+import { Steps, type WizardStep } from './Steps';
+import { Summary } from './Summary';
 import { Body } from './text';
 
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
@@ -28,21 +30,19 @@ test('a step that isn’t ready says what is missing and stays', () => {
   expect(screen.queryByText('Back')).toBeNull();
 });
 
-test('the last step saves once, however often it is pressed, and again once that failed', async () => {
-  let end = () => {};
-  const onSave = vi.fn(() => new Promise<void>((resolve) => (end = resolve)));
-  render(<Steps steps={answered} startAt={7} onSave={onSave} />);
-  press('Save — done');
-  press('Save — done');
-  press('Back');
-  press('Next');
-  press('Save — done');
-  expect(onSave).toHaveBeenCalledTimes(1);
-  end();
-  await vi.waitFor(() => {
-    press('Save — done');
-    expect(onSave).toHaveBeenCalledTimes(2);
-  });
+test('the last step saves once, stays while nothing is saved, and then leads on', async () => {
+  const onSave = vi.fn().mockRejectedValueOnce('full').mockResolvedValueOnce(null).mockResolvedValueOnce('calf');
+  const onSaved = vi.fn();
+  render(<Steps steps={answered} startAt={7} onSave={onSave} onSaved={onSaved} />);
+  for (const time of [1, 2, 3]) {
+    fireEvent.click(await screen.findByRole('button', { name: 'Save — done' }));
+    press('Saving…');
+    press('Back');
+    expect(onSave).toHaveBeenCalledTimes(time);
+  }
+  await expect.poll(() => onSaved.mock.calls).toEqual([['calf']]);
+  expect(screen.getByRole('button', { name: 'Saving…' })).toBeTruthy(); // until the screen has gone
+  expect(asked.map(({ title }) => title)).toEqual(["Didn't save"]);
 });
 
 test('while the screen saves, the button says so and does nothing', () => {
@@ -53,7 +53,7 @@ test('while the screen saves, the button says so and does nothing', () => {
 });
 
 test('a step that places the button itself has just that one', () => {
-  const own: WizardStep = { key: 'own', title: 'Pick', ownNext: true, body: (next) => <>{next}</> };
+  const own: WizardStep = { key: 'own', title: 'Pick', body: (next) => <>{next}</> };
   render(<Steps steps={[own, answered[2]!]} onSave={vi.fn()} />);
   press('Next');
   expect(screen.getByText('All correct?')).toBeTruthy();

@@ -1,11 +1,14 @@
-import { useNavigation, usePreventRemove } from 'expo-router/react-navigation';
+import { router } from 'expo-router';
 import { useRef, useState, type ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View, type ScrollView } from 'react-native';
+import { StyleSheet, View, type ScrollView } from 'react-native';
+import { SLIP } from '@/lib/device/drawnDialogs';
 import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
 import { BigButton } from './BigButton';
-import { Card } from './Card';
 import { Screen } from './Screen';
 import { Body, Slab } from './text';
+import { useAfter } from './useAfter';
+import { useOwnBack } from './useOwnBack';
 import { usePress } from './usePress';
 
 export type WizardStep = {
@@ -13,70 +16,90 @@ export type WizardStep = {
   /** The question. */
   title: string;
   hint?: string | null;
-  /** A function gets the wizard's own button, to place it itself; such a step also sets `ownNext`. */
+  /** A function gets the wizard's own button and places it; there is none under the body then. */
   body: ReactNode | ((next: ReactNode) => ReactNode);
   /** Only `false` holds the step back. */
   ready?: boolean;
   /** What is missing, said when the button is pressed too early. */
   missing?: string | null;
-  /** The wizard draws no button under the body. */
+  /** The step has buttons of its own in place of the wizard's. */
   ownNext?: boolean;
 };
 
-type Props = {
+type Props<Saved> = {
   steps: readonly WizardStep[];
-  /** While a promise that it returns is unsettled, it isn't called again. */
-  onSave: () => unknown;
+  /** Saves, from the last step. Null says that the farmer thought better of it; of a failure the wizard tells. */
+  onSave: () => Promise<Saved | null>;
+  /** Leads out of the wizard once it is saved; unless told otherwise, back to where it was opened. */
+  onSaved?: (saved: Saved) => unknown;
   saveTitle?: string;
+  /** For a step whose own buttons save: true from the press until the wizard has gone. */
   saving?: boolean;
   /** The index of the step to open with. */
   startAt?: number;
 };
 
-/** Asks one question a step, and saves from the last: by custom a `Summary` of what will be kept. */
-export function Steps({ steps, onSave, saveTitle = 'Save — done', saving = false, startAt = 0 }: Props) {
+/**
+ * Asks one question a step, and saves from the last: by custom a `Summary` of what will be kept. Each Back leads one step
+ * back, and out of the wizard only from the first.
+ */
+export function Steps<Saved>({
+  steps,
+  onSave,
+  onSaved = () => router.back(),
+  saveTitle = 'Save — done',
+  saving = false,
+  startAt = 0,
+}: Props<Saved>) {
   const [index, setIndex] = useState(startAt);
   const [nudge, setNudge] = useState('');
+  const [running, setRunning] = useState(false);
+  const saved = useRef(false);
   const scroll = useRef<ScrollView>(null);
-  const save = usePress(onSave);
-  const navigation = useNavigation();
 
   const last = steps.length - 1;
   const at = Math.min(index, last); // the list may have become shorter
   const step = steps[at];
+  const meant = useAfter(SLIP, step?.key);
+  const busy = saving || running;
 
   const show = (next: number) => {
+    setNudge('');
     setIndex(next);
     scroll.current?.scrollTo({ y: 0, animated: false });
   };
-  const back = () => {
-    setNudge('');
-    show(at - 1);
-  };
-  // A wizard that is saving or has saved may go; what isn't a Back (a screen put in its place) may too.
-  usePreventRemove(at > 0 && !saving, ({ data }) => {
-    if (/BACK|POP/.test(data.action.type)) back();
-    else navigation.dispatch(data.action);
+  const back = () => busy || show(at - 1);
+  useOwnBack({ own: !saving && (running || at > 0), onBack: back, leaving: saved });
+
+  const save = usePress(async () => {
+    setRunning(true);
+    const done = await trySave(onSave);
+    // Once it is saved the wizard only has to go, and its button stays off meanwhile.
+    if (!done || done.result === null) return setRunning(false);
+    saved.current = true;
+    await onSaved(done.result);
   });
   if (!step) return null;
 
   const press = () => {
     if (step.ready === false) return setNudge(step.missing || 'Fill this in first.');
+    if (at < last) return show(at + 1);
     setNudge('');
-    if (at === last) save();
-    else show(at + 1);
+    save();
   };
-
   const next = (
     <BigButton
-      title={at < last ? 'Next' : saving ? 'Saving…' : saveTitle}
+      title={at < last ? 'Next' : busy ? 'Saving…' : saveTitle}
       variant={step.ready === false ? 'ghost' : 'primary'}
-      disabled={saving}
+      disabled={busy}
       onPress={press}
     />
   );
+  const { body } = step;
+  const placed = typeof body === 'function';
   return (
-    <Screen ref={scroll}>
+    // The second of two quick taps on "Next" would land on whatever the new step has there.
+    <Screen ref={scroll} style={!meant && styles.untouched}>
       <View style={styles.bars}>
         {steps.map(({ key }, i) => (
           <View key={key} style={[styles.bar, i <= at && styles.done]} />
@@ -89,40 +112,21 @@ export function Steps({ steps, onSave, saveTitle = 'Save — done', saving = fal
       {step.hint ? <Body style={styles.hint}>{step.hint}</Body> : null}
       {/* By its key, so that no text box of one step lives on in the next. */}
       <View key={step.key} style={styles.body}>
-        {typeof step.body === 'function' ? step.body(next) : step.body}
+        {placed ? body(next) : body}
       </View>
       {nudge ? (
         <Body role="alert" style={styles.nudge}>
           {nudge}
         </Body>
       ) : null}
-      {!step.ownNext && next}
-      {at > 0 && <BigButton title="Back" variant="ghost" onPress={back} style={styles.back} />}
+      {!placed && !step.ownNext && next}
+      {at > 0 && <BigButton title="Back" variant="ghost" disabled={busy} onPress={back} style={styles.back} />}
     </Screen>
   );
 }
 
-type Row = readonly [label: string, value: ReactNode];
-
-/** What will be saved, a row an answer. Rows without a value are left out. */
-export function Summary({ rows }: { rows: readonly Row[] }) {
-  const { fontScale } = useWindowDimensions();
-  const given = rows.filter(([, value]) => value != null && value !== '' && value !== false);
-  return (
-    <Card style={styles.card}>
-      {given.map(([label, value], i) => (
-        <View key={i} style={[styles.row, i > 0 && styles.ruled]}>
-          <Body style={[styles.label, { width: 120 * fontScale }]}>{label}</Body>
-          <View style={[styles.value, { flexBasis: 100 * fontScale }]}>
-            {typeof value === 'object' ? value : <Body style={styles.words}>{value}</Body>}
-          </View>
-        </View>
-      ))}
-    </Card>
-  );
-}
-
 const styles = StyleSheet.create({
+  untouched: { pointerEvents: 'none' },
   bars: { flexDirection: 'row', gap: 5, marginBottom: 16 },
   bar: { flex: 1, height: 5, borderRadius: 3, backgroundColor: colors.track },
   done: { backgroundColor: colors.pasture },
@@ -131,11 +135,4 @@ const styles = StyleSheet.create({
   body: { marginTop: 20, marginBottom: 14 },
   nudge: { fontWeight: '700', color: colors.twine, marginBottom: 12 },
   back: { marginTop: 10 },
-  card: { paddingVertical: 0, paddingHorizontal: 16 },
-  // Enlarged words that don't fit beside each other stand under each other.
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', columnGap: 10, paddingVertical: 12 },
-  ruled: { borderTopWidth: 1, borderTopColor: colors.track },
-  label: { color: colors.flint },
-  value: { flexGrow: 1, flexShrink: 1 },
-  words: { fontWeight: '700', color: colors.ink },
 });

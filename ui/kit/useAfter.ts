@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 
-/** Whether the component has been there for so many milliseconds. */
-export function useAfter(ms: number) {
-  const [over, setOver] = useState(false);
+/** Whether the component, or what it shows now, has been there for so many milliseconds. */
+export function useAfter(ms: number, shown?: unknown) {
+  const [since, setSince] = useState<{ shown: unknown }>();
   useEffect(() => {
-    const timer = setTimeout(() => setOver(true), ms);
+    const timer = setTimeout(() => setSince({ shown }), ms);
     return () => clearTimeout(timer);
-  }, [ms]);
-  return over;
+  }, [ms, shown]);
+  return !!since && since.shown === shown;
 }

@@ -30,7 +30,7 @@ export const animalEvents = (animalId: string, open?: Db) =>
 export const recentEvents = (limit = 12) =>
   select<AnimalEvent>(undefined, 'SELECT * FROM events ORDER BY createdAt DESC LIMIT ?', limit);
 
-type NewNote = { animalId: string | null; date: string; text: string };
+export type NewNote = { animalId: string | null; date: string; text: string };
 
 /** Puts down a note about an animal; without one it is the farm's. */
 export const recordNote = ({ animalId, date, text }: NewNote, open?: Db) =>

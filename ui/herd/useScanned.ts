@@ -1,0 +1,14 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import { takeScan } from '@/lib/herd/scanned';
+import { tagInCode } from '@/lib/herd/tagBox';
+
+/** Gives a form the tag that `/scan?field=…` read for that field, once the form is back in view. */
+export function useScanned(field: string, onTag: (tag: string) => void) {
+  useFocusEffect(
+    useCallback(() => {
+      const text = takeScan(field);
+      if (text) onTag(tagInCode(text));
+    }, [field, onTag]),
+  );
+}

@@ -1,0 +1,22 @@
+import { useCallback, useState } from 'react';
+
+/**
+ * What a form has been told so far. A control of the kit takes its answer by name: `{...picked('dob')}`, or
+ * `{...typed('notes')}` for a box to type in. `answer` is for all else, and sets several at once.
+ */
+export function useAnswers<Answers extends object>(start: Answers | (() => Answers)) {
+  const [answers, set] = useState(start);
+  const answer = useCallback((more: Partial<Answers>) => set((was) => ({ ...was, ...more })), []);
+  const to =
+    <Name extends keyof Answers>(name: Name) =>
+    (value: Answers[Name]) =>
+      set((was) => ({ ...was, [name]: value }));
+  return {
+    answers,
+    answer,
+    picked: <Name extends keyof Answers>(name: Name) => ({ value: answers[name], onChange: to(name) }),
+    typed: <Name extends keyof Answers>(name: Name) => ({ value: answers[name], onChangeText: to(name) }),
+  };
+}
+
+export type Form<Answers extends object> = ReturnType<typeof useAnswers<Answers>>;
