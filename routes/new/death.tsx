@@ -1,1 +1,135 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { isDay, todayHere } from '@/lib/base/days';
+import { tidyPhone } from '@/lib/base/phone';
+import { choose } from '@/lib/device/dialogs';
+import { openLink } from '@/lib/device/links';
+import { newDeath, saveDeaths, searched, tapped } from '@/lib/herd/death';
+import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
+import { getCollector } from '@/lib/store/herd/reports';
+import { TagField } from '@/ui/herd/TagField';
+import { DateField } from '@/ui/kit/DateField';
+import { Field } from '@/ui/kit/Field';
+import { ListBox } from '@/ui/kit/ListBox';
+import { Row } from '@/ui/kit/Row';
+import { Steps, type WizardStep } from '@/ui/kit/Steps';
+import { Summary } from '@/ui/kit/Summary';
+import { TagNo } from '@/ui/kit/TagNo';
+import { Body } from '@/ui/kit/text';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { colors } from '@/ui/theme';
+import { useRecords } from '@/ui/useRecords';
+
+/** Animals that died on the farm. */
+export default function Death() {
+  const { answers, answer, picked, typed } = useAnswers(() => newDeath(todayHere()));
+  const [search, setSearch] = useState('');
+  const { data: here = [] } = useRecords(animalsHere);
+  const { data: kept } = useRecords(getCollector);
+  const { dead, date, name = kept?.name ?? '', phone = kept?.phone ?? '' } = answers;
+  const several = dead.length > 1;
+
+  const saveAll = async () => {
+    const sure =
+      several &&
+      (await choose(`${dead.length} deaths?`, 'Each comes off the register and gets its own 7 days to report.', [
+        { label: 'Go back', style: 'cancel' },
+        { label: `Record ${dead.length}`, style: 'destructive' },
+      ]));
+    return sure === 'Go back' ? null : saveDeaths(dead, date, kept && { name, phone });
+  };
+
+  const offerToRing = async () => {
+    const number = tidyPhone(phone);
+    const call =
+      number.length >= 6 &&
+      (await choose(
+        `Ring ${name.trim() || 'the collector'}?`,
+        `${several ? 'They need' : 'It needs'} collecting within 7 days. ${phone.trim()}`,
+        [{ label: 'Not now', style: 'cancel' }, 'Ring now'],
+      ));
+    if (call === 'Ring now') await openLink(`tel:${number}`).catch(() => {});
+    router.back();
+  };
+
+  const steps: WizardStep[] = [
+    {
+      key: 'which',
+      title: 'Which animal?',
+      hint: 'Read its tag with your wand, photograph the passport, or search.',
+      ready: dead.length > 0,
+      missing: 'Pick which animal.',
+      body: (next) => (
+        <>
+          <TagField label="Search by tag number" placeholder="UK…" value={search} onChange={setSearch} />
+          <ListBox items={searched(here, search)}>
+            {(animal) => (
+              <Row
+                title={<TagNo tag={animalLabel(animal)} />}
+                picked={dead.some(({ id }) => id === animal.id)}
+                onPress={() => answer({ dead: tapped(here, dead, animal.id) })}
+              />
+            )}
+          </ListBox>
+          <View style={styles.next}>{next}</View>
+        </>
+      ),
+    },
+    {
+      key: 'when',
+      title: 'When did it die?',
+      ready: isDay(date),
+      missing: 'Put the date in like 2026-10-05.',
+      body: <DateField past label="Date" {...picked('date')} />,
+    },
+    {
+      key: 'check',
+      title: 'Check and save',
+      body: (
+        <>
+          <Summary
+            rows={[
+              [several ? 'Animals' : 'Animal', dead.map(animalLabel).join(', ')],
+              ['Date', date],
+            ]}
+          />
+          <Body style={styles.passport}>
+            The passport still goes back to BCMS by you — BCMS, Curwen Road, Workington, CA14 2DD.
+          </Body>
+          <Body style={styles.collection}>
+            Collector within 7 days; over 48 months, within 24 hours for BSE sampling.
+          </Body>
+          <Field
+            label="Fallen stock collector"
+            placeholder="Who takes your dead stock"
+            {...typed('name')}
+            value={name}
+          />
+          <Field
+            label="Their phone number"
+            placeholder="07700 900123"
+            keyboardType="phone-pad"
+            {...typed('phone')}
+            value={phone}
+          />
+          <Body>Kept for next time. After you save, one tap rings them.</Body>
+        </>
+      ),
+    },
+  ];
+  return (
+    <Steps
+      steps={steps}
+      onSave={saveAll}
+      onSaved={offerToRing}
+      saveTitle={several ? `Save — ${dead.length} deaths` : undefined}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  next: { marginTop: 14 },
+  passport: { marginTop: 14, fontWeight: '700', color: colors.twine },
+  collection: { marginVertical: 14 },
+});

@@ -1,0 +1,45 @@
+import { render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { born } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { answers, asked } from '@/lib/device/dialogBox.node';
+import { opened } from '@/lib/device/links.node';
+import { animalsHere } from '@/lib/store/herd/animals';
+import Death from '@/routes/new/death';
+import { next, pick, press, router, type } from './setup';
+
+freshFarm();
+
+test('several deaths are asked about first, and the collector can be rung', async () => {
+  await born('UK1');
+  await born('UK2');
+  render(<Death />);
+  await next();
+  await screen.findByText('Pick which animal.');
+  await pick('UK1');
+  await pick('UK2');
+  await next(2);
+  await screen.findByText('UK2, UK1');
+  await type('Their phone number', '01632 960-001');
+  answers.push('Go back', 'Record 2', 'Ring now');
+  await press('Save — 2 deaths');
+  expect(await screen.findByRole('button', { name: 'Save — 2 deaths' })).toBeTruthy();
+  expect(await animalsHere()).toHaveLength(2);
+  await press('Save — 2 deaths');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(opened).toEqual(['tel:01632960001']);
+  expect(asked.at(-1)).toMatchObject({
+    title: 'Ring the collector?',
+    message: 'They need collecting within 7 days. 01632 960-001',
+  });
+  expect(await animalsHere()).toEqual([]);
+});
+
+test('one death needs no question, and without a number nobody is rung', async () => {
+  await born('UK1');
+  render(<Death />);
+  await pick('UK1');
+  await next(2);
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+});

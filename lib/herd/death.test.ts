@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { born } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { animalsHere, recordDeath } from '@/lib/store/herd/animals';
+import { getCollector, reportsDue } from '@/lib/store/herd/reports';
+import { saveDeaths, searched, tapped } from './death';
+
+freshFarm();
+
+test('the deaths of one save have a report each, and what another phone told of isn’t told twice', async () => {
+  const animals = [await born('UK1'), await born('UK2'), await born('UK3')];
+  await recordDeath({ animalId: animals[0]!.id, date: '2026-10-01' });
+  await wholeOrNot(() => saveDeaths(animals, '2026-10-05', { name: ' Knackerman ', phone: '' }));
+  expect(await animalsHere()).toEqual([]);
+  expect((await reportsDue()).map(({ animalTag, dueDate }) => [animalTag, dueDate])).toEqual([
+    ['UK1', '2026-10-08'],
+    ['UK2', '2026-10-12'],
+    ['UK3', '2026-10-12'],
+  ]);
+  expect(await getCollector()).toEqual({ name: 'Knackerman', phone: '' });
+});
+
+test('a tap picks an animal or takes it back, and an untagged calf is found by its mother', async () => {
+  const [one, other, calf] = [await born('UK 12'), await born('UK 3'), await born('', { damTag: 'UK 45' })];
+  const list = [one, other, calf];
+  expect(tapped(list, [calf], one.id)).toEqual([one, calf]);
+  expect(tapped(list, [one, calf], one.id)).toEqual([calf]);
+  expect(['k12', '45 ', ''].map((typed) => searched(list, typed).length)).toEqual([1, 1, 3]);
+});

@@ -1,0 +1,35 @@
+import { tagKey } from '@/lib/base/compareTags';
+import { save } from '@/lib/store/db';
+import { animalLabel, getAnimal, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
+import { setCollector } from '@/lib/store/herd/reports';
+
+/** What the farmer says about animals that died. */
+export type DeathAnswers = {
+  dead: readonly AnimalRecord[];
+  date: string;
+  /** The fallen-stock collector, where another than last time's was typed. */
+  name?: string;
+  phone?: string;
+};
+
+export const newDeath = (today: string): DeathAnswers => ({ dead: [], date: today });
+
+/** The animals whose tag holds what was typed or read; an untagged calf is found by its mother's. */
+export const searched = (animals: readonly AnimalRecord[], typed: string) =>
+  animals.filter((animal) => tagKey(animalLabel(animal)).includes(tagKey(typed)));
+
+/** The picked animals after a tap on one of them or on another, in the order of the list. */
+export const tapped = (animals: readonly AnimalRecord[], picked: readonly AnimalRecord[], id: string) =>
+  animals.filter((animal) => picked.some((other) => other.id === animal.id) !== (animal.id === id));
+
+type Collector = { name: string; phone: string };
+
+/** One save for all. The collector is kept for next time. */
+export const saveDeaths = (dead: readonly AnimalRecord[], date: string, collector?: Collector) =>
+  save(async (db) => {
+    for (const { id } of dead) {
+      // Another phone may have told of its death meanwhile.
+      if ((await getAnimal(id, db))?.status === 'on_farm') await recordDeath({ animalId: id, date }, db);
+    }
+    if (collector) await setCollector(collector.name, collector.phone, db);
+  });
