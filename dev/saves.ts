@@ -21,6 +21,7 @@ import * as fields from '@/lib/store/land/fields';
 import * as grazing from '@/lib/store/land/grazing';
 import * as jobRates from '@/lib/store/land/jobRates';
 import * as jobReplies from '@/lib/store/land/jobReplies';
+import * as meta from '@/lib/store/meta';
 import * as billMatching from '@/lib/store/money/billMatching';
 import * as bills from '@/lib/store/money/bills';
 import * as bookChecks from '@/lib/store/money/bookChecks';
@@ -224,6 +225,7 @@ export async function farmWithSaves(options: FarmOptions) {
       support.saveSupportMessages(
         ['a', 'b'].map((id) => ({ id, role: 'team', body: 'Hi', created_at: 'x', has_image: false })),
       ),
+    removeMeta: () => meta.removeMeta('cph'),
     saveTovoChat: () => tovoChat.saveTovoChat(['hello']),
     saveTranscribedNote: () => voiceQueue.saveTranscribedNote(today, 'Gate broken'),
     setAnimalGroup: () => animals.setAnimalGroup(heifer.id, 'Breeding'),
@@ -236,6 +238,8 @@ export async function farmWithSaves(options: FarmOptions) {
     setBusinessProfile: () => business.setBusinessProfile({ type: 'company', vatAccounting: 'cash' }),
     setCameAssuredMany: () => assurance.setCameAssuredMany([heifer.id], false),
     setCollector: () => reports.setCollector('Other', '1'),
+    setMeta: () => meta.setMeta('cph', '1'),
+    setMetaText: () => meta.setMetaText('cph', '2'),
     setDairy: () => dairy.setDairy(false),
     setFarmAssured: () => assurance.setFarmAssured(false),
     setFemaleType: () => animals.setFemaleType(heifer.id, 'cow'),

@@ -1,9 +1,9 @@
 import { columnsOf, type AnyRow } from '@/lib/link/merge';
-import { SETTING_KEYS } from '@/lib/link/settingsSync';
 import { SYNCED } from '@/lib/store/schema';
+import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 import type { Host } from '@/dev/host/host';
 import type { Phone } from './phones';
-import { BLOCK, mayBe, type Book } from './trace';
+import { mayBe, type Book } from './trace';
 
 /** Columns that the runs themselves fill: all must have them alike, whatever they are. */
 const FILLED_BY_RUNS = ['photoUrl', 'docPath'];
@@ -54,7 +54,7 @@ type Stored = { tbl: string; id: string; row: string };
 function checkSettings(host: Host, code: string, book: Book, phones: Phone[]) {
   const wrong: string[] = [];
   const changesOf = (key: string) => book.cells.get(`meta ${key} value`) ?? [];
-  for (const key of [...SETTING_KEYS, ...BLOCK]) {
+  for (const key of [...SETTING_KEYS, ...BUSINESS_KEYS]) {
     const found = phones.map(({ db }) => db.prepare('SELECT value FROM meta WHERE key = ?').get(key) as Setting);
     const values = found.map((setting) => setting?.value || null);
     if (new Set(values).size > 1) wrong.push(`phones differ: setting ${key} is ${values.join(' and ')}`);

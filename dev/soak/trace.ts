@@ -1,6 +1,6 @@
 import type { DatabaseSyncInstance as Database } from '@photostructure/sqlite';
-import { SETTING_KEYS } from '@/lib/link/settingsSync';
 import { SYNCED, TABLES } from '@/lib/store/schema';
+import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 
 type Value = string | number | null;
 type Row = Record<string, Value>;
@@ -27,8 +27,7 @@ export function moveInto(book: Book, from: Book) {
 }
 
 /** Settings that travel as one block, of which the newer wins. */
-export const BLOCK = ['businessType', 'vatScheme', 'vatAccounting', 'vatNumber', 'yearEnd', 'tradingName'];
-const SETTINGS = [...SETTING_KEYS, ...BLOCK];
+const SETTINGS: string[] = [...SETTING_KEYS, ...BUSINESS_KEYS];
 
 const TRACED = Object.fromEntries([...SYNCED, 'meta' as const].map((table) => [table, Object.keys(TABLES[table])]));
 

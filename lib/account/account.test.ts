@@ -3,10 +3,11 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { inDocuments, listFolder, readText, writeText } from '@/lib/device/files';
 import { schedule, scheduled } from '@/lib/device/notify';
-import { getFarmCode, setMeta } from '@/lib/link/call';
+import { getFarmCode } from '@/lib/link/call';
 import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
 import { select, write } from '@/lib/store/db';
+import { setMetaText } from '@/lib/store/meta';
 import { insert } from '@/lib/store/rows';
 import { TABLE_NAMES } from '@/lib/store/schema';
 import { closeForGood, whyNotClosed } from './close';
@@ -34,7 +35,8 @@ const rowsLeft = async () => {
 
 test('the export holds the records and the chosen settings, and no secret', async () => {
   await addReceipt('r1');
-  for (const key of ['payDays', 'payday', 'bankSortCode', 'farmCode', 'deviceKey']) await setMeta(key, `my ${key}`);
+  for (const key of ['payDays', 'payday', 'bankSortCode', 'farmCode', 'deviceKey'] as const)
+    await setMetaText(key, `my ${key}`);
   await write((db) => db.run('DROP TABLE rota')); // as on a phone that never had one
   const { file, counts } = await exportEverything();
   const written = JSON.parse(await readText(inDocuments(file)));

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { pack, setPack } from '@/lib/base/regions';
+import { setMeta } from '@/lib/store/meta';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import {
   flushAboutYou,
@@ -13,7 +14,6 @@ import {
   saveRegion,
   skipAboutYou,
 } from './aboutYou';
-import { setMeta } from './call';
 
 freshFarm();
 const host = freshHost();

@@ -1,8 +1,8 @@
 import { setPack } from '@/lib/base/regions';
 import { write } from '@/lib/store/db';
-import { getMetaValues, removeMeta, setMeta } from '@/lib/store/meta';
+import { meta, metasOrNone, metaTexts, removeMeta, setMeta } from '@/lib/store/meta';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
-import { call, meta, setMeta as storeMeta } from './call';
+import { call } from './call';
 
 declare module './actions' {
   interface SyncActions {
@@ -15,18 +15,18 @@ declare module './actions' {
 /** Who uses this phone, and where and what the farm is. */
 
 export async function getAboutYou() {
-  const { userName = '', userPhone = '' } = await getMetaValues(['userName', 'userPhone']);
+  const { userName, userPhone } = await metasOrNone(['userName', 'userPhone']);
   return { name: userName, phone: userPhone };
 }
 
 /** Whether the farmer is still to be asked for a name and a number. */
 export async function needsAboutYou(): Promise<boolean> {
-  if ((await meta('aboutYouAsked')) === '1') return false;
+  if (await meta('aboutYouAsked')) return false;
   const { name, phone } = await getAboutYou();
   return !name.trim() || !phone.trim();
 }
 
-export const skipAboutYou = () => storeMeta('aboutYouAsked', '1');
+export const skipAboutYou = () => setMeta('aboutYouAsked', true);
 
 const oneLine = (text: string) => text.trim().replace(/\s+/g, ' ');
 
@@ -34,9 +34,10 @@ const oneLine = (text: string) => text.trim().replace(/\s+/g, ' ');
 export async function saveAboutYou(name: string, phone: string) {
   const given = { userName: oneLine(name), userPhone: oneLine(phone) };
   await write(async (db) => {
-    for (const [key, value] of Object.entries(given)) if (value) await setMeta(db, key, value);
-    await setMeta(db, 'aboutYouAsked', '1');
-    await removeMeta(db, 'aboutYouSentFor');
+    if (given.userName) await setMeta('userName', given.userName, db);
+    if (given.userPhone) await setMeta('userPhone', given.userPhone, db);
+    await setMeta('aboutYouAsked', true, db);
+    await removeMeta('aboutYouSentFor', db);
   });
   if (given.userPhone) await fillBusinessPhone(given.userPhone).catch(() => {});
   flushAboutYou().catch(() => {});
@@ -54,14 +55,14 @@ export async function sendAboutYou(): Promise<boolean> {
   // What changed while it was on its way goes after it.
   while (true) {
     const keys = ['userName', 'userPhone', 'farmCode', 'aboutYouSentFor'] as const;
-    const { userName, userPhone, farmCode = '', aboutYouSentFor } = await getMetaValues(keys);
+    const { userName, userPhone, farmCode = '', aboutYouSentFor } = await metaTexts(keys);
     if (!userName || !userPhone || aboutYouSentFor === farmCode) return sent;
     const joinCode = farmCode || undefined;
     await call({ action: 'aboutYou', name: userName, phone: userPhone, ...(joinCode && { joinCode }) });
     sent = true;
     await write(async (db) => {
-      const now = await getMetaValues(keys, db);
-      if (now.userName === userName && now.userPhone === userPhone) await setMeta(db, 'aboutYouSentFor', farmCode);
+      const now = await metaTexts(keys, db);
+      if (now.userName === userName && now.userPhone === userPhone) await setMeta('aboutYouSentFor', farmCode, db);
     });
   }
 }
@@ -71,13 +72,13 @@ let sending: Promise<boolean> | undefined;
 /** The same, one at a time: whoever asks meanwhile gets the outcome of the one under way. */
 export const flushAboutYou = () => (sending ??= sendAboutYou().finally(() => (sending = undefined)));
 
-export const getRegion = async () => (await meta('region')) ?? '';
+export const getRegion = () => meta('region');
 
 /** Brings the rules of the farm's region into force. */
 export const loadRegion = async () => setPack((await getRegion()) || 'GB-ENG');
 
 export async function saveRegion(region: string) {
-  await storeMeta('region', region);
+  await setMeta('region', region);
   setPack(region);
   sendRegion(region).catch(() => {});
 }
@@ -96,10 +97,10 @@ export const FARM_TYPES = [
   { key: 'hill', label: 'Hill & moor' },
 ] as const;
 
-export const getFarmTypes = async () => ((await meta('farmTypes')) ?? '').split(',').filter(Boolean);
+export const getFarmTypes = async () => (await meta('farmTypes')).split(',').filter(Boolean);
 
 export async function saveFarmTypes(types: readonly string[]) {
-  await storeMeta('farmTypes', types.join(','));
+  await setMeta('farmTypes', types.join(','));
   sendFarmTypes(types).catch(() => {});
 }
 

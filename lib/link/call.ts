@@ -1,15 +1,13 @@
-import { write } from '@/lib/store/db';
-import * as store from '@/lib/store/meta';
+import { meta } from '@/lib/store/meta';
 import type { Action, Ask, Reply, SyncActions } from './actions';
 import { ask, type Options } from './ask';
 
 export { apiHeaders, deviceKey, forgetDeviceKey } from './deviceKey';
 
-/** A read that fails is an error: a phone that seems to have no key or farm would register anew, or mix two farms. */
-export const meta = (key: string) => store.metaValue(key);
-export const setMeta = (key: string, value: string) => write((db) => store.setMeta(db, key, value));
-
-/** The code that names the farm on the service host; null while this phone has no cloud backup. */
+/**
+ * The code that names the farm on the service host; null while this phone has no cloud backup. A read that fails is an
+ * error: a phone that seems to have no farm would mix two.
+ */
 export const getFarmCode = async () => (await meta('farmCode')) || null;
 
 /** Asks one of the actions at /api/sync. */

@@ -1,7 +1,8 @@
 import { notifyNow } from '@/lib/device/notify';
 import type { Db } from '@/lib/store/db';
-import { removeMeta, setMeta } from '@/lib/store/meta';
-import { getFarmCode, meta } from './call';
+import { meta, removeMeta, setMeta } from '@/lib/store/meta';
+import { RUN_NOTES } from '@/lib/store/settings';
+import { getFarmCode } from './call';
 import { sendPhotosAnew } from './photos';
 import { writeFor } from './writeFor';
 
@@ -15,8 +16,9 @@ export async function isFarmClosed() {
 export async function noteClosed(joinCode: string) {
   if (await isFarmClosed()) return;
   await writeFor(joinCode, async (db) => {
-    await setMeta(db, 'closedFarm', joinCode);
-    for (const key of ['filingManagedByUs', 'ctsBirths']) await removeMeta(db, key); // nobody files for it any more
+    await setMeta('closedFarm', joinCode, db);
+    await removeMeta('filingManagedByUs', db); // nobody files for it any more
+    await removeMeta('ctsBirths', db);
   });
   await notifyNow({
     title: 'Your farm is no longer backed up',
@@ -26,21 +28,10 @@ export async function noteClosed(joinCode: string) {
 }
 
 /** What this phone had settled with the closed farm, and would hold against a new one. */
-const SETTLED = [
-  'closedFarm',
-  'joining',
-  'newcomer',
-  'pullTaken',
-  'settingsSnap',
-  'settingsSince',
-  'lastSync',
-  'workerCode',
-  'billAddress',
-  'referrals',
-];
+const SETTLED = ['closedFarm', 'joining', 'newcomer', 'workerCode', 'billAddress', 'referrals', ...RUN_NOTES] as const;
 
 /** Leaves the closed farm for a new one, which then gets all that this phone holds. */
 export async function leaveClosed(db: Db) {
-  for (const key of SETTLED) await removeMeta(db, key);
+  for (const key of SETTLED) await removeMeta(key, db);
   await sendPhotosAnew(db);
 }

@@ -4,7 +4,8 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { getSecret, removeSecret, setSecret } from '@/lib/device/secrets';
-import { call, deviceKey, farmCall, forgetDeviceKey, getFarmCode, meta, phoneCall, setMeta } from './call';
+import { meta, setMeta } from '@/lib/store/meta';
+import { call, deviceKey, farmCall, forgetDeviceKey, getFarmCode, phoneCall } from './call';
 import { createFarmBackup } from './farm';
 import { syncNow } from './sync';
 

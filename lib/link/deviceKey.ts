@@ -1,6 +1,5 @@
 import { getSecret, removeSecret, setSecret } from '@/lib/device/secrets';
-import { write } from '@/lib/store/db';
-import { metaValue, setMeta } from '@/lib/store/meta';
+import { meta, setMeta } from '@/lib/store/meta';
 import type { Reply } from './actions';
 import { Refused } from './failures';
 import { post } from './request';
@@ -33,16 +32,16 @@ const headersOf = (key: string): Record<string, string> => ({
 });
 
 async function find() {
-  const stored = await metaValue('deviceKey');
+  const stored = await meta('deviceKey');
   if (!stored) return register();
   if (stored !== MARK) return keep(stored); // as older versions left it: in the clear
   // A keychain that can't be read fails here. One that lost the key belongs to a phone that took another's place.
-  return (await getSecret(SECRET)) ?? register(await metaValue('farmCode'));
+  return (await getSecret(SECRET)) ?? register(await meta('farmCode'));
 }
 
 async function keep(key: string) {
   await setSecret(SECRET, key);
-  await write((db) => setMeta(db, 'deviceKey', MARK));
+  await setMeta('deviceKey', MARK);
   return key;
 }
 

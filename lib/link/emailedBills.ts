@@ -1,13 +1,13 @@
 import { selectOne, write } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
-import { setMeta } from '@/lib/store/meta';
+import { meta, setMeta } from '@/lib/store/meta';
 import { dropEmailedTwins } from '@/lib/store/money/billMatching';
 import { plainRow } from '@/lib/store/pulled';
 import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import type { Farm } from './actions';
 import { ask } from './ask';
-import { call, getFarmCode, meta } from './call';
+import { call, getFarmCode } from './call';
 import { Refused } from './failures';
 import { inTurn, stillWanted } from './turns';
 import { writeFor } from './writeFor';
@@ -26,7 +26,7 @@ export async function getBillAddress(): Promise<string | null> {
   const joinCode = await getFarmCode();
   if (!joinCode) return null;
   const { address } = await call({ action: 'billAddress', joinCode });
-  if (address) await writeFor(joinCode, (db) => setMeta(db, 'billAddress', address));
+  if (address) await writeFor(joinCode, (db) => setMeta('billAddress', address, db));
   return address || null;
 }
 

@@ -6,11 +6,12 @@ import { makeTestHerd } from '@/dev/host/testHerd';
 import { onPhone } from '@/dev/onPhone';
 import { deleteFile, inDocuments, writeText } from '@/lib/device/files';
 import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
+import { meta, setMeta } from '@/lib/store/meta';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { addInvoiceRec, getInvoiceSeq, nextInvoiceNumber } from '@/lib/store/money/invoices';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { pendingVoiceNotes, queueVoiceNote } from '@/lib/store/talk/voiceQueue';
-import { getFarmCode, meta, setMeta } from './call';
+import { getFarmCode } from './call';
 import { Refused } from './failures';
 import { closeAccount, createFarmBackup, getWorkerCode, HasToStay, joinFarm } from './farm';
 import { setPendingReferral } from './referrals';
@@ -123,7 +124,7 @@ test('a phone cut off in the middle of a switch joins its own farm again', async
   host.db.prepare('DELETE FROM members WHERE farm = ?').run(farm); // a host that keeps a phone on one farm alone
   host.fault = () => undefined;
   expect(await syncNow()).toMatchObject({ pulled: true });
-  expect([await getFarmCode(), await meta('joining')]).toEqual([farm, null]);
+  expect([await getFarmCode(), await meta('joining')]).toEqual([farm, '']);
 });
 
 test('a backup is made once, with the code of who told of the app; the staff code is asked for once', async () => {

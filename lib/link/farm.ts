@@ -1,10 +1,11 @@
 import { fileSize } from '@/lib/device/files';
 import { select, write, type Db } from '@/lib/store/db';
-import { setMeta } from '@/lib/store/meta';
+import { meta, setMeta } from '@/lib/store/meta';
 import { SYNCED } from '@/lib/store/schema';
+import { OWN_SETTINGS } from '@/lib/store/settings';
 import { pendingVoiceNotes } from '@/lib/store/talk/voiceQueue';
 import type { Farm } from './actions';
-import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
+import { call, getFarmCode } from './call';
 import { leaveClosed } from './closedFarm';
 import { isUnknownFarm } from './failures';
 import { uploadPhotos } from './photos';
@@ -34,8 +35,8 @@ export async function createFarmBackup(name: string): Promise<string> {
     if (!joinCode) throw new Error('The service host gave no farm code');
     await write(async (db) => {
       if (there) await leaveClosed(db);
-      await setMeta(db, 'farmCode', joinCode);
-      if (refCode) await setMeta(db, 'pendingRef', '');
+      await setMeta('farmCode', joinCode, db);
+      if (refCode) await setMeta('pendingRef', '', db);
     });
     await syncFarm(signal);
     return { joinCode, suggestedReferrer };
@@ -64,13 +65,13 @@ export const joinFarm = (typed: string) =>
     const old = await getFarmCode();
     const isSwitch = old !== null && old !== code;
     // Should this go no further, the next run makes sure that the service host has the phone on its old farm.
-    if (isSwitch) await storeMeta('joining', code);
+    if (isSwitch) await setMeta('joining', code);
     await call({ action: 'join', joinCode: code });
     if (isSwitch) await leaveFor(code, old, signal);
     else
       await write(async (db) => {
-        await setMeta(db, 'farmCode', code);
-        if (!old) await setMeta(db, 'newcomer', '1');
+        await setMeta('farmCode', code, db);
+        if (!old) await setMeta('newcomer', true, db);
       });
     await syncFarm(signal).finally(remindAnew); // of this farm's bills and calves, not the old one's
   });
@@ -89,8 +90,8 @@ async function leaveFor(code: string, old: string, signal: AbortSignal) {
     const left = await write(async (db) => {
       if (!closed && (await changes(db)) !== before) return false;
       await clearFarmRecords(db);
-      await setMeta(db, 'farmCode', code);
-      await setMeta(db, 'newcomer', '1');
+      await setMeta('farmCode', code, db);
+      await setMeta('newcomer', true, db);
       return true;
     });
     if (left) return;
@@ -112,23 +113,6 @@ async function sendAll(joinCode: string, signal: AbortSignal) {
 
 /** The phone stayed on its farm for something that signal alone won't mend; its words are for the farmer. */
 export class HasToStay extends Error {}
-
-/** The settings that belong to this phone or to the person who holds it, and stay through a change of farm. */
-const OWN_SETTINGS = [
-  'deviceKey',
-  'userName',
-  'userPhone',
-  'aboutYouAsked',
-  'region',
-  'pushTokenSent',
-  'referralAsked',
-  'hmrcDeviceId',
-  'role',
-  'workerName',
-  'workerFarm',
-  'wandOkAt',
-  'scaleDevice',
-];
 
 /** Empties the phone of its farm: no bank detail, number or record of it may turn up on the next one. */
 async function clearFarmRecords(db: Db) {
@@ -158,6 +142,6 @@ export async function getWorkerCode(): Promise<string> {
   if (!joinCode) throw new Error('Back up the farm first');
   const { workerCode } = await call({ action: 'workerCode', joinCode });
   if (!workerCode) throw new Error('The service host gave no staff code');
-  await writeFor(joinCode, (db) => setMeta(db, 'workerCode', workerCode));
+  await writeFor(joinCode, (db) => setMeta('workerCode', workerCode, db));
   return workerCode;
 }

@@ -1,5 +1,6 @@
 import { mayNotify, pushToken } from '@/lib/device/notify';
-import { call, meta, setMeta } from './call';
+import { meta, setMeta } from '@/lib/store/meta';
+import { call } from './call';
 
 declare module './actions' {
   interface SyncActions {

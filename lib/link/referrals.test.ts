@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { phone } from '@/lib/device/notify.node';
-import { meta, setMeta } from './call';
+import { meta, setMeta } from '@/lib/store/meta';
 import { createFarmBackup } from './farm';
 import { registerPush } from './push';
 import {
@@ -59,7 +59,7 @@ test("the phone's address for notices goes up once, and only where the farmer al
   phone.allowed = true;
   expect(sent).toBe(0);
   await registerPush();
-  expect(await meta('pushTokenSent')).toBeNull();
+  expect(await meta('pushTokenSent')).toBe('');
   await registerPush();
   await registerPush();
   expect([sent, await meta('pushTokenSent')]).toEqual([2, 'push-token']);

@@ -1,9 +1,9 @@
 import { todayIso } from '@/lib/base/days';
 import { choose, tell } from '@/lib/device/dialogs';
 import { write } from '@/lib/store/db';
-import { getMetaValue, readJson, setMeta } from '@/lib/store/meta';
+import { meta, setMeta } from '@/lib/store/meta';
 import type { Farm } from './actions';
-import { call, getFarmCode, meta, setMeta as storeMeta } from './call';
+import { call, getFarmCode } from './call';
 import { writeFor } from './writeFor';
 
 declare module './actions' {
@@ -41,7 +41,7 @@ export type ReferralStatus = {
 const tidy = (code: string) => code.trim().toUpperCase();
 
 /** Keeps a referral code until the farm is backed up, and goes up with that. */
-export const setPendingReferral = (code: string) => storeMeta('pendingRef', tidy(code));
+export const setPendingReferral = (code: string) => setMeta('pendingRef', tidy(code));
 export const getPendingReferral = async () => (await meta('pendingRef')) || null;
 
 /** Records whose code brought this farm here. */
@@ -57,10 +57,10 @@ export async function getReferrals(): Promise<ReferralStatus | null> {
 }
 
 /** What the service host said last, for when there is no signal. */
-export const cachedReferrals = async () => readJson(await meta('referrals')) as ReferralStatus | null;
+export const cachedReferrals = async () => (await meta('referrals')) as ReferralStatus | null;
 
 async function keep(joinCode: string, status: ReferralStatus) {
-  await writeFor(joinCode, (db) => setMeta(db, 'referrals', JSON.stringify(status)));
+  await writeFor(joinCode, (db) => setMeta('referrals', status, db));
   return status;
 }
 
@@ -68,8 +68,8 @@ async function keep(joinCode: string, status: ReferralStatus) {
 export async function referralMomentOnce(moment: string): Promise<boolean> {
   if (!(await getFarmCode())) return false;
   return write(async (db) => {
-    if (await getMetaValue('referralAsked', db)) return false;
-    await setMeta(db, 'referralAsked', `${moment} ${todayIso()}`);
+    if (await meta('referralAsked', db)) return false;
+    await setMeta('referralAsked', `${moment} ${todayIso()}`, db);
     return true;
   });
 }

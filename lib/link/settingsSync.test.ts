@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { onPhone } from '@/dev/onPhone';
-import { call, meta, setMeta } from './call';
+import { meta, removeMeta, setMeta } from '@/lib/store/meta';
+import { call } from './call';
 import { createFarmBackup, joinFarm } from './farm';
 import { syncSettings, type SettingsDelta } from './settingsSync';
 
@@ -17,7 +18,7 @@ test('changed settings go up, large ones by themselves; cleared ones go everywhe
     return call(body as never);
   }) as typeof call;
   await setMeta('businessLogo', 'a picture');
-  await setMeta('payday', '28');
+  await setMeta('payday', 28);
   await setMeta('cph', '12/345/6789');
   expect(await syncSettings(farm, listen)).toBe(false);
   expect(await syncSettings(farm, listen)).toBe(false);
@@ -25,8 +26,8 @@ test('changed settings go up, large ones by themselves; cleared ones go everywhe
 
   await onPhone('partner', async () => {
     await joinFarm(farm);
-    expect(await meta('payday')).toBe('28');
-    await setMeta('payday', '');
+    expect(await meta('payday')).toBe(28);
+    await removeMeta('payday');
     await syncSettings(farm, call);
   });
   host.db.prepare(`INSERT INTO settings VALUES (?, 'deviceKey', 'stolen', 99)`).run(farm);
@@ -36,25 +37,25 @@ test('changed settings go up, large ones by themselves; cleared ones go everywhe
 
 test('a setting changed while the exchange is out stays and goes up next; so does one changed back', async () => {
   const farm = await createFarmBackup('Hill Farm');
-  await setMeta('payday', '1');
+  await setMeta('payday', 1);
   await syncSettings(farm, call);
   await onPhone('partner', async () => {
     await joinFarm(farm);
-    await setMeta('payday', '2');
+    await setMeta('payday', 2);
     await syncSettings(farm, call);
   });
   let changing: Promise<unknown> | undefined;
-  host.fault = (_, action) => void (action === 'settingsPull' && (changing ??= setMeta('payday', '3')));
+  host.fault = (_, action) => void (action === 'settingsPull' && (changing ??= setMeta('payday', 3)));
   expect(await syncSettings(farm, call)).toBe(false);
   await changing;
   await syncSettings(farm, call);
 
   host.fault = (_, action) => (action === 'settingsPush' ? 'reply lost' : undefined);
-  await setMeta('payday', '4');
+  await setMeta('payday', 4);
   await expect(syncSettings(farm, call)).rejects.toThrow();
-  await setMeta('payday', '3');
+  await setMeta('payday', 3);
   host.fault = () => undefined;
   await syncSettings(farm, call);
-  expect(await meta('payday')).toBe('3');
+  expect(await meta('payday')).toBe(3);
   expect(host.db.prepare(`SELECT value FROM settings WHERE key = 'payday'`).get()).toEqual({ value: '3' });
 });

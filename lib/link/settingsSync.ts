@@ -1,5 +1,6 @@
 import { write, type Db } from '@/lib/store/db';
-import { getMetaValue, getMetaValues, metaValue, readJson, removeMeta, setMeta } from '@/lib/store/meta';
+import { meta, metaTexts, removeMeta, setMeta, setMetaText } from '@/lib/store/meta';
+import { SETTING_KEYS } from '@/lib/store/settings';
 import type { Farm } from './actions';
 import type { call as Call } from './call';
 
@@ -13,51 +14,6 @@ declare module './actions' {
 /** Setting key to its value; null where it isn't set. */
 export type SettingsDelta = Record<string, { value?: string | null }>;
 
-/** The settings that follow the farm across its phones. */
-export const SETTING_KEYS = [
-  // cattle ages and moves
-  'finishAgeFemale',
-  'finishAgeMale',
-  'finishAgeMonths',
-  'weanWeeks',
-  'storeMonths',
-  'heiferFinish',
-  'steerFinish',
-  'weanMove',
-  'storeMove',
-  // the holding
-  'farmName',
-  'cph',
-  'keeperName',
-  'holdingAddress',
-  // farm facts
-  'dairy',
-  'farmAssured',
-  'lastHerdCheck',
-  'grassFactor',
-  // the fallen-stock collector
-  'collectorName',
-  'collectorPhone',
-  // staff
-  'payday',
-  'hiddenWorkers',
-  'archivedWorkers',
-  // invoices and bank
-  'businessEmail',
-  'businessPhone',
-  'businessColour',
-  'businessLogo',
-  'businessBanner',
-  'invoiceTemplate',
-  'bankAccountName',
-  'bankSortCode',
-  'bankAccountNumber',
-  'payTerms',
-  'payDays',
-  // the books and the land
-  'dupsNotDups',
-  'areaUnit',
-] as const;
 type Key = (typeof SETTING_KEYS)[number];
 
 /** Pictures kept as text: each goes in a request of its own. */
@@ -70,12 +26,12 @@ const isKey = (key: string): key is Key => (SETTING_KEYS as readonly string[]).i
  * one that was sent and not answered: either of them may have it now.
  */
 type Snapshot = { [K in Key]?: string | null };
-const readSnapshot = async (db: Db) => (readJson(await getMetaValue('settingsSnap', db)) ?? {}) as Snapshot;
-const keepSnapshot = (db: Db, snapshot: Snapshot) => setMeta(db, 'settingsSnap', JSON.stringify(snapshot));
+const readSnapshot = async (db: Db): Promise<Snapshot> => (await meta('settingsSnap', db)) ?? {};
+const keepSnapshot = (db: Db, snapshot: Snapshot) => setMeta('settingsSnap', snapshot, db);
 
 /** Read in a save, where a failure is an error: settings that only seemed absent would be cleared on every phone. */
 const readSettings = () =>
-  write(async (db) => ({ values: await getMetaValues(SETTING_KEYS, db), snapshot: await readSnapshot(db) }));
+  write(async (db) => ({ values: await metaTexts(SETTING_KEYS, db), snapshot: await readSnapshot(db) }));
 
 const differs = (value: string | undefined, agreed: string | null | undefined) =>
   agreed === null || (value ?? '') !== (agreed ?? '');
@@ -83,7 +39,7 @@ const differs = (value: string | undefined, agreed: string | null | undefined) =
 /** Sends the settings changed here and takes over all others; says whether one changed on this phone. */
 export async function syncSettings(joinCode: string, call: typeof Call) {
   const agreed = await pushSettings(joinCode, call);
-  return pullSettings(joinCode, call, (await metaValue('settingsSince')) ?? '', agreed);
+  return pullSettings(joinCode, call, await meta('settingsSince'), agreed);
 }
 
 /** Before a phone's first exchange with a farm: the farm's settings win, and only what it lacks goes up later. */
@@ -117,7 +73,7 @@ export async function pushSettings(joinCode: string, call: typeof Call) {
 async function pullSettings(joinCode: string, call: typeof Call, since: string, was: Snapshot) {
   const { settings, now } = await call({ action: 'settingsPull', joinCode, since });
   return write(async (db) => {
-    const here = await getMetaValues(SETTING_KEYS, db);
+    const here = await metaTexts(SETTING_KEYS, db);
     const snapshot = await readSnapshot(db);
     let changed = false;
     for (const [key, entry] of Object.entries(settings ?? {})) {
@@ -127,11 +83,11 @@ async function pullSettings(joinCode: string, call: typeof Call, since: string, 
       const mine = here[key] ?? '';
       snapshot[key] = value;
       if (mine === value || differs(mine, was[key])) continue;
-      await (value ? setMeta(db, key, value) : removeMeta(db, key));
+      await (value ? setMetaText(key, value, db) : removeMeta(key, db));
       changed = true;
     }
     await keepSnapshot(db, snapshot);
-    if (now) await setMeta(db, 'settingsSince', now);
+    if (now) await setMeta('settingsSince', now, db);
     return changed;
   });
 }

@@ -1,5 +1,6 @@
 import { deleteFile, download, fileSize, inDocuments, readBase64 } from '@/lib/device/files';
 import { nowIso } from '@/lib/store/ids';
+import { meta, setMeta } from '@/lib/store/meta';
 import { plainRow } from '@/lib/store/pulled';
 import {
   countRepliesSince,
@@ -19,7 +20,7 @@ import {
 } from '@/lib/store/talk/support';
 import type { Ask, Farm } from './actions';
 import { atMost } from './atMost';
-import { apiHeaders, call, getFarmCode, meta, setMeta } from './call';
+import { apiHeaders, call, getFarmCode } from './call';
 import { oneByOne } from './oneByOne';
 import { hostUrl } from './request';
 import { setUnreadReplies } from './unread';
@@ -141,7 +142,7 @@ const fetchSupportPhotos = oneByOne(async () => {
 
 /** Counts the replies that came since the farmer last had the chat open, and has the Home tab show it. */
 export async function unreadSupportCount(): Promise<number> {
-  const count = await countRepliesSince((await meta('supportLastSeen')) ?? '');
+  const count = await countRepliesSince(await meta('supportLastSeen'));
   setUnreadReplies(count);
   return count;
 }

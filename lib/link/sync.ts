@@ -6,7 +6,7 @@ import { loadAreaUnit } from '@/lib/store/land/areaUnit';
 import { cropInputsForPush } from '@/lib/store/land/cropInputs';
 import { fieldTablesForPush } from '@/lib/store/land/fieldEvents';
 import { applyJobReplies } from '@/lib/store/land/jobReplies';
-import { removeMeta, setMeta } from '@/lib/store/meta';
+import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { dropEmailedTwins } from '@/lib/store/money/billMatching';
 import { businessForSync, applyBusinessFromServer } from '@/lib/store/money/business';
 import { joinInvoiceSeq } from '@/lib/store/money/invoices';
@@ -16,7 +16,7 @@ import { SYNCED, type Synced } from '@/lib/store/schema';
 import { notesForPush } from '@/lib/store/talk/notebook';
 import { flushAboutYou } from './aboutYou';
 import type { Farm } from './actions';
-import { call, getFarmCode, meta } from './call';
+import { call, getFarmCode } from './call';
 import { isFarmClosed } from './closedFarm';
 import type { FarmRows, PullPayload } from './farmRecords';
 import type { AnyRow } from './merge';
@@ -94,7 +94,7 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   stillWanted(signal);
   await joinInvoiceSeq();
   await takeTheRest(joinCode, data, ask);
-  await write((db) => setMeta(db, 'lastSync', new Date().toISOString()));
+  await setMeta('lastSync', new Date().toISOString());
 
   await askWhetherAgent(joinCode, ask).catch(() => {});
   stillWanted(signal);
@@ -108,7 +108,7 @@ export async function pushFarm(joinCode: string, signal: AbortSignal) {
   await sendDeletes(joinCode, signal);
   const { rows, copy } = await readFarm(signal); // read last, so that the pull finds little changed since
   const business = await businessForSync().catch(() => undefined);
-  const taken = Number(await meta('pullTaken')) || undefined;
+  const taken = (await meta('pullTaken')) || undefined;
   let seconds = 0;
   const onSize = (bytes: number) => void (seconds = secondsFor(bytes));
   const { upserted } = await call({ action: 'push', joinCode, data: rows, business, taken }, { signal, onSize });
@@ -123,8 +123,8 @@ async function finishJoining(joinCode: string, ask: typeof call) {
   if (!(await meta('joining')) && !(await isFarmClosed())) return;
   await ask({ action: 'join', joinCode });
   await write(async (db) => {
-    await removeMeta(db, 'joining');
-    await removeMeta(db, 'closedFarm');
+    await removeMeta('joining', db);
+    await removeMeta('closedFarm', db);
   });
 }
 
@@ -133,9 +133,9 @@ async function settleIn(joinCode: string, ask: typeof call) {
   if (!(await meta('newcomer'))) return;
   await adoptSettings(joinCode, ask);
   await write(async (db) => {
-    await removeMeta(db, 'newcomer');
-    await removeMeta(db, 'businessUpdatedAt');
-    await removeMeta(db, 'businessChangedAt');
+    await removeMeta('newcomer', db);
+    await removeMeta('businessUpdatedAt', db);
+    await removeMeta('businessChangedAt', db);
   });
 }
 
@@ -198,8 +198,7 @@ async function takeTheRest(joinCode: string, data: PullPayload, ask: typeof call
   if (await syncSettings(joinCode, ask).catch(() => false)) remindAnew();
   await loadAreaUnit().catch(() => {});
   await applyLedgerFromServer(data.ledger).catch(() => {});
-  if (Array.isArray(data.ctsBirths))
-    await write((db) => setMeta(db, 'ctsBirths', JSON.stringify(data.ctsBirths))).catch(() => {});
+  if (Array.isArray(data.ctsBirths)) await setMeta('ctsBirths', data.ctsBirths).catch(() => {});
 }
 
 const REPLY_TITLES: Record<string, string> = { done: 'Contractor: job done', on_way: 'Contractor on the way' };

@@ -58,7 +58,7 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
     for (const { table, rows } of changed) await mergeRows(db, table, rows, was.get(table)!);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
-    if (number !== undefined) await setMeta(db, 'pullTaken', String(number));
+    if (number !== undefined) await setMeta('pullTaken', number, db);
   });
 }
 

@@ -1,5 +1,6 @@
 import { notifyChange, select } from '@/lib/store/db';
-import { call, getFarmCode, meta } from './call';
+import { meta } from '@/lib/store/meta';
+import { call, getFarmCode } from './call';
 import { createFarmBackup } from './farm';
 
 declare module './actions' {
@@ -16,7 +17,7 @@ export async function autoStartTestFarm(): Promise<boolean> {
   const { on } = await call({ action: 'testHerd' }).catch(() => ({ on: false }));
   // On a weak signal the answer takes long enough for the farmer to record a first calf.
   if (on !== true || (await hasCattle())) return false;
-  const owner = (await meta('userName'))?.trim();
+  const owner = (await meta('userName')).trim();
   await createFarmBackup(owner ? `${owner}'s test farm` : 'Test farm');
   notifyChange();
   return true;

@@ -1,8 +1,8 @@
 import { write, type Db } from '@/lib/store/db';
-import { getMetaValue } from '@/lib/store/meta';
+import { meta } from '@/lib/store/meta';
 
 /** Stores what the service host answered about a farm, unless the phone has left that farm meanwhile. */
 export const writeFor = (joinCode: string, work: (db: Db) => Promise<unknown>) =>
   write(async (db) => {
-    if ((await getMetaValue('farmCode', db)) === joinCode) await work(db);
+    if ((await meta('farmCode', db)) === joinCode) await work(db);
   });

@@ -1,4 +1,4 @@
-import { metaValue } from '@/lib/store/meta';
+import { meta } from '@/lib/store/meta';
 
 /** Whether this phone joined a farm as staff: it puts down hours and holds no records. */
-export const isWorkerPhone = async () => (await metaValue('role')) === 'worker';
+export const isWorkerPhone = async () => (await meta('role')) === 'worker';

@@ -5,7 +5,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { openFile } from '@/lib/device/sqlite';
 import { addEvent } from '@/lib/store/herd/events';
 import { getDb, leaveDb, save, select, write } from './db';
-import { getMetaValue, setMeta } from './meta';
+import { metaOrNone, setMeta } from './meta';
 import { forgetRow } from './rows';
 import { INDEXES, TABLE_NAMES } from './schema';
 
@@ -79,7 +79,7 @@ test('saves join in one, with one notice; a silent write gives none', async () =
     save((db) => addEvent(db, note(details)), open);
   await save(async (db) => void (await record('one', db), await record('two', db)));
   expect(notice).toHaveBeenCalledTimes(1);
-  await write((db) => setMeta(db, 'mapColourBy', 'crop'));
+  await setMeta('areaUnit', 'ac');
   expect(notice).toHaveBeenCalledTimes(1);
   expect(await notes()).toEqual(['one', 'two']);
 });
@@ -103,8 +103,8 @@ test('a deleted row is queued once for the service host, also when it was gone a
 
 test('a setting that cannot be read counts as absent, but fails a save', async () => {
   await write((db) => db.run('DROP TABLE meta'));
-  expect(await getMetaValue('payDay')).toBeNull();
-  await expect(write((db) => getMetaValue('payDay', db))).rejects.toThrow(/meta/);
+  expect(await metaOrNone('cph')).toBe('');
+  await expect(write((db) => metaOrNone('cph', db))).rejects.toThrow(/meta/);
   leaveDb();
-  expect(await getMetaValue('payDay')).toBeNull();
+  expect(await metaOrNone('cph')).toBe('');
 });

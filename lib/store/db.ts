@@ -8,8 +8,11 @@ declare global {
   var __tavrelOnChange: (() => void) | undefined;
 }
 
-/** What a save works with. `changed` asks for the change notice once the save is done. */
-export type Db = Handle & { changed(): void };
+/**
+ * What a save works with. `changed` asks for the change notice once the save is done. `note` runs a statement as `run`
+ * does, but what it writes is no change that a screen would follow.
+ */
+export type Db = Handle & { changed(): void; note: Handle['run'] };
 
 let opening: Promise<Gate> | undefined;
 
@@ -30,11 +33,8 @@ async function open() {
 /** Lets go of the open file, so that a test can begin on another. */
 export const leaveDb = () => void (opening = undefined);
 
-/** Moves with every transaction that changed a record or a setting, whoever wrote it: screens read anew. */
+/** Moves with every transaction that changed a row, whoever wrote it: open screens then read anew (`follow`). */
 export const revision = watched(0);
-
-/** What a sync run notes for itself: each run writes these, also one that changes nothing. */
-const NOTES: unknown[] = ['pullTaken', 'settingsSnap', 'settingsSince', 'lastSync'];
 
 /** Tells the sync that the farm's records changed; it starts on its own and nothing waits for it. */
 export const notifyChange = () => globalThis.__tavrelOnChange?.();
@@ -44,15 +44,14 @@ export async function write<T>(work: (db: Db) => Promise<T>, open?: Db): Promise
   if (open) return work(open);
   let notice = false;
   let rows = 0;
-  const result = await (
-    await getDb()
-  ).write((raw) => {
+  const gate = await getDb();
+  const result = await gate.write(({ all, run: note }) => {
     const run: Handle['run'] = async (sql, ...values) => {
-      const changed = await raw.run(sql, ...values);
-      if (!(sql.includes(' meta ') && NOTES.includes(values[0]))) rows += changed;
+      const changed = await note(sql, ...values);
+      rows += changed;
       return changed;
     };
-    return work({ ...raw, run, changed: () => void (notice = true) });
+    return work({ all, run, note, changed: () => void (notice = true) });
   });
   if (rows) revision.set(revision.get() + 1);
   if (notice) notifyChange();

@@ -1,53 +1,53 @@
-import { getDb, selectOne, type Db } from './db';
+import { select, write, type Db } from './db';
+import { RUN_NOTES, SETTINGS, type Setting, type SettingValue } from './settings';
 
-const SELECT = 'SELECT value FROM meta WHERE key = ?';
-type Entry = { value: string | null };
+/** The settings, each as what `settings.ts` says that it holds. */
 
-/**
- * The settings that a query finds. By itself a read that fails finds none; inside a save it is an error, since the save
- * would write a setting back without what it held.
- */
-const find = async <Found>(open: Db | undefined, sql: string, value: string) =>
-  open ? open.all<Found>(sql, value) : (await getDb()).all<Found>(sql, value).catch(() => []);
-
-/** A setting's text, or null; outside a save also where it can't be read. */
-export async function getMetaValue(key: string, open?: Db): Promise<string | null> {
-  const [found] = await find<Entry>(open, SELECT, key);
-  return found?.value ?? null;
+/** A setting's value; a read that fails is an error. */
+export async function meta<Key extends Setting>(key: Key, open?: Db): Promise<SettingValue<Key>> {
+  return valueOf(key, await metaTexts([key], open));
 }
 
-/** Several settings by their keys, without those that are absent. A failed read is taken as by `getMetaValue`. */
-export async function getMetaValues<Key extends string>(keys: readonly Key[], open?: Db) {
+/**
+ * The same, where what can't be read counts as not set. Inside a save that is an error all the same, since the save
+ * would write a setting back without what it held.
+ */
+export async function metaOrNone<Key extends Setting>(key: Key, open?: Db): Promise<SettingValue<Key>> {
+  return (await metasOrNone([key], open))[key];
+}
+
+/** Several settings in one read, by their keys. */
+export async function metasOrNone<Key extends Setting>(keys: readonly Key[], open?: Db) {
+  const texts = open ? await metaTexts(keys, open) : await metaTexts(keys).catch(() => ({}));
+  return Object.fromEntries(keys.map((key) => [key, valueOf(key, texts)])) as { [K in Key]: SettingValue<K> };
+}
+
+/** Settings as they are stored, without those that aren't: for what only hands them on. */
+export async function metaTexts<Key extends Setting>(keys: readonly Key[], open?: Db) {
   const sql = 'SELECT key, value FROM meta WHERE key IN (SELECT value FROM json_each(?))';
-  const found = await find<Entry & { key: Key }>(open, sql, JSON.stringify(keys));
+  const found = await select<{ key: Key; value: string | null }>(open, sql, JSON.stringify(keys));
   return Object.fromEntries(found.map(({ key, value }) => [key, value ?? ''])) as { [K in Key]?: string };
 }
 
-/** A setting's text, or null; a read that fails is an error. */
-export const metaValue = async (key: string, open?: Db) => (await selectOne<Entry>(open, SELECT, key))?.value ?? null;
+const valueOf = <Key extends Setting>(key: Key, texts: { [K in Key]?: string }) =>
+  SETTINGS[key].read(texts[key] ?? '') as SettingValue<Key>;
 
-export const setMeta = (db: Db, key: string, value: string) =>
-  db.run('INSERT OR REPLACE INTO meta (key, value) VALUES (?, ?)', key, value);
+/** Stores a setting, without a notice. */
+export const setMeta = <Key extends Setting>(key: Key, value: NonNullable<SettingValue<Key>>, open?: Db) =>
+  setMetaText(key, (SETTINGS[key].write as (value: unknown) => string)(value), open);
 
-export const removeMeta = (db: Db, key: string) => db.run('DELETE FROM meta WHERE key = ?', key);
+/** Stores a setting's text as it came. One that has it already isn't written, and so counts as no change. */
+export const setMetaText = (key: Setting, text: string, open?: Db) =>
+  write(
+    (db) =>
+      ((RUN_NOTES as Setting[]).includes(key) ? db.note : db.run)(
+        `INSERT INTO meta (key, value) VALUES (?, ?)
+         ON CONFLICT (key) DO UPDATE SET value = excluded.value WHERE value IS NOT excluded.value`,
+        key,
+        text,
+      ),
+    open,
+  );
 
-/** A stored list's entries; text that doesn't read as a list holds none. */
-export function readList<Item>(text: string | null): Item[] {
-  const value = readJson(text);
-  return Array.isArray(value) ? value : [];
-}
-
-/** A stored object's members; text that doesn't read as an object holds none. */
-export function readObject<Members extends object>(text: string | null): Partial<Members> {
-  const value = readJson(text);
-  return value && typeof value === 'object' && !Array.isArray(value) ? value : {};
-}
-
-/** What a stored JSON text holds; null where it doesn't read. */
-export function readJson(text: string | null): unknown {
-  try {
-    return text ? JSON.parse(text) : null;
-  } catch {
-    return null;
-  }
-}
+export const removeMeta = (key: Setting, open?: Db) =>
+  write((db) => db.run('DELETE FROM meta WHERE key = ?', key), open);

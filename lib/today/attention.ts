@@ -16,7 +16,7 @@ import {
   youngstockToStore,
 } from '@/lib/store/herd/groups';
 import { getFilingManagedByUs, herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
-import { metaValue } from '@/lib/store/meta';
+import { meta } from '@/lib/store/meta';
 import { billsToCheck, dueBills } from '@/lib/store/money/bills';
 import { followHerdList } from './herdList';
 import { announceGroupMoves } from './reminders';
@@ -120,7 +120,7 @@ const LISTS: (() => Promise<Partial<Due>>)[] = [
   },
   // The lists above take a setting that can't be read for one that isn't set: this tells the two apart.
   async () => {
-    await metaValue('farmAssured');
+    await meta('farmAssured');
     return {};
   },
 ];

@@ -3,7 +3,7 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { createFarmBackup } from '@/lib/link/farm';
-import { save, write } from '@/lib/store/db';
+import { save } from '@/lib/store/db';
 import { listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
@@ -79,7 +79,7 @@ test('what BCMS has had no time to know stays on the farm', async () => {
   });
   await createFarmBackup('Hill Farm');
   await setFilingManagedByUs(true);
-  await write((db) => setMeta(db, 'ctsBirths', JSON.stringify([{ animalId: '9', inBatch: true, note: null }])));
+  await setMeta('ctsBirths', [{ animalId: '9', inBatch: true, note: null }]);
 
   const all = await here();
   listed(['UK7'], { count: null });

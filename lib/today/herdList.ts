@@ -8,8 +8,7 @@ import { writeFor } from '@/lib/link/writeFor';
 import { select, type Db } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { bcmsDifferences, fillBlanksFromBcms, importAnimals, markGone } from '@/lib/store/herd/herdImport';
-import { getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
-import { getMetaValue, readList } from '@/lib/store/meta';
+import { getFilingManagedByUs, ctsBirths } from '@/lib/store/herd/reports';
 import type { HerdMismatch } from './rows';
 
 /** BCMS hears of a birth, movement or death days after it, and its list is hours old when it reaches the phone. */
@@ -71,8 +70,7 @@ async function longKnown(cattle: readonly AnimalRecord[], by: string, open?: Db)
     JSON.stringify(cattle.map(({ id }) => id)),
   );
   const reported = new Map(reports.map((report) => [report.animalId, report]));
-  const births = readList<CtsBirth | null>(await getMetaValue('ctsBirths', open));
-  const beingFiled = new Set(births.map((birth) => birth?.animalId));
+  const beingFiled = new Set((await ctsBirths(open)).map(({ animalId }) => animalId));
   const isOld = (day?: string | null) => !day || day.slice(0, 10) <= by;
   return cattle.filter(({ id, dob, arrivedOn, createdAt, passportAppliedAt }) => {
     const report = reported.get(id);

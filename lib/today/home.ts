@@ -1,14 +1,14 @@
 import { MONTHS, WEEKDAYS } from '@/lib/base/days';
 import { selectOne } from '@/lib/store/db';
-import { getMetaValue } from '@/lib/store/meta';
+import { metaOrNone } from '@/lib/store/meta';
 
 /** What Home says of the farm itself; a farm that can't be read has no name. */
 export async function homeHead() {
   const [name, testAnimal] = await Promise.all([
-    getMetaValue('farmName').catch(() => null),
+    metaOrNone('farmName'),
     selectOne(undefined, `SELECT 1 FROM animals WHERE id >= 'test-' AND id < 'test.' LIMIT 1`).catch(() => undefined),
   ]);
-  return { name: name?.trim() ?? '', isTest: Boolean(testAnimal) };
+  return { name: name.trim(), isTest: Boolean(testAnimal) };
 }
 
 /** Wednesday 17 December, where the phone is. */

@@ -12,7 +12,7 @@ import { syncNow } from '@/lib/link/sync';
 import { write, type Db } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { setAnimalGroupMany } from '@/lib/store/herd/animals';
-import { metaValue, readList, setMeta } from '@/lib/store/meta';
+import { meta, setMeta } from '@/lib/store/meta';
 import { getBill } from '@/lib/store/money/bills';
 import { setBillPaid } from '@/lib/store/money/payments';
 import { queueSupportMessage } from '@/lib/store/talk/support';
@@ -100,18 +100,16 @@ export async function handleNotificationAction(press: Press) {
   return true;
 }
 
-const HANDLED = 'handledPresses';
-
 /**
  * Does a press's work unless it was done before, and says so. Android hands over a button pressed while the app was
  * closed a second time when the farmer opens it, so the press is noted in the same save.
  */
 const doOnce = (press: Press, work: Work) =>
   write(async (db) => {
-    const handled = readList<string>(await metaValue(HANDLED, db));
+    const handled = await meta('handledPresses', db);
     if (handled.includes(press.id)) return false;
     await work(press.notice.data ?? {}, press, db);
-    await setMeta(db, HANDLED, JSON.stringify([...handled, press.id].slice(-50)));
+    await setMeta('handledPresses', [...handled, press.id].slice(-50), db);
     return true;
   });
 

@@ -50,7 +50,6 @@ const treated = (animals: string[], product: string, days: number, redoseOn?: st
     withdrawalDays: days,
     redoseOn,
   });
-const setting = (key: string, value: string) => write((db) => setMeta(db, key, value));
 
 /** What the phone would show: when (in UTC, so that summer time is seen), the words, the buttons and where it leads. */
 const reminders = async () => {
@@ -75,7 +74,7 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
   'an untagged calf in Northern Ireland, where births are registered, a minute after nine on the day before': {
     now: '2026-03-27T09:01Z',
     farm: async () => {
-      await setting('region', 'GB-NIR');
+      await setMeta('region', 'GB-NIR');
       await cattle({ ...calf, id: 'late', dob: '2026-03-01', groupName: 'Breeding' });
       await cattle({ ...calf, id: 'c', tag: '', damTag: 'UK7', dob: '2026-03-10', groupName: 'Breeding' });
     },
@@ -169,7 +168,7 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
   'bills, services, wages, and a herd check for a farmer who is up before nine': {
     now: '2026-03-29T07:30Z',
     farm: async () => {
-      await setting('lastHerdCheck', '2026-02-28');
+      await setMeta('lastHerdCheck', '2026-02-28');
       await addBill({ payee: 'Feeds Ltd', amount: 1234.5, dueDate: '2026-04-05' });
       await addBill({ payee: 'Vet', dueDate: '2026-04-04' });
       await addBill({ payee: 'Late', dueDate: '2026-03-31' });

@@ -3,7 +3,7 @@ import { askToNotify, cancelNotice, mayNotify, notifyNow, schedule, scheduled } 
 import { oneByOne } from '@/lib/link/oneByOne';
 import type { GroupMove } from '@/lib/store/herd/groups';
 import { id } from '@/lib/store/ids';
-import { metaValue } from '@/lib/store/meta';
+import { meta } from '@/lib/store/meta';
 import { bulls, herdCheck, passports, redoses, reports, thirtyMonths, withdrawals } from './cattleReminders';
 import { groupMoves, movesMade } from './moveReminders';
 import type { Circumstances, ReminderItem } from './reminderTimes';
@@ -60,7 +60,7 @@ let asking: Promise<boolean> | undefined;
 const askFarmer = () => (asking ??= askToNotify().finally(() => (asking = undefined)));
 
 async function planReminders(now: Date) {
-  const pack = packFor((await metaValue('region')) ?? '');
+  const pack = packFor(await meta('region'));
   const found = await Promise.all(SOURCES.map((remindersOf) => remindersOf({ now, pack })));
   return found
     .flat()

@@ -1,6 +1,6 @@
 import { select, write, type Db } from '@/lib/store/db';
 import { dueMachineJobs } from '@/lib/store/health/machines';
-import { metaValue, readList, setMeta } from '@/lib/store/meta';
+import { meta, setMeta } from '@/lib/store/meta';
 import { dueBills } from '@/lib/store/money/bills';
 import type { ReminderItem } from './reminderTimes';
 import { DUE_DAYS } from './yardReminders';
@@ -14,17 +14,15 @@ export type SnoozedReminder = {
   at: string;
 };
 
-const KEY = 'snoozed_reminders';
-
 /** The reminders put off whose time is still to come. */
 export const listSnoozes = async (open?: Db) =>
-  readList<SnoozedReminder>(await metaValue(KEY, open)).filter(({ at }) => Date.parse(at) > Date.now());
+  ((await meta('snoozed_reminders', open)) as SnoozedReminder[]).filter(({ at }) => Date.parse(at) > Date.now());
 
 /** Keeps a reminder for later, in place of the same one put off before. It counts from the next rebuild on. */
 export const addSnooze = (snooze: SnoozedReminder, open?: Db) =>
   write(async (db) => {
     const others = (await listSnoozes(db)).filter(({ title, body }) => title !== snooze.title || body !== snooze.body);
-    await setMeta(db, KEY, JSON.stringify([...others, snooze]));
+    await setMeta('snoozed_reminders', [...others, snooze], db);
   }, open);
 
 /** What was put off and hasn't been dealt with since. */

@@ -1,7 +1,7 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { save, select, type Db } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { getMetaValue, setMeta } from '@/lib/store/meta';
+import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { saveMany } from '@/lib/store/rows';
 
 /** The days that a bought-in animal spends here before it counts as assured, on the day after them. */
@@ -35,11 +35,11 @@ export function assuranceFor(
 }
 
 /** Whether the farm is in an assurance scheme. */
-export const getFarmAssured = async (open?: Db) => (await getMetaValue('farmAssured', open)) === '1';
+export const getFarmAssured = (open?: Db) => metaOrNone('farmAssured', open);
 
 export const setFarmAssured = (isAssured: boolean, open?: Db) =>
   save(async (db) => {
-    await setMeta(db, 'farmAssured', isAssured ? '1' : '0');
+    await setMeta('farmAssured', isAssured, db);
   }, open);
 
 /** States whether the listed animals came from a farm-assured farm; says how many ids it was given. */

@@ -76,7 +76,7 @@ test('audit readiness scores what an inspector would fault', async () => {
   await addVisitor({ name: 'Vet', visitedOn: '2026-01-01' });
   await keepAnimals({ id: 'a' });
   await save(async (db) => {
-    await setMeta(db, 'cph', '12/345/6789');
+    await setMeta('cph', '12/345/6789', db);
     await insert(db, 'receipts', { id: 'r', supplier: 'Mill', category: 'feed', spentAt: '2025-04-01', createdAt: '' });
   });
   const { score, checks } = await auditReadiness();

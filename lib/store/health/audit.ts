@@ -1,6 +1,6 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { select, selectOne } from '@/lib/store/db';
-import { getMetaValue } from '@/lib/store/meta';
+import { metaOrNone } from '@/lib/store/meta';
 
 export type AuditCheck = { label: string; ok: boolean; detail: string };
 /** `score` is the share of checks passed, from 0 to 100. */
@@ -28,7 +28,7 @@ export async function auditReadiness(): Promise<AuditReport> {
     select(undefined, `SELECT 1 FROM visitors WHERE visitedOn BETWEEN ? AND '9999' LIMIT 1`, addDays(today, -90)).catch(
       () => [],
     ),
-    getMetaValue('cph'),
+    metaOrNone('cph'),
   ]);
   const { treatments, noBatch, withdrawals, noPassport, tickets } = counts!;
   const checks: AuditCheck[] = [

@@ -1,10 +1,10 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { readList } from '@/lib/base/json';
 import { pack } from '@/lib/base/regions';
 import { save, select, type Db } from '@/lib/store/db';
 import { animalLabel, getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { Deadline } from '@/lib/store/herd/deadlines';
 import { id, nowIso } from '@/lib/store/ids';
-import { readList } from '@/lib/store/meta';
 import { forgetRow, insert } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 

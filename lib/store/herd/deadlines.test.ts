@@ -3,7 +3,7 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
 import { save, write } from '@/lib/store/db';
-import { setMeta } from '@/lib/store/meta';
+import { setMeta, setMetaText } from '@/lib/store/meta';
 import { bullDeadlines, currentStandstill, passportDeadlines, thirtyMonthDeadlines } from './deadlines';
 import { addEvent } from './events';
 import {
@@ -163,9 +163,9 @@ test('a herd check is due 28 days after the last, never before a first, and neve
 test('what is known of a birth being filed', async () => {
   const births = [null, { animalId: 'a', inBatch: false, note: 'No dam' }];
   for (const text of ['{', '{}', 'null']) {
-    await write((db) => setMeta(db, 'ctsBirths', text));
+    await setMetaText('ctsBirths', text);
     expect(await birthFiling('a')).toBeNull();
   }
-  await write((db) => setMeta(db, 'ctsBirths', JSON.stringify(births)));
+  await setMeta('ctsBirths', births);
   expect(await birthFiling('a')).toEqual(births[1]);
 });

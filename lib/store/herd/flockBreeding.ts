@@ -1,7 +1,7 @@
 import { addDays, isDay } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
+import { readJson } from '@/lib/base/json';
 import { select } from '@/lib/store/db';
-import { readJson } from '@/lib/store/meta';
 import type { BreedingEvent } from './breeding';
 import { GESTATION, percent } from './cowStatus';
 

@@ -1,5 +1,5 @@
-import { save, write, type Db } from '@/lib/store/db';
-import { getMetaValues, setMeta } from '@/lib/store/meta';
+import { save, type Db } from '@/lib/store/db';
+import { metasOrNone, setMeta } from '@/lib/store/meta';
 
 /** The farm's own ages for each step up the age groups, and whether a step happens by itself or waits for the farmer. */
 
@@ -34,11 +34,8 @@ const KEYS = [
 
 /** All the settings in one read. */
 export async function groupRules(open?: Db): Promise<GroupRules> {
-  const stored = await getMetaValues(KEYS, open);
-  const age = (text?: string) => {
-    const number = parseInt(text ?? '', 10);
-    return number > 0 ? number : null;
-  };
+  const stored = await metasOrNone(KEYS, open);
+  const age = (number: number | null) => (number && number > 0 ? number : null);
   const move = (kind: GroupMoveKind): GroupMoveRule => {
     const rule = stored[MOVES[kind].key];
     return rule === 'auto' || rule === 'ask' ? rule : MOVES[kind].rule;
@@ -64,18 +61,17 @@ export const getHeiferFinish = () => getMoveRule('heifer');
 
 export const setFinishAges = ({ female, male }: FinishAges, open?: Db) =>
   save(async (db) => {
-    await setMeta(db, 'finishAgeFemale', String(female));
-    await setMeta(db, 'finishAgeMale', String(male));
+    await setMeta('finishAgeFemale', female, db);
+    await setMeta('finishAgeMale', male, db);
   }, open);
 
 export const setMoveRule = (kind: GroupMoveKind, rule: GroupMoveRule, open?: Db) =>
-  save((db) => setMeta(db, MOVES[kind].key, rule), open);
+  save((db) => setMeta(MOVES[kind].key, rule, db), open);
 
 export const setHeiferFinish = (rule: GroupMoveRule, open?: Db) => setMoveRule('heifer', rule, open);
 
 // These two give no notice: they travel with the next exchange of settings.
 
-export const setWeanWeeks = (weeks: number, open?: Db) => write((db) => setMeta(db, 'weanWeeks', String(weeks)), open);
+export const setWeanWeeks = (weeks: number, open?: Db) => setMeta('weanWeeks', weeks, open);
 
-export const setStoreMonths = (months: number, open?: Db) =>
-  write((db) => setMeta(db, 'storeMonths', String(months)), open);
+export const setStoreMonths = (months: number, open?: Db) => setMeta('storeMonths', months, open);

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { select, write } from '@/lib/store/db';
-import { setMeta } from '@/lib/store/meta';
+import { setMeta, setMetaText } from '@/lib/store/meta';
 import { ageLabel, bornBy, monthsOld } from './ages';
 import type { AnimalRecord } from './animals';
 import {
@@ -129,25 +129,24 @@ test('the steps to come are listed from tomorrow up to the last day asked for', 
 });
 
 test('settings that make no sense count as absent', async () => {
-  const store = (key: string, value: string) => write((db) => setMeta(db, key, value));
   for (const [text, months] of [
     ['0', 12],
     ['abc', 12],
     ['-4', 12],
     ['10.5', 10],
   ] as const) {
-    await store('storeMonths', text);
+    await setMetaText('storeMonths', text);
     expect(await getStoreMonths()).toBe(months);
   }
   const notice = (globalThis.__tavrelOnChange = vi.fn());
   await setStoreMonths(14);
   expect(notice).not.toHaveBeenCalled();
   expect(await getStoreMonths()).toBe(14);
-  await store('heiferFinish', 'maybe');
+  await setMeta('heiferFinish', 'maybe');
   expect(await getMoveRule('heifer')).toBe('ask');
   expect(await getFinishAges()).toEqual({ female: 16, male: 18 });
-  await store('finishAgeMonths', '20');
-  await store('finishAgeMale', '22');
+  await setMeta('finishAgeMonths', 20);
+  await setMeta('finishAgeMale', 22);
   expect(await getFinishAges()).toEqual({ female: 20, male: 22 });
 });
 

@@ -1,7 +1,7 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
-import { getMetaValue, getMetaValues, readList, setMeta } from '@/lib/store/meta';
+import { metaOrNone, metasOrNone, setMeta } from '@/lib/store/meta';
 import { insert, saveMany, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { monthsOld } from './ages';
@@ -112,39 +112,42 @@ export const recordDisposal = ({ reportId, collector, consignmentNo, collectedAt
 
 /** The farm's usual fallen-stock collector. */
 export async function getCollector() {
-  const { collectorName = '', collectorPhone = '' } = await getMetaValues(['collectorName', 'collectorPhone']);
+  const { collectorName, collectorPhone } = await metasOrNone(['collectorName', 'collectorPhone']);
   return { name: collectorName, phone: collectorPhone };
 }
 
 /** Gives no notice: both settings travel with the next exchange of settings. */
 export const setCollector = (name: string, phone: string, open?: Db) =>
   write(async (db) => {
-    await setMeta(db, 'collectorName', name.trim());
-    await setMeta(db, 'collectorPhone', phone.trim());
+    await setMeta('collectorName', name.trim(), db);
+    await setMeta('collectorPhone', phone.trim(), db);
   }, open);
 
 /** Whether the service host files the farm's births, movements and deaths with the cattle register. */
-export const getFilingManagedByUs = async (open?: Db) => (await getMetaValue('filingManagedByUs', open)) === '1';
+export const getFilingManagedByUs = (open?: Db) => metaOrNone('filingManagedByUs', open);
 
 export const setFilingManagedByUs = (managed: boolean, open?: Db) =>
-  save((db) => setMeta(db, 'filingManagedByUs', managed ? '1' : '0'), open);
+  save((db) => setMeta('filingManagedByUs', managed, db), open);
 
 /** How the service host stands with registering a birth: `note` says why it hasn't yet been able to. */
 export type CtsBirth = { animalId: string; inBatch: boolean; note: string | null };
 
+/** The births that the service host still has to register. */
+export const ctsBirths = async (open?: Db) =>
+  ((await metaOrNone('ctsBirths', open)) as (CtsBirth | null)[]).filter((birth) => birth !== null);
+
 export const birthFiling = async (animalId: string) =>
-  readList<CtsBirth | null>(await getMetaValue('ctsBirths')).find((birth) => birth?.animalId === animalId) ?? null;
+  (await ctsBirths()).find((birth) => birth.animalId === animalId) ?? null;
 
 export type HerdCheckStatus = { lastChecked: string | null; daysSince: number | null; due: boolean };
 
 /** Whether the register is due to be checked against the cattle register's own list: not before a first check. */
 export async function herdCheckStatus(): Promise<HerdCheckStatus> {
-  const { lastHerdCheck, filingManagedByUs } = await getMetaValues(['lastHerdCheck', 'filingManagedByUs']);
-  const lastChecked = isDay(lastHerdCheck) ? lastHerdCheck : null;
-  if (!lastChecked || filingManagedByUs === '1') return { lastChecked, daysSince: null, due: false };
+  const { lastHerdCheck: lastChecked, filingManagedByUs } = await metasOrNone(['lastHerdCheck', 'filingManagedByUs']);
+  if (!lastChecked || filingManagedByUs) return { lastChecked, daysSince: null, due: false };
   const daysSince = daysBetween(lastChecked, todayIso());
   return { lastChecked, daysSince, due: daysSince >= HERD_CHECK_DAYS };
 }
 
 /** Gives no notice: the day travels with the next exchange of settings. */
-export const markHerdChecked = (open?: Db) => write((db) => setMeta(db, 'lastHerdCheck', todayIso()), open);
+export const markHerdChecked = (open?: Db) => setMeta('lastHerdCheck', todayIso(), open);

@@ -1,4 +1,4 @@
-import { getMetaValue } from '@/lib/store/meta';
+import { metaOrNone } from '@/lib/store/meta';
 
 export const HA_TO_AC = 2.471054;
 const M_TO_YD = 1.09361;
@@ -13,7 +13,7 @@ export const areaUnit = () => unit;
 export const setAreaUnitNow = (value?: string | null) => void (unit = value === 'ac' || value === 'ha' ? value : '');
 
 /** Takes over the stored setting: both units where there is none or it can't be read. */
-export const loadAreaUnit = async () => setAreaUnitNow(await getMetaValue('areaUnit').catch(() => null));
+export const loadAreaUnit = async () => setAreaUnitNow(await metaOrNone('areaUnit'));
 
 export const acres = (ha: number) => ha * HA_TO_AC;
 

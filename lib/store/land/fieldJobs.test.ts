@@ -61,8 +61,8 @@ test('contractors are known by name, as on their newest job', async () => {
 test('a message goes out under the best name there is', async () => {
   expect(await sender()).toEqual({ farm: 'the farm', name: '', phone: '' });
   await save(async (db) => {
-    await setMeta(db, 'tradingName', '');
-    await setMeta(db, 'userName', 'Ann');
+    await setMeta('tradingName', '', db);
+    await setMeta('userName', 'Ann', db);
   });
   expect(await sender()).toEqual({ farm: 'Ann', name: 'Ann', phone: '' });
 });

@@ -1,6 +1,7 @@
+import { readList, readObject } from '@/lib/base/json';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
-import { getMetaValues, readList, readObject } from '@/lib/store/meta';
+import { metasOrNone } from '@/lib/store/meta';
 import { replace } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import type { JobTask } from './jobTasks';
@@ -78,6 +79,6 @@ export async function recentContractors(open?: Db): Promise<Contractor[]> {
 /** Whom a message to a contractor comes from. */
 export async function sender(open?: Db) {
   const keys = ['tradingName', 'farmName', 'userName', 'userPhone'] as const;
-  const { tradingName, farmName, userName, userPhone } = await getMetaValues(keys, open);
-  return { farm: tradingName || farmName || userName || 'the farm', name: userName ?? '', phone: userPhone ?? '' };
+  const { tradingName, farmName, userName, userPhone } = await metasOrNone(keys, open);
+  return { farm: tradingName || farmName || userName || 'the farm', name: userName, phone: userPhone };
 }

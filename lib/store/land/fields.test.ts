@@ -1,6 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { save } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import { areaText, lengthText, loadAreaUnit, setAreaUnitNow } from './areaUnit';
 import { deleteField, getField, listBuildings, listFields, nameTaken, saveField } from './fields';
@@ -97,7 +96,7 @@ test('hazards are read from labels and objects alike, and from nothing else', ()
 
 test('areas read in the unit that the farm has chosen', async () => {
   expect([areaText(4.05), areaText(50), areaText(0)]).toEqual(['10.0 ac (4.05 ha)', '124 ac (50.00 ha)', '']);
-  await save((db) => setMeta(db, 'areaUnit', 'ac'));
+  await setMeta('areaUnit', 'ac');
   await loadAreaUnit();
   expect(areaText(40.5)).toBe('100 ac');
   setAreaUnitNow('ha');

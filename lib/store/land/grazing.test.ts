@@ -157,7 +157,7 @@ test('the next field is dry, rested and rather on the same holding', () => {
 });
 
 test('a move to another holding or after a bad herd test is warned of', async () => {
-  await save((db) => setMeta(db, 'cph', '12/345/6789'));
+  await setMeta('cph', '12/345/6789');
   const home = await saveField({ name: 'Top', cph: '12/345/ 6789' });
   const away = await saveField({ name: 'Far', cph: '99/345/6789' });
   expect(await moveRules(group, null, home)).toEqual({ ok: true, lines: [] });

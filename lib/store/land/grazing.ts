@@ -2,7 +2,7 @@ import { daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { save, select, type Db } from '@/lib/store/db';
 import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import { id, nowIso } from '@/lib/store/ids';
-import { getMetaValue, setMeta } from '@/lib/store/meta';
+import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { insert, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addFieldEvent, type FieldEventDetails } from './fieldEvents';
@@ -87,11 +87,11 @@ const recordGrazed = (
   );
 
 /** How much longer or shorter than usual this farm's grass rests, as learnt from what stock found. */
-export const grassFactor = async (open?: Db) => Number(await getMetaValue('grassFactor', open)) || 1;
+export const grassFactor = async (open?: Db) => (await metaOrNone('grassFactor', open)) || 1;
 
 const WEIGHT = { short: 1.1, right: 1, long: 0.92 };
 
 async function learn(db: Db, grass: GrassFound) {
   const factor = (await grassFactor(db)) * (0.7 + 0.3 * WEIGHT[grass]);
-  await setMeta(db, 'grassFactor', String(Math.round(Math.min(1.6, Math.max(0.7, factor)) * 100) / 100));
+  await setMeta('grassFactor', Math.round(Math.min(1.6, Math.max(0.7, factor)) * 100) / 100, db);
 }

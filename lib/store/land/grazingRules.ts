@@ -2,7 +2,7 @@ import { pack } from '@/lib/base/regions';
 import type { Db } from '@/lib/store/db';
 import { lastHerdTest, listTbTests } from '@/lib/store/health/tb';
 import type { StockGroup } from '@/lib/store/herd/stockGroups';
-import { metaValue } from '@/lib/store/meta';
+import { meta } from '@/lib/store/meta';
 import type { FieldRecord } from './fields';
 
 type Place = Pick<FieldRecord, 'name' | 'cph'>;
@@ -11,7 +11,7 @@ const withoutSpaces = (cph?: string | null) => (cph ?? '').replace(/\s/g, '');
 
 /** The rules that a move from one field to another may run into. */
 export async function moveRules(group: StockGroup, from: Place | null, to: Place | null, open?: Db) {
-  const farm = withoutSpaces(await metaValue('cph', open));
+  const farm = withoutSpaces(await meta('cph', open));
   const holdingOf = ({ cph }: Place) => withoutSpaces(cph) || farm;
   const { livestock, holding } = pack();
   const { reportDays, standstillDays } = livestock;

@@ -1,4 +1,4 @@
-import { readList } from '@/lib/store/meta';
+import { readList } from '@/lib/base/json';
 import type { Point } from './outlines';
 
 /** What to watch out for on a field: a line has `line`, a single place `at`. */

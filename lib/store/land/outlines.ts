@@ -1,5 +1,5 @@
 import { area } from '@turf/area';
-import { readJson } from '@/lib/store/meta';
+import { readJson } from '@/lib/base/json';
 
 /** Outlines on the map are GeoJSON in WGS84: each ring ends where it began, and the first of a polygon is its outside. */
 

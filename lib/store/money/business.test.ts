@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { save, write } from '@/lib/store/db';
-import { getMetaValue, setMeta } from '@/lib/store/meta';
+import { save } from '@/lib/store/db';
+import { meta, setMeta } from '@/lib/store/meta';
 import {
   applyBusinessFromServer,
   businessForSync,
@@ -14,25 +14,20 @@ import { getVatScheme, getYearEnd, setVatScheme, setYearEnd } from './vatAndYear
 
 freshFarm();
 
-const store = (key: string, value: string) => write((db) => setMeta(db, key, value));
-
 test('a new farm, and settings that say nothing sound, read as the defaults', async () => {
   const defaults = async () => [await getVatScheme(), await getYearEnd(), await getBusinessProfile()];
   const expected = ['registered', 'tax', { type: '', vatAccounting: 'standard' }];
   expect(await defaults()).toEqual(expected);
   expect(await businessForSync()).toMatchObject({ fields: {}, updatedAt: null });
-  for (const [key, value] of Object.entries({
-    vatScheme: 'exempt',
-    yearEnd: '13',
-    businessType: 'x',
-    vatAccounting: 'y',
-  }))
-    await store(key, value);
+  await setMeta('vatScheme', 'exempt');
+  await setMeta('yearEnd', '13');
+  await setMeta('businessType', 'x');
+  await setMeta('vatAccounting', 'y');
   expect(await defaults()).toEqual(expected);
 });
 
 test('details are trimmed, kept when not given, and fall back to what can be printed', async () => {
-  await store('farmName', 'Hill Farm');
+  await setMeta('farmName', 'Hill Farm');
   await setBusinessDetails({ tradingName: ' Hill Produce ', phone: '01234', colour: '#1F5F3A', template: 'plain' });
   await setBusinessDetails({ tradingName: '', payDays: ' 14 ' });
   expect(await getBusinessDetails()).toMatchObject({
@@ -47,10 +42,10 @@ test('details are trimmed, kept when not given, and fall back to what can be pri
 });
 
 test('the block is dated only by a save that changes it, and always later than before', async () => {
-  const stamp = () => getMetaValue('businessUpdatedAt');
+  const stamp = () => meta('businessUpdatedAt');
   const notice = (globalThis.__tavrelOnChange = vi.fn());
   await setBusinessDetails({ phone: '01234' });
-  expect(await stamp()).toBeNull(); // or a new phone would blank the farm's VAT details
+  expect(await stamp()).toBe(''); // or a new phone would blank the farm's VAT details
   expect(notice).toHaveBeenCalledTimes(1);
 
   await save(async (db) => {
@@ -64,7 +59,7 @@ test('the block is dated only by a save that changes it, and always later than b
   await setBusinessDetails({ email: 'a@b.uk' });
   expect(await stamp()).toBe(first);
 
-  await store('businessUpdatedAt', '2999-01-01T00:00:00.000Z'); // a phone whose clock was wrong
+  await setMeta('businessUpdatedAt', '2999-01-01T00:00:00.000Z'); // a phone whose clock was wrong
   await setYearEnd('03');
   expect(await businessForSync()).toMatchObject({
     fields: { businessType: 'company', vatScheme: 'flat', yearEnd: '03', tradingName: 'Hill' },
@@ -74,7 +69,7 @@ test('the block is dated only by a save that changes it, and always later than b
 
 test("the service host's block is taken when it is newer, and only what it holds", async () => {
   const notice = (globalThis.__tavrelOnChange = vi.fn());
-  await store('vatScheme', 'flat'); // set by a version that dated nothing
+  await setMeta('vatScheme', 'flat'); // set by a version that dated nothing
   expect((await businessForSync()).updatedAt).toBe('1970-01-01T00:00:00.000Z');
   await applyBusinessFromServer({ fields: { vatScheme: 'none' }, updatedAt: '2026-01-01T00:00:00.000Z' });
   expect(await businessForSync()).toMatchObject({
@@ -96,7 +91,7 @@ test("the service host's block is taken when it is newer, and only what it holds
 });
 
 test('two phones that dated their details alike end with the same ones', async () => {
-  await store('businessUpdatedAt', '2999-01-01T00:00:00.000Z');
+  await setMeta('businessUpdatedAt', '2999-01-01T00:00:00.000Z');
   await setYearEnd('03');
   const theirs = { fields: { yearEnd: '12' }, updatedAt: '2999-01-01T00:00:00.001Z' };
   await applyBusinessFromServer(theirs);
@@ -104,8 +99,8 @@ test('two phones that dated their details alike end with the same ones', async (
 });
 
 test('details that were never dated fill what the farm lacks', async () => {
-  await store('vatScheme', 'flat');
-  await store('tradingName', 'Hill');
+  await setMeta('vatScheme', 'flat');
+  await setMeta('tradingName', 'Hill');
   await applyBusinessFromServer({ fields: { vatScheme: 'none' }, updatedAt: '2999-01-01T00:00:00.000Z' });
   const both = { fields: { vatScheme: 'none', tradingName: 'Hill' }, updatedAt: '2999-01-01T00:00:00.001Z' };
   expect(await businessForSync()).toMatchObject(both);

@@ -1,13 +1,13 @@
 import { schemeFor, templateFor, type Template } from '@/lib/base/documentStyle';
 import { save, write, type Db } from '@/lib/store/db';
-import { getMetaValue, getMetaValues, readObject, setMeta } from '@/lib/store/meta';
+import { meta, metasOrNone, setMeta, setMetaText } from '@/lib/store/meta';
+import { BUSINESS_KEYS, type Setting } from '@/lib/store/settings';
 
 /**
- * Six settings travel with every push as one block, and the newer block wins on the farm's other phones. So the block
- * is dated, and only when it changed: a new phone that saves an e-mail must not blank the farm's VAT details.
+ * The business's own settings travel with every push as one block, and the newer block wins on the farm's other phones.
+ * So the block is dated, and only when it changed: a new phone that saves an e-mail must not blank the farm's VAT details.
  */
-const BLOCK = ['businessType', 'vatScheme', 'vatAccounting', 'vatNumber', 'yearEnd', 'tradingName'] as const;
-type BlockFields = { [Key in (typeof BLOCK)[number]]?: string };
+type BlockFields = { [Key in (typeof BUSINESS_KEYS)[number]]?: string };
 
 /** `changedAt` says when each field was last changed or emptied; a block of another program may lack it. */
 export type BusinessSnapshot = { fields: BlockFields; updatedAt: string | null; changedAt?: BlockFields };
@@ -47,12 +47,12 @@ export const setBusinessProfile = ({ type, vatAccounting }: Partial<BusinessProf
   saveBusiness({ businessType: type, vatAccounting }, open);
 
 export async function getBusinessDetails(open?: Db): Promise<BusinessDetails> {
-  const found = await getMetaValues([...Object.values(DETAILS), 'farmName'], open);
-  const members = (Object.keys(DETAILS) as Detail[]).map((member) => [member, found[DETAILS[member]] ?? '']);
+  const found = await metasOrNone([...Object.values(DETAILS), 'farmName'], open);
+  const members = (Object.keys(DETAILS) as Detail[]).map((member) => [member, found[DETAILS[member]]]);
   const details = Object.fromEntries(members) as { [Member in Detail]: string };
   return {
     ...details,
-    tradingName: details.tradingName || found.farmName || '',
+    tradingName: details.tradingName || found.farmName,
     colour: schemeFor(details.colour).id,
     template: templateFor(details.template),
     payDays: details.payDays || '30',
@@ -67,20 +67,21 @@ export const setBusinessDetails = (given: Partial<BusinessDetails>, open?: Db) =
   );
 
 /** Stores settings of the business, and dates the block if that changed it. */
-export const saveBusiness = (settings: { [key: string]: string | undefined }, open?: Db) =>
+export const saveBusiness = (settings: { [Key in Setting]?: string }, open?: Db) =>
   save(async (db) => {
     const before = await businessForSync(db);
-    for (const [key, value] of Object.entries(settings)) if (value !== undefined) await setMeta(db, key, value);
+    for (const [key, text] of Object.entries(settings))
+      if (text !== undefined) await setMetaText(key as Setting, text, db);
     await touchBusiness(db, before);
   }, open);
 
 /** The block for the push, in one read so that fields and date belong together. One never dated is older than any other. */
 export async function businessForSync(open?: Db): Promise<BusinessSnapshot> {
-  const found = await getMetaValues([...BLOCK, 'businessUpdatedAt', 'businessChangedAt'], open);
+  const found = await metasOrNone([...BUSINESS_KEYS, 'businessUpdatedAt', 'businessChangedAt'], open);
   const fields = setFields(found);
   const never = Object.keys(fields).length ? NEVER : null;
-  const block = { fields, updatedAt: found.businessUpdatedAt ?? never };
-  return found.businessChangedAt ? { ...block, changedAt: readObject(found.businessChangedAt) } : block;
+  const block = { fields, updatedAt: found.businessUpdatedAt || never };
+  return found.businessChangedAt ? { ...block, changedAt: found.businessChangedAt } : block;
 }
 
 const NEVER = new Date(0).toISOString();
@@ -94,7 +95,7 @@ export function settleBusiness(mine: BusinessSnapshot, theirs: BusinessSnapshot)
   const [here, there] = [datesOf(mine), datesOf(theirs)];
   const fields: BlockFields = {};
   const changedAt: BlockFields = {};
-  for (const key of BLOCK) {
+  for (const key of BUSINESS_KEYS) {
     const isTheirs = theirs.changedAt ? (there[key] ?? '') >= (here[key] ?? '') : !!theirs.fields[key];
     fields[key] = (isTheirs ? theirs : mine).fields[key];
     changedAt[key] = (isTheirs ? there : here)[key];
@@ -117,27 +118,27 @@ export const applyBusinessFromServer = (block: BusinessSnapshot | null | undefin
     if (!theirs.changedAt && mine.updatedAt && !isNewer) return;
     const there = datesOf(theirs);
     const { fields, changedAt } = settleBusiness(mine, theirs);
-    const isSame = (one: BlockFields, other: BlockFields) => BLOCK.every((key) => one[key] === other[key]);
+    const isSame = (one: BlockFields, other: BlockFields) => BUSINESS_KEYS.every((key) => one[key] === other[key]);
     const isNews = !isSame(fields, mine.fields);
     const isWhole = isSame(fields, theirs.fields) && isSame(changedAt, there);
     const lacks = !isWhole && (!!theirs.changedAt || mine.updatedAt === NEVER);
     const updatedAt = lacks ? later(theirs.updatedAt!, mine.updatedAt) : theirs.updatedAt!;
     if (!isNews && updatedAt === mine.updatedAt) return;
-    for (const key of BLOCK) if (fields[key] !== mine.fields[key]) await setMeta(db, key, fields[key] ?? '');
+    for (const key of BUSINESS_KEYS) if (fields[key] !== mine.fields[key]) await setMeta(key, fields[key] ?? '', db);
     await stamp(db, fields, updatedAt, changedAt);
     if (isNews || lacks) db.changed();
   }, open);
 
 const holds = (one: BusinessSnapshot, other: BusinessSnapshot) =>
-  BLOCK.every((key) => !other.fields[key] || other.fields[key] === one.fields[key]);
+  BUSINESS_KEYS.every((key) => !other.fields[key] || other.fields[key] === one.fields[key]);
 
 /** The block's fields that aren't empty, always in the same order. */
 const setFields = (found: BlockFields): BlockFields =>
   Object.fromEntries(
-    BLOCK.filter((key) => found[key] && typeof found[key] === 'string').map((key) => [key, found[key]]),
+    BUSINESS_KEYS.filter((key) => found[key] && typeof found[key] === 'string').map((key) => [key, found[key]]),
   );
 
-const businessSnapshot = async (open?: Db) => setFields(await getMetaValues(BLOCK, open));
+const businessSnapshot = async (open?: Db) => setFields(await metasOrNone(BUSINESS_KEYS, open));
 
 /** Later than the stamps it replaces even when this phone's clock is behind, or the change would lose to them. */
 const later = (...stamps: (string | null)[]) =>
@@ -145,14 +146,14 @@ const later = (...stamps: (string | null)[]) =>
 
 async function touchBusiness(db: Db, before: BusinessSnapshot) {
   const after = await businessSnapshot(db);
-  const changed = BLOCK.filter((key) => after[key] !== before.fields[key]);
+  const changed = BUSINESS_KEYS.filter((key) => after[key] !== before.fields[key]);
   if (!changed.length) return;
-  const now = later((await getMetaValue('businessUpdatedAt', db)) || null);
+  const now = later(await meta('businessUpdatedAt', db));
   await stamp(db, after, now, { ...datesOf(before), ...Object.fromEntries(changed.map((key) => [key, now])) });
 }
 
 async function stamp(db: Db, fields: BlockFields, updatedAt: string, changedAt: BlockFields) {
-  await setMeta(db, 'businessSnap', JSON.stringify(fields));
-  await setMeta(db, 'businessUpdatedAt', updatedAt);
-  await setMeta(db, 'businessChangedAt', JSON.stringify(changedAt));
+  await setMeta('businessSnap', fields, db);
+  await setMeta('businessUpdatedAt', updatedAt, db);
+  await setMeta('businessChangedAt', changedAt, db);
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
-import { getMetaValue } from '@/lib/store/meta';
+import { meta } from '@/lib/store/meta';
 import { duplicateReceipts, notDuplicates } from './duplicates';
 import { addReceipt } from './receipts';
 
@@ -29,11 +29,11 @@ test('a group that the farmer clears stays away, and no mark is lost', async () 
   const groups = await duplicateReceipts();
   await Promise.all(groups.map((group) => notDuplicates(group)));
   expect(await duplicateReceipts()).toEqual([]);
-  const marks = '["ridge|30|2026-05-01","ridge|12.5|2026-05-01"]';
-  expect(await getMetaValue('dupsNotDups')).toBe(marks);
+  const marks = ['ridge|30|2026-05-01', 'ridge|12.5|2026-05-01'];
+  expect(await meta('dupsNotDups')).toEqual(marks);
 
   await save((db) => db.run('ALTER TABLE meta RENAME COLUMN value TO hidden'));
   await expect(notDuplicates(groups[0]!)).rejects.toThrow(/value/);
   await save((db) => db.run('ALTER TABLE meta RENAME COLUMN hidden TO value'));
-  expect(await getMetaValue('dupsNotDups')).toBe(marks);
+  expect(await meta('dupsNotDups')).toEqual(marks);
 });

@@ -1,5 +1,5 @@
 import { select, write, type Db } from '@/lib/store/db';
-import { getMetaValue, readList, setMeta } from '@/lib/store/meta';
+import { meta, metaOrNone, setMeta } from '@/lib/store/meta';
 import type { ReceiptRecord } from './receipts';
 import { supplierKey } from './suppliers';
 
@@ -38,7 +38,7 @@ export async function duplicateReceipts(open?: Db): Promise<DuplicateGroup[]> {
     if (group) group.receipts.push(receipt);
     else groups.push({ key, supplier, total, date, receipts: [receipt] });
   }
-  const cleared = new Set(readList<string>(await getMetaValue('dupsNotDups', open)));
+  const cleared = new Set(await metaOrNone('dupsNotDups', open));
   return [...days.values()]
     .flat()
     .filter((group) => group.receipts.length > 1 && !cleared.has(markOf(group)))
@@ -48,6 +48,6 @@ export async function duplicateReceipts(open?: Db): Promise<DuplicateGroup[]> {
 /** The farmer says that these receipts are no duplicates. Gives no notice. */
 export const notDuplicates = (group: Pick<DuplicateGroup, 'key' | 'total' | 'date'>, open?: Db) =>
   write(async (db) => {
-    const marks = new Set(readList<string>(await getMetaValue('dupsNotDups', db))).add(markOf(group));
-    await setMeta(db, 'dupsNotDups', JSON.stringify([...marks]));
+    const marks = new Set(await meta('dupsNotDups', db)).add(markOf(group));
+    await setMeta('dupsNotDups', [...marks], db);
   }, open);

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { todayIso } from '@/lib/base/days';
-import { getDb, save, write } from '@/lib/store/db';
-import { setMeta } from '@/lib/store/meta';
+import { getDb, save } from '@/lib/store/db';
+import { setMetaText } from '@/lib/store/meta';
 import {
   addInvoiceRec,
   getInvoiceSeq,
@@ -42,7 +42,7 @@ test('invoice numbers go on from the last, and two takes at once differ', async 
   expect(await Promise.all([nextInvoiceNumber(), nextInvoiceNumber()])).toEqual(['INV-0001', 'INV-0002']);
   await setInvoiceSeq(9999);
   expect(await nextInvoiceNumber()).toBe('INV-10000');
-  await write((db) => setMeta(db, 'invoiceSeq', 'lost'));
+  await setMetaText('invoiceSeq', 'lost');
   expect(await nextInvoiceNumber()).toBe('INV-0001');
   expect(notice).not.toHaveBeenCalled();
 });

@@ -1,9 +1,10 @@
 import { todayIso } from '@/lib/base/days';
 import { fmtInvoiceNumber } from '@/lib/base/format';
+import { readList, readObject } from '@/lib/base/json';
 import { wholePence } from '@/lib/base/money';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
-import { getMetaValue, readList, readObject, setMeta } from '@/lib/store/meta';
+import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { forgetRow, insert, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 
@@ -81,10 +82,9 @@ export const invoiceLines = ({ items }: Pick<InvoiceRecord, 'items'>) => readLis
 export const invoiceJob = ({ job }: Pick<InvoiceRecord, 'job'>) => readObject<InvoiceJob>(job);
 
 /** The last invoice number used on this phone; 0 before the first. */
-export const getInvoiceSeq = async (open?: Db) =>
-  Number.parseInt((await getMetaValue('invoiceSeq', open)) ?? '', 10) || 0;
+export const getInvoiceSeq = async (open?: Db) => (await metaOrNone('invoiceSeq', open)) ?? 0;
 
-export const setInvoiceSeq = (seq: number, open?: Db) => write((db) => setMeta(db, 'invoiceSeq', String(seq)), open);
+export const setInvoiceSeq = (seq: number, open?: Db) => setMeta('invoiceSeq', seq, open);
 
 /** A phone that has sent no invoice yet goes on from the farm's highest number, so that no number is sent twice. */
 export const joinInvoiceSeq = (open?: Db) =>

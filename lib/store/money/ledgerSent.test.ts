@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { select, write } from '@/lib/store/db';
-import { getMetaValue, setMeta } from '@/lib/store/meta';
+import { select } from '@/lib/store/db';
+import { meta, setMetaText } from '@/lib/store/meta';
 import { addBill, getBill } from './bills';
 import { applyLedgerFromServer, connectedLedgers, noteConnected, noteSent, sentState } from './ledgerSent';
 import { setPaidOn } from './payments';
@@ -37,17 +37,17 @@ test('payments newer than the last pull mark what is not paid yet, in silence', 
   await applyLedgerFromServer({ paid: [paid(settled, '2026-02-04'), paid(open, '2026-02-03')] });
   expect(await getBill(open)).toMatchObject({ paid: 1, paidOn: '2026-02-02' });
   expect(await getBill(settled)).toMatchObject({ paid: 1, paidOn: '2026-01-01' });
-  expect(await getMetaValue('ledgerPaidAt')).toBe('2026-02-04');
+  expect(await meta('ledgerPaidAt')).toBe('2026-02-04');
 
   const late = await addBill({ payee: 'C', dueDate: 'x' });
   notice.mockClear();
   await applyLedgerFromServer({ paid: [paid(late, '2026-02-04'), paid(late, '2026-02-05', 'receipt')] });
   expect(await getBill(late)).toMatchObject({ paid: 0 });
-  expect(await getMetaValue('ledgerPaidAt')).toBe('2026-02-05');
+  expect(await meta('ledgerPaidAt')).toBe('2026-02-05');
   expect(notice).not.toHaveBeenCalled();
 });
 
 test('a stored list of ledgers that does not read holds none', async () => {
-  await write((db) => setMeta(db, 'ledgerConnected', '[{'));
+  await setMetaText('ledgerConnected', '[{');
   expect(await connectedLedgers()).toEqual([]);
 });

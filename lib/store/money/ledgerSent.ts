@@ -1,7 +1,7 @@
 import { toIsoDay } from '@/lib/base/format';
 import { select, selectOne, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
-import { getMetaValue, readList, setMeta } from '@/lib/store/meta';
+import { meta, metaOrNone, setMeta } from '@/lib/store/meta';
 import { takeRows } from '@/lib/store/pulled';
 import { replace } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
@@ -57,7 +57,7 @@ async function takeSent(sent: LedgerSentState[], db: Db) {
 
 /** Marks what the ledger recorded as paid since the last pull; what is paid already stays as it is. */
 async function takePayments(paid: LedgerPayment[], db: Db) {
-  const seen = (await getMetaValue('ledgerPaidAt', db)) ?? '';
+  const seen = await meta('ledgerPaidAt', db);
   const fresh = paid.filter(({ at }) => at > seen);
   for (const { kind, id, paidOn } of fresh) {
     const table = kind === 'invoice' ? 'invoices' : kind === 'bill' ? 'bills' : null;
@@ -69,15 +69,14 @@ async function takePayments(paid: LedgerPayment[], db: Db) {
     );
   }
   const newest = fresh.reduce((last, { at }) => (at > last ? at : last), seen);
-  if (newest !== seen) await setMeta(db, 'ledgerPaidAt', newest);
+  if (newest !== seen) await setMeta('ledgerPaidAt', newest, db);
 }
 
 /** The ledgers whose link works. */
 export const connectedLedgers = async (open?: Db) =>
-  readList<ConnectedLedger | null>(await getMetaValue('ledgerConnected', open)).filter((ledger) => ledger?.ok === true);
+  ((await metaOrNone('ledgerConnected', open)) as (ConnectedLedger | null)[]).filter((ledger) => ledger?.ok === true);
 
-export const noteConnected = (connected: ConnectedLedger[], open?: Db) =>
-  write((db) => setMeta(db, 'ledgerConnected', JSON.stringify(connected)), open);
+export const noteConnected = (connected: ConnectedLedger[], open?: Db) => setMeta('ledgerConnected', connected, open);
 
 /** How a record's send went; where it went to two ledgers, the one that has it. */
 export const sentState = async (kind: LedgerKind, recordId: string, open?: Db) =>

@@ -1,6 +1,6 @@
 import { isDay, todayIso } from '@/lib/base/days';
 import { select, write, type Db } from '@/lib/store/db';
-import { getMetaValue, readObject, setMeta } from '@/lib/store/meta';
+import { metaOrNone, setMeta } from '@/lib/store/meta';
 
 /** A supplier's name as it is compared: its letters, without company words and what stands in brackets. */
 export const supplierKey = (name?: string | null) =>
@@ -57,13 +57,13 @@ function emailIn(sender?: string | null) {
 
 /** The day that each supplier was last asked, by its key. */
 async function daysAsked(open?: Db) {
-  const asked = readObject<Record<string, string>>(await getMetaValue('suppliersAsked', open));
-  return new Map(Object.entries(asked).filter(([, day]) => isDay(day)));
+  const asked = (await metaOrNone('suppliersAsked', open)) ?? {};
+  return new Map(Object.entries(asked).filter((entry): entry is [string, string] => isDay(entry[1])));
 }
 
 /** Remembers that a supplier was asked today. Gives no notice. */
 export const markSupplierAsked = (key: string, open?: Db) =>
   write(async (db) => {
     const asked = (await daysAsked(db)).set(key, todayIso());
-    await setMeta(db, 'suppliersAsked', JSON.stringify(Object.fromEntries(asked)));
+    await setMeta('suppliersAsked', Object.fromEntries(asked), db);
   }, open);

@@ -1,5 +1,5 @@
 import type { Db } from '@/lib/store/db';
-import { getMetaValue } from '@/lib/store/meta';
+import { metaOrNone } from '@/lib/store/meta';
 import { saveBusiness } from './business';
 
 export const VAT_SCHEMES = [
@@ -21,7 +21,7 @@ export const VAT_SCHEMES = [
 export type VatScheme = (typeof VAT_SCHEMES)[number]['key'];
 
 export async function getVatScheme(open?: Db): Promise<VatScheme> {
-  const stored = await getMetaValue('vatScheme', open);
+  const stored = await metaOrNone('vatScheme', open);
   return VAT_SCHEMES.find(({ key }) => key === stored)?.key ?? 'registered';
 }
 
@@ -31,7 +31,7 @@ export const setVatScheme = (vatScheme: string, open?: Db) => saveBusiness({ vat
 export type YearEnd = string;
 
 export async function getYearEnd(open?: Db): Promise<YearEnd> {
-  const stored = (await getMetaValue('yearEnd', open)) ?? '';
+  const stored = await metaOrNone('yearEnd', open);
   return /^(0[1-9]|1[0-2])$/.test(stored) ? stored : 'tax';
 }
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { select, write } from '@/lib/store/db';
 import { addJobRate, listJobRates, touchJobRate, updateJobRate } from '@/lib/store/land/jobRates';
-import { setMeta } from '@/lib/store/meta';
+import { setMetaText } from '@/lib/store/meta';
 import { listCustomers, rememberCustomer } from '@/lib/store/money/customers';
 import { insert } from '@/lib/store/rows';
 import { addRota, rotaForMonth } from './rota';
@@ -74,7 +74,7 @@ test.each([
   ['32', 0],
   ['', 0],
 ])('a stored pay day of "%s" reads as %i', async (stored, day) => {
-  await write((db) => setMeta(db, 'payday', stored));
+  await setMetaText('payday', stored);
   expect(await getPayday()).toBe(day);
 });
 

@@ -1,5 +1,5 @@
 import { save, select, type Db } from '@/lib/store/db';
-import { getMetaValue, readList, setMeta } from '@/lib/store/meta';
+import { meta, metaOrNone, setMeta } from '@/lib/store/meta';
 
 /** Workers are known only by the names on shifts and the rota, compared to the letter. */
 export async function knownWorkers(open?: Db) {
@@ -7,11 +7,8 @@ export async function knownWorkers(open?: Db) {
   return found.map(({ worker }) => worker).sort((a, b) => a.localeCompare(b));
 }
 
-const names = async (key: 'archivedWorkers' | 'hiddenWorkers', open?: Db) =>
-  readList<string>(await getMetaValue(key, open));
-
-export const archivedWorkers = (open?: Db) => names('archivedWorkers', open);
-export const hiddenWorkers = (open?: Db) => names('hiddenWorkers', open);
+export const archivedWorkers = (open?: Db) => metaOrNone('archivedWorkers', open);
+export const hiddenWorkers = (open?: Db) => metaOrNone('hiddenWorkers', open);
 
 export async function activeWorkers(open?: Db) {
   const archived = await archivedWorkers(open);
@@ -25,9 +22,7 @@ export async function listArchivedWorkers(open?: Db) {
 }
 
 const change = (key: 'archivedWorkers' | 'hiddenWorkers', edit: (names: string[]) => string[], open?: Db) =>
-  save(async (db) => {
-    await setMeta(db, key, JSON.stringify(edit(await names(key, db))));
-  }, open);
+  save(async (db) => setMeta(key, edit(await meta(key, db)), db), open);
 
 const withName = (name: string) => (list: string[]) => (list.includes(name) ? list : [...list, name]);
 
@@ -41,11 +36,8 @@ export const forgetWorker = (name: string, open?: Db) => change('hiddenWorkers',
 
 /** The day of the month that wages are paid on; 0 for none. */
 export async function getPayday(open?: Db) {
-  const day = parseInt((await getMetaValue('payday', open)) ?? '', 10);
+  const day = (await metaOrNone('payday', open)) ?? 0;
   return day >= 1 && day <= 31 ? day : 0;
 }
 
-export const setPayday = (day: number, open?: Db) =>
-  save(async (db) => {
-    await setMeta(db, 'payday', String(day));
-  }, open);
+export const setPayday = (day: number, open?: Db) => save((db) => setMeta('payday', day, db), open);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { select, write } from '@/lib/store/db';
-import { setMeta } from '@/lib/store/meta';
+import { select } from '@/lib/store/db';
+import { setMetaText } from '@/lib/store/meta';
 import { addNote, applyNotesFromPull, goalNote, listNotes, notebookForTovo } from './notebook';
 import { loadTovoChat, saveTovoChat } from './tovoChat';
 
@@ -45,6 +45,6 @@ test("the chat's last 40 messages are kept", async () => {
   expect(await loadTovoChat()).toBeNull();
   await saveTovoChat(Array.from({ length: 55 }, (_, i) => i));
   expect(await loadTovoChat()).toEqual(Array.from({ length: 40 }, (_, i) => i + 15));
-  await write((db) => setMeta(db, 'tovoChat', '{"a":1}'));
+  await setMetaText('tovoChat', '{"a":1}');
   expect(await loadTovoChat()).toBeNull();
 });

@@ -1,0 +1,20 @@
+/** A stored list's entries; text that doesn't read as a list holds none. */
+export function readList<Item>(text: string | null | undefined): Item[] {
+  const value = readJson(text);
+  return Array.isArray(value) ? value : [];
+}
+
+/** A stored object's members; text that doesn't read as an object holds none. */
+export function readObject<Members extends object>(text: string | null | undefined): Partial<Members> {
+  const value = readJson(text);
+  return value && typeof value === 'object' && !Array.isArray(value) ? value : {};
+}
+
+/** What a stored JSON text holds; null where it doesn't read. */
+export function readJson(text: string | null | undefined): unknown {
+  try {
+    return text ? JSON.parse(text) : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,151 @@
+import { isDay } from '@/lib/base/days';
+import { readJson, readList } from '@/lib/base/json';
+
+/**
+ * Every setting, a line for each. **To add one, write its line under the heading that says whose it is**, with what it
+ * holds; `meta` and `setMeta` then take it. The file and other phones keep it as text, so a kind can't be changed later
+ * unless the old texts still read.
+ */
+
+const kind = <Value>(read: (text: string) => Value, write: (value: NonNullable<Value>) => string = String) => ({
+  read,
+  write,
+});
+const numberOr = (none: null, number: number) => (Number.isFinite(number) ? number : none);
+
+// What a setting can hold. One that isn't set, or whose text doesn't read as its kind, is '', null, false or [].
+const text = kind((stored) => stored);
+const number = kind((stored) => numberOr(null, parseFloat(stored)));
+const whole = kind((stored) => numberOr(null, parseInt(stored, 10)));
+const yesNo = kind(
+  (stored) => stored === '1',
+  (yes) => (yes ? '1' : '0'),
+);
+const day = kind((stored) => (isDay(stored) ? stored : null));
+const time = text; // ISO-8601 UTC, compared as it is
+const texts = kind((stored) => readList(stored).filter((entry) => typeof entry === 'string'), JSON.stringify);
+const list = kind((stored) => readList<unknown>(stored), JSON.stringify); // its reader says of what
+const object = kind((stored) => {
+  const value = readJson(stored);
+  return value instanceof Object && !Array.isArray(value) ? (value as Record<string, unknown>) : null;
+}, JSON.stringify); // likewise
+
+/** The farm's: they follow it across its phones, and travel in this order. */
+const FARM = {
+  // cattle ages and moves
+  finishAgeFemale: whole,
+  finishAgeMale: whole,
+  finishAgeMonths: whole, // one age for both, from older versions: only ever read
+  weanWeeks: whole,
+  storeMonths: whole,
+  heiferFinish: text,
+  steerFinish: text,
+  weanMove: text,
+  storeMove: text,
+  // the holding
+  farmName: text,
+  cph: text,
+  keeperName: text,
+  holdingAddress: text,
+  // farm facts
+  dairy: yesNo,
+  farmAssured: yesNo,
+  lastHerdCheck: day,
+  grassFactor: number,
+  // the fallen-stock collector
+  collectorName: text,
+  collectorPhone: text,
+  // staff
+  payday: whole,
+  hiddenWorkers: texts,
+  archivedWorkers: texts,
+  // invoices and bank
+  businessEmail: text,
+  businessPhone: text,
+  businessColour: text,
+  businessLogo: text, // a picture
+  businessBanner: text, // a picture
+  invoiceTemplate: text,
+  bankAccountName: text,
+  bankSortCode: text,
+  bankAccountNumber: text,
+  payTerms: text,
+  payDays: text,
+  // the books and the land
+  dupsNotDups: texts,
+  areaUnit: text,
+};
+
+/** The business's: they too are on all the farm's phones, but travel with the records, each dated. */
+const BUSINESS = {
+  businessType: text,
+  vatScheme: text,
+  vatAccounting: text,
+  vatNumber: text,
+  yearEnd: text,
+  tradingName: text,
+};
+
+/** This phone's, about the farm that it is on: they go when it joins another one. */
+const PHONE_AND_FARM = {
+  farmCode: text,
+  joining: text, // the code of the farm that a change of farm was cut off on its way to
+  closedFarm: text, // the code of this phone's farm, once it was closed on another phone
+  newcomer: yesNo, // joined the farm and hasn't taken over its settings yet
+  farmTypes: text,
+  filingManagedByUs: yesNo,
+  ctsBirths: list,
+  invoiceSeq: whole,
+  suppliersAsked: object,
+  businessSnap: object,
+  businessUpdatedAt: time,
+  businessChangedAt: object,
+  ledgerConnected: list,
+  ledgerPaidAt: text,
+  billAddress: text,
+  workerCode: text,
+  pendingRef: text,
+  referrals: object,
+  supportLastSeen: time,
+  aboutYouSentFor: text,
+  tovoChat: list,
+  'tovo:look': object,
+  snoozed_reminders: list,
+  handledPresses: texts,
+};
+
+/** What a sync run notes for itself. Every run writes these, so a change of one is no news for an open screen. */
+const RUN = {
+  lastSync: time,
+  pullTaken: whole,
+  settingsSnap: object,
+  settingsSince: text, // by the service host's clock
+};
+
+/** This phone's, or of the person who holds it: they stay when it joins another farm. */
+const PHONE = {
+  deviceKey: text,
+  userName: text,
+  userPhone: text,
+  aboutYouAsked: yesNo,
+  region: text,
+  pushTokenSent: text,
+  referralAsked: text,
+  hmrcDeviceId: text,
+  role: text,
+  workerName: text,
+  workerFarm: text,
+  wandOkAt: time,
+  scaleDevice: text,
+};
+
+export const SETTINGS = { ...FARM, ...BUSINESS, ...PHONE_AND_FARM, ...RUN, ...PHONE };
+export type Setting = keyof typeof SETTINGS;
+export type SettingValue<Key extends Setting> = ReturnType<(typeof SETTINGS)[Key]['read']>;
+
+const keysOf = <Key extends Setting>(settings: Record<Key, unknown>) => Object.keys(settings) as Key[];
+
+export const SETTING_KEYS = keysOf(FARM);
+export const BUSINESS_KEYS = keysOf(BUSINESS);
+export const RUN_NOTES = keysOf(RUN);
+export const OWN_SETTINGS = keysOf(PHONE);
