@@ -9,7 +9,7 @@ import { flushVoiceQueue } from './voice';
 const HOUR = 3_600_000;
 
 /** How the last sync run went: one that failed left here what was saved since the one before. */
-const last = { failed: false, began: 0 };
+const last = { failed: false, began: Date.now() };
 
 /** Does a farm's run and keeps how it went. */
 export async function noted<T>(joinCode: string, run: () => Promise<T>): Promise<T> {
@@ -34,5 +34,7 @@ export const sendWaiting = oneByOne(async () => {
   await flushVoiceQueue().catch(() => {});
   await flushSupport();
   await inTurn(async () => {}); // a run under way may be the one that lost its signal
-  if (last.failed || Date.now() - last.began > HOUR) notifyChange();
+  if (!last.failed && Date.now() - last.began < HOUR) return;
+  last.began = Date.now(); // a phone without a farm code has no run to say so
+  notifyChange();
 });

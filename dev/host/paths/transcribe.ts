@@ -7,6 +7,6 @@ import { pick, recordsOf } from '../play';
 export const transcribe: Answer<Transcribe> = (host, { audioBase64 }, { farm }) => {
   if (!audioBase64) throw new Refused(400, { error: 'There is no recording' });
   const cow = pick(audioBase64, recordsOf(host, farm, 'animals'));
-  const fault = pick(audioBase64, ['is lame', 'has a runny eye', 'is off her feed']);
+  const fault = pick(audioBase64, ['is lame', 'has a runny eye', 'is off its feed']);
   return { text: `Made-up voice note: ${cow?.tag ?? 'the old dog'} ${fault}.` };
 };
