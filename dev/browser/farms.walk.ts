@@ -71,5 +71,9 @@ test('a farm at work on two phones, another farm and back, and the end of the ac
   await press(second, 'OK');
   await second.getByRole('tab', { name: 'Home', selected: true }).waitFor();
   await press(first, 'Sync now');
-  await says(first, "That code doesn't match a farm.");
+  await first.getByText(/^This farm was closed on another phone/).waitFor();
+  await picture(first, 'closed-farm');
+  await press(first, 'Turn on cloud backup');
+  await says(first, 'Done.');
+  expect(await exported(first)).toEqual(records);
 });
