@@ -15,8 +15,10 @@ test('a fatal error without signal is sent by the next launch', async () => {
   installCrashReporting();
   installCrashReporting();
   setCurrentScreen('/herd');
-  host.fault = () => 'lost';
+  let lost = 0;
+  host.fault = () => (lost++, 'lost');
   await throwUncaught(new Error('Out of hay'), true);
+  await expect.poll(() => lost).toBe(2); // for a key, and with the report: on a slow phone the app has ended by then
   expect(await fileSize(inDocuments('crash-pending.json'))).toBeGreaterThan(0);
   host.fault = () => undefined;
   await flushPendingCrash();
