@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { levelOf, SECTIONS, type Level } from '@/lib/today/rows';
+import { Coming } from '@/ui/kit/Coming';
 import { Screen } from '@/ui/kit/Screen';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -9,7 +10,7 @@ import { RecordsFault } from '@/ui/today/RecordsFault';
 import { useAttention } from '@/ui/today/useAttention';
 
 export default function NeedsYou() {
-  const { rows, loaded, incomplete } = useAttention({ readOnly: true });
+  const { rows, loaded, incomplete, coming } = useAttention({ readOnly: true });
   const [folded, setFolded] = useState<readonly Level[]>([]);
   const fold = (level: Level) =>
     setFolded((was) => (was.includes(level) ? was.filter((other) => other !== level) : [...was, level]));
@@ -18,6 +19,7 @@ export default function NeedsYou() {
     <Screen>
       {loaded && (
         <View style={styles.sections}>
+          {coming && <Coming when={coming} />}
           {SECTIONS.map(({ level, title }) => {
             const here = rows.filter((row) => levelOf(row) === level);
             if (!here.length) return null;
@@ -34,7 +36,7 @@ export default function NeedsYou() {
             );
           })}
           {incomplete && <RecordsFault />}
-          {!rows.length && !incomplete && (
+          {!rows.length && !incomplete && !coming && (
             <Body style={styles.clear}>Nothing needs you today. Deadlines and withdrawals are being watched.</Body>
           )}
         </View>

@@ -1,4 +1,5 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
+import { healthCount } from '@/lib/herd/health';
 import { HEALTH_TITLES, isHealthKey } from '@/lib/herd/healthLists';
 import { groupTitle } from '@/lib/herd/herdGroups';
 import { readHerd } from '@/lib/herd/readHerd';
@@ -9,6 +10,7 @@ import { HealthList } from '@/ui/herd/HealthList';
 import { HealthOverview } from '@/ui/herd/HealthOverview';
 import { HerdHub } from '@/ui/herd/HerdHub';
 import { HERD_LOOK, isHerd } from '@/ui/herd/herdLook';
+import { Coming } from '@/ui/kit/Coming';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { useRecords } from '@/ui/useRecords';
@@ -40,6 +42,8 @@ export default function Herd() {
       <Title herd={herd} part={view === 'groups' ? 'Groups' : view === 'health' ? 'Health' : null} />
       <Loaded records={records}>
         {(data) => {
+          const count = view === 'health' ? healthCount(herd, data.health) : data.total;
+          if (records.coming && !count) return <Coming when={records.coming} />;
           if (view === 'groups') return <GroupTiles herd={herd} groups={data.groups} />;
           if (view === 'health') return <HealthOverview herd={herd} health={data.health} />;
           return <HerdHub herd={herd} view={data} />;

@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
-import { revision } from '@/lib/store/db';
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { arrival, type Arrival } from '@/lib/store/arrival';
+import { follow } from '@/lib/store/follow';
 
 export type Records<Data> = {
   data?: Data;
@@ -8,12 +9,16 @@ export type Records<Data> = {
   loaded: boolean;
   /** The last reading failed. What was read before it stays in `data`. */
   failed: boolean;
-  reload: () => Promise<void>;
+  /** The farm's first records are still to come: that there are none in `data` says nothing yet. */
+  coming?: Arrival | null;
+  /** Reads once more, for "Try again", and says whether that went well. After a save nobody need call it. */
+  reload: () => Promise<boolean>;
 };
 
 /**
- * Reads what a screen shows, on every return to the screen. Hand it a named function, not a fresh closure, which
- * would be read again at every drawing. After its own write the screen calls `reload`.
+ * Reads what a screen shows, and reads it anew whenever records changed or a new day began, while the screen is open or
+ * since it was left. What was shown stays meanwhile. Hand it a named function, not a fresh closure, which would be read
+ * again at every drawing.
  */
 export function useRecords<Data>(read: () => Promise<Data>): Records<Data>;
 export function useRecords<Data, Key extends string | number>(
@@ -21,39 +26,46 @@ export function useRecords<Data, Key extends string | number>(
   key: Key,
 ): Records<Data>;
 export function useRecords<Data>(read: (key?: never) => Promise<Data>, key?: never): Records<Data> {
+  const records = useReading(read, key);
+  const { reload } = records;
+  useFocusEffect(useMemo(() => follow(reload), [reload]));
+  return records;
+}
+
+/**
+ * Reads on each return to the screen and not in between: for what isn't in the records, as what the phone allows, and
+ * for what mustn't change under the farmer's hand.
+ */
+export function useOnReturn<Data>(read: () => Promise<Data>): Records<Data>;
+export function useOnReturn<Data, Key extends string | number>(
+  read: (key: Key) => Promise<Data>,
+  key: Key,
+): Records<Data>;
+export function useOnReturn<Data>(read: (key?: never) => Promise<Data>, key?: never): Records<Data> {
+  const records = useReading(read, key);
+  const { reload } = records;
+  useFocusEffect(useCallback(() => void reload(), [reload]));
+  return records;
+}
+
+function useReading<Data>(read: (key?: never) => Promise<Data>, key: undefined) {
   const [shown, show] = useState<Shown<Data>>({ key, ...NOTHING });
   const runs = useRef(0);
-  const seen = useRef<{ revision?: number; took: number }>({ took: 0 });
   const reload = useCallback(async () => {
-    const started = Date.now();
-    const at = revision.get();
     const run = ++runs.current; // of readings that overlap, only the last one counts
     // A first reading that failed is being tried again: the screen waits, so that "Try again" is seen to do something.
     show((was) => (was.key === key && (was.loaded || !was.failed) ? was : { key, ...NOTHING }));
-    const fresh = await read(key).then(
-      (data) => ({ key, data, loaded: true, failed: false }),
-      () => null,
-    );
-    if (run !== runs.current) return;
-    seen.current = { revision: fresh ? at : undefined, took: Date.now() - started };
-    show((was) => fresh ?? { ...was, failed: true });
+    try {
+      const [coming, data] = await Promise.all([arrival(), read(key)]); // in this order: the last may arrive between
+      if (run === runs.current) show({ key, data, loaded: true, failed: false, coming });
+      return true;
+    } catch {
+      if (run === runs.current) show((was) => ({ ...was, failed: true }));
+      return false;
+    }
   }, [read, key]);
-  const of = useRef<unknown>(undefined);
-  useFocusEffect(
-    useCallback(() => {
-      if (of.current !== reload) seen.current = { took: 0 };
-      of.current = reload;
-      const follow = () => void (seen.current.revision === revision.get() || reload());
-      follow();
-      let soon: ReturnType<typeof setTimeout> | undefined;
-      const wait = () =>
-        (soon ??= setTimeout(() => ((soon = undefined), follow()), Math.max(200, 5 * seen.current.took)));
-      const leave = revision.listen(wait);
-      return () => (leave(), clearTimeout(soon));
-    }, [reload]),
-  );
-  const { data, loaded, failed } = shown.key === key ? shown : NOTHING;
-  return { data, loaded, failed, reload };
+  const { key: _, ...records } = shown.key === key ? shown : { key, ...NOTHING };
+  return { ...records, reload };
 }
 
 type Shown<Data> = Omit<Records<Data>, 'reload'> & { key?: never };

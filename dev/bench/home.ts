@@ -4,7 +4,7 @@ import { openHost } from '@/dev/host/host';
 import { serveHost } from '@/dev/host/server';
 import { todayIso } from '@/lib/base/days';
 import { advanceGroups } from '@/lib/store/herd/groups';
-import { loadAttention } from '@/lib/today/attention';
+import { beginVisit, readDue } from '@/lib/today/attention';
 import { benchPhone } from './app';
 import { compare, inRounds, isWithin, median, type Measured } from './measure';
 import { bareRead, onFarm } from './store';
@@ -36,7 +36,7 @@ async function measureLoad(): Promise<Measured> {
   const bare = async () => {
     for (const read of reads) await read();
   };
-  const found = await compare(() => loadAttention(() => {}), bare, 2);
+  const found = await compare(() => beginVisit(() => {}).then(() => readDue(() => {})), bare, 2);
   return { name: 'Home, all that it loads', against: 'bare reads of its rows', ...found };
 }
 

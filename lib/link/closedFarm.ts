@@ -17,6 +17,7 @@ export async function noteClosed(joinCode: string) {
   if (await isFarmClosed()) return;
   await writeFor(joinCode, async (db) => {
     await setMeta('closedFarm', joinCode, db);
+    await removeMeta('arrival', db);
     await removeMeta('filingManagedByUs', db); // nobody files for it any more
     await removeMeta('ctsBirths', db);
   });

@@ -25,8 +25,11 @@ declare module './actions' {
   }
 }
 
-/** Gives the farm a copy on the service host, and with it the code that other phones join by. */
-export async function createFarmBackup(name: string): Promise<string> {
+/**
+ * Gives the farm a copy on the service host, and with it the code that other phones join by. `isFilled` where the
+ * service host puts records of its own into it.
+ */
+export async function createFarmBackup(name: string, isFilled = false): Promise<string> {
   const { joinCode, suggestedReferrer } = await inTurn(async (signal) => {
     const there = await getFarmCode();
     if (there && !(await isGone(signal))) return { joinCode: there };
@@ -36,6 +39,7 @@ export async function createFarmBackup(name: string): Promise<string> {
     await write(async (db) => {
       if (there) await leaveClosed(db);
       await setMeta('farmCode', joinCode, db);
+      if (isFilled) await setMeta('arrival', 'coming', db);
       if (refCode) await setMeta('pendingRef', '', db);
     });
     await syncFarm(signal);
@@ -71,10 +75,16 @@ export const joinFarm = (typed: string) =>
     else
       await write(async (db) => {
         await setMeta('farmCode', code, db);
-        if (!old) await setMeta('newcomer', true, db);
+        if (!old) await beNew(db);
       });
     await syncFarm(signal).finally(remindAnew); // of this farm's bills and calves, not the old one's
   });
+
+/** The farm's settings win over this phone's, and its records are on their way. */
+async function beNew(db: Db) {
+  await setMeta('newcomer', true, db);
+  await setMeta('arrival', 'coming', db);
+}
 
 /** Moves the phone to the other farm once the old one has all its records, and nothing was saved since. */
 async function leaveFor(code: string, old: string, signal: AbortSignal) {
@@ -91,7 +101,7 @@ async function leaveFor(code: string, old: string, signal: AbortSignal) {
       if (!closed && (await changes(db)) !== before) return false;
       await clearFarmRecords(db);
       await setMeta('farmCode', code, db);
-      await setMeta('newcomer', true, db);
+      await beNew(db);
       return true;
     });
     if (left) return;

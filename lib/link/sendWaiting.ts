@@ -1,4 +1,5 @@
 import { notifyChange } from '@/lib/store/db';
+import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { noteClosed } from './closedFarm';
 import { isUnknownFarm } from './failures';
 import { oneByOne } from './oneByOne';
@@ -21,6 +22,7 @@ export async function noted<T>(joinCode: string, run: () => Promise<T>): Promise
   } catch (error) {
     last.failed = true;
     if (isUnknownFarm(error)) await noteClosed(joinCode).catch(() => {});
+    else if (await metaOrNone('arrival')) await setMeta('arrival', 'late').catch(() => {});
     throw error;
   }
 }

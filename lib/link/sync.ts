@@ -94,7 +94,10 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   stillWanted(signal);
   await joinInvoiceSeq();
   await takeTheRest(joinCode, data, ask);
-  await setMeta('lastSync', new Date().toISOString());
+  await write(async (db) => {
+    await setMeta('lastSync', new Date().toISOString(), db);
+    await removeMeta('arrival', db);
+  });
 
   await askWhetherAgent(joinCode, ask).catch(() => {});
   stillWanted(signal);

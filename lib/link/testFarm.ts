@@ -18,7 +18,7 @@ export async function autoStartTestFarm(): Promise<boolean> {
   // On a weak signal the answer takes long enough for the farmer to record a first calf.
   if (on !== true || (await hasCattle())) return false;
   const owner = (await meta('userName')).trim();
-  await createFarmBackup(owner ? `${owner}'s test farm` : 'Test farm');
+  await createFarmBackup(owner ? `${owner}'s test farm` : 'Test farm', true);
   notifyChange();
   return true;
 }

@@ -92,6 +92,7 @@ const PHONE_AND_FARM = {
   joining: text, // the code of the farm that a change of farm was cut off on its way to
   closedFarm: text, // the code of this phone's farm, once it was closed on another phone
   newcomer: yesNo, // joined the farm and hasn't taken over its settings yet
+  arrival: text, // how the farm's first records come, until they have: see arrival.ts
   farmTypes: text,
   filingManagedByUs: yesNo,
   ctsBirths: list,

@@ -6,7 +6,7 @@ import { setMoveRule } from '@/lib/store/herd/groupRules';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { insertAll, type NewRow } from '@/lib/store/rows';
 import type { Table } from '@/lib/store/schema';
-import { loadAttention, UNREAD, type Attention } from './attention';
+import { beginVisit, readDue, UNREAD, type Attention } from './attention';
 import { attentionRows, type AttentionItem } from './rows';
 
 freshFarm();
@@ -56,7 +56,9 @@ const path = (target: AttentionItem['target']) => {
 async function rowsAt(moment: string, readOnly = true) {
   vi.setSystemTime(moment.includes('T') ? moment : `${moment}T12:00Z`);
   let held: Attention = UNREAD;
-  await loadAttention((news) => void (held = { ...held, ...news }), readOnly);
+  const hold = (news: Partial<Attention>) => void (held = { ...held, ...news });
+  await beginVisit(hold, readOnly);
+  await readDue(hold);
   expect(held).toMatchObject({ loaded: true, incomplete: false });
   return attentionRows(held, moment.slice(0, 10)).map(
     ({ level, icon, lead, text = '', more = [], target }) =>
@@ -305,7 +307,7 @@ test.each(['machine_jobs', 'bills', 'animals', 'meta'])(
   'while %s can’t be read, nobody is told that all is well',
   async (table) => {
     let held: Attention = UNREAD;
-    const load = () => loadAttention((news) => void (held = { ...held, ...news }), true);
+    const load = () => readDue((news) => void (held = { ...held, ...news }));
     vi.setSystemTime('2025-03-30T12:00Z');
     await keep({ animals: [calf('UK1', '2025-03-01')] });
     await load();

@@ -2,6 +2,7 @@ import { fillFromBcmsLive } from '@/lib/herd/ctws';
 import { mailStatus } from '@/lib/link/emailedBills';
 import { unreadSupportCount } from '@/lib/link/support';
 import { scanMailboxes } from '@/lib/money/mailbox';
+import { arrival, type Arrival } from '@/lib/store/arrival';
 import { boughtInToConfirm, getFarmAssured } from '@/lib/store/health/assurance';
 import { dueMachineJobs } from '@/lib/store/health/machines';
 import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
@@ -28,32 +29,40 @@ export type Attention = Due & {
   loaded: boolean;
   /** Some of them couldn't be read the last time: that no row speaks of a thing doesn't mean that all is well. */
   incomplete: boolean;
+  /** The farm's first records are still to come, which means the same. */
+  coming: Arrival | null;
 };
 
-export const UNREAD: Attention = { ...NOTHING_DUE, loaded: false, incomplete: false };
+export const UNREAD: Attention = { ...NOTHING_DUE, loaded: false, incomplete: false, coming: null };
 
 type Keep = (news: Partial<Attention>) => void;
 
 /**
- * Finds out what is due and hands it over as it comes: first what the phone's records say, and whenever it answers what
- * the service host knows. `readOnly` leaves out what changes the herd by itself, but for BCMS's morning list.
+ * What a visit to the screen begins with: it asks the service host, whose answers are handed over as they come, and
+ * moves up the cattle that are old enough, which the records are read after. `readOnly` leaves out what changes the herd
+ * by itself, but for BCMS's morning list.
  */
-export async function loadAttention(keep: Keep, readOnly = false) {
+export async function beginVisit(keep: Keep, readOnly = false) {
   askHost(keep);
-  if (!readOnly) {
-    fillFromBcmsLive().catch(ignore);
-    const moves = await advanceGroups().catch(() => []);
-    if (moves.length) announceGroupMoves(moves).catch(ignore);
-  }
-  unreadSupportCount().catch(ignore);
-  await readDue(keep);
+  if (readOnly) return;
+  fillFromBcmsLive().catch(ignore);
+  const moves = await advanceGroups().catch(() => []);
+  if (moves.length) announceGroupMoves(moves).catch(ignore);
 }
 
-/** What the phone's records say is due. */
+/** Hands over what the phone's records say is due; false where some of them couldn't be read. */
 export async function readDue(keep: Keep) {
-  const read = await Promise.allSettled(LISTS.map((list) => list()));
+  unreadSupportCount().catch(ignore);
+  const [coming, ...read] = await Promise.allSettled([arrival(), ...LISTS.map((list) => list())]);
+  const incomplete = read.some(({ status }) => status === 'rejected');
   const lists = read.map((list) => (list.status === 'fulfilled' ? list.value : {}));
-  keep({ ...Object.assign({}, ...lists), loaded: true, incomplete: read.some(({ status }) => status === 'rejected') });
+  keep({
+    ...Object.assign({}, ...lists),
+    loaded: true,
+    incomplete,
+    coming: coming.status === 'fulfilled' ? coming.value : null,
+  });
+  return !incomplete;
 }
 
 /** Without signal what was known stays. */

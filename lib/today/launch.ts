@@ -17,9 +17,6 @@ import { rescheduleDeadlineNotifications } from './reminders';
 /** What the app shows: nothing while it is `checking`, the about-you form when it must `ask`, and then itself. */
 export const launchStep = watched<'checking' | 'ask' | 'done'>('checking');
 
-/** Set once a test farm's records have come: Home was drawn before them. */
-export const testFarmCame = watched(false);
-
 // A browser draws the root layout anew whenever its Back button is pressed, which is no new launch.
 let launched = false;
 let welcomed = false;
@@ -61,7 +58,7 @@ export async function welcome(openWorkerScreen: () => void) {
   if (welcomed) return;
   welcomed = true;
   if (await isWorkerPhone()) openWorkerScreen();
-  else testFarmCame.set(await autoStartTestFarm().catch(() => false));
+  else await autoStartTestFarm().catch(ignore);
 }
 
 /** Without signal or a readable setting the app opens all the same, and the next launch tries again. */

@@ -9,6 +9,7 @@ import { NoHerdYet } from '@/ui/herd/NoHerdYet';
 import { RegisterList } from '@/ui/herd/RegisterList';
 import { isHerd } from '@/ui/herd/herdLook';
 import { NOTHING_SET, type ChangeView } from '@/ui/herd/registerView';
+import { Coming } from '@/ui/kit/Coming';
 import { Screen } from '@/ui/kit/Screen';
 import { useRecords } from '@/ui/useRecords';
 
@@ -54,12 +55,12 @@ const readEmptiness = async () => {
 };
 
 function Herds() {
-  const { data } = useRecords(readEmptiness);
+  const { data, coming } = useRecords(readEmptiness);
   return (
     <Screen title="Livestock">
       <View style={styles.herds}>
         <HerdBoxes big />
-        {data?.empty && <NoHerdYet agent={data.agent} />}
+        {data?.empty && (coming ? <Coming when={coming} /> : <NoHerdYet agent={data.agent} />)}
       </View>
     </Screen>
   );

@@ -32,19 +32,14 @@ type Shown = NonNullable<Awaited<ReturnType<typeof readAnimal>>>;
 export default function AnimalDetail() {
   const { id = '' } = useLocalSearchParams<{ id: string }>();
   const records = useRecords(readAnimal, id);
-  const change = async (save: () => Promise<unknown>) => {
-    if (await trySave(save)) await records.reload();
-  };
   return (
     <Screen style={styles.page}>
-      <Loaded records={records}>{(shown) => shown && <Animal {...shown} change={change} />}</Loaded>
+      <Loaded records={records}>{(shown) => shown && <Animal {...shown} />}</Loaded>
     </Screen>
   );
 }
 
-type Props = Shown & { change: (save: () => Promise<unknown>) => Promise<void> };
-
-function Animal({ animal, events, gain, passport, breeding, change }: Props) {
+function Animal({ animal, events, gain, passport, breeding }: Shown) {
   const { id, species, sex, tag, groupName } = animal;
   const isCattle = species === 'cattle';
   return (
@@ -61,14 +56,14 @@ function Animal({ animal, events, gain, passport, breeding, change }: Props) {
         ))}
         {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
       </Card>
-      {!tag && <TagCard onSave={(typed) => change(() => setTag(id, typed))} />}
+      {!tag && <TagCard onSave={(typed) => trySave(() => setTag(id, typed))} />}
       {isCattle && sex === 'male' && (
         <MarkCard
           label="Bull or steer?"
           why={`BCMS only tells us "male". It matters: a bull kept for meat has to be away by ${BULL_MONTHS} months to make the spec, and a steer doesn't.`}
           options={MALES}
           value={animal.maleType}
-          onPress={(kind) => change(() => setMaleType(id, kind))}
+          onPress={(kind) => trySave(() => setMaleType(id, kind))}
         />
       )}
       {isCattle && sex === 'female' && (
@@ -77,7 +72,7 @@ function Animal({ animal, events, gain, passport, breeding, change }: Props) {
           why={'BCMS only tells us "female". Record a birth against her and she becomes a cow by herself.'}
           options={FEMALES}
           value={animal.femaleType}
-          onPress={(kind) => change(() => setFemaleType(id, kind))}
+          onPress={(kind) => trySave(() => setFemaleType(id, kind))}
         />
       )}
       <Card>
@@ -85,14 +80,14 @@ function Animal({ animal, events, gain, passport, breeding, change }: Props) {
           label="Group"
           options={[...groupsFor([animal]), UNGROUPED].map(named)}
           value={groupName || UNGROUPED}
-          onPress={(name) => change(() => setAnimalGroup(id, name === UNGROUPED ? null : name))}
+          onPress={(name) => trySave(() => setAnimalGroup(id, name === UNGROUPED ? null : name))}
         />
       </Card>
       {passport && (
-        <PassportCard animal={animal} passport={passport} onApplied={() => change(() => markPassportApplied(id))} />
+        <PassportCard animal={animal} passport={passport} onApplied={() => trySave(() => markPassportApplied(id))} />
       )}
       {breeding.status && showsBreeding(animal, breeding.records) && (
-        <BreedingCard status={breeding.status} records={breeding.records} change={change} />
+        <BreedingCard status={breeding.status} records={breeding.records} />
       )}
       <Heading style={styles.history}>History</Heading>
       {events.map((event) => (

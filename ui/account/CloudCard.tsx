@@ -12,7 +12,7 @@ import { Loaded } from '@/ui/kit/Loaded';
 import { TagBadge } from '@/ui/kit/TagBadge';
 import { Body, Heading, Mono } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
-import { useRecords } from '@/ui/useRecords';
+import { useOnReturn } from '@/ui/useRecords';
 import { CodeBox } from './CodeBox';
 import { StaffCode } from './StaffCode';
 
@@ -28,7 +28,7 @@ type Working = { busy: boolean; run: Run };
 
 /** The farm's backup: turning it on, sharing it with another phone, or moving this phone to another farm. */
 export function CloudCard() {
-  const backup = useRecords(readBackup);
+  const backup = useOnReturn(readBackup);
   const [busy, setBusy] = useState(false);
   const [status, setStatus] = useState('');
 

@@ -9,25 +9,21 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
 
-type Props = {
-  status: CowStatus;
-  records: readonly BreedingEvent[];
-  /** Makes a change to the records, and shows what came of it. */
-  change: (save: () => Promise<unknown>) => Promise<void>;
-};
+type Props = { status: CowStatus; records: readonly BreedingEvent[] };
 
 const SHOWN = 6;
 
 /** How a cow stands, and the latest of her breeding records. A long press takes one away. */
-export function BreedingCard({ status, records, change }: Props) {
+export function BreedingCard({ status, records }: Props) {
   const remove = async (record: BreedingEvent) => {
     const words = `${dayAndYear(record.happenedOn)}: ${rowWords(record)}`;
     const answer = await choose('Remove this?', words, [
       { label: 'Keep it', style: 'cancel' },
       { label: 'Remove', style: 'destructive' },
     ]);
-    if (answer === 'Remove') await change(() => removeBreeding(record.id));
+    if (answer === 'Remove') await trySave(() => removeBreeding(record.id));
   };
   return (
     <Card style={styles.card}>

@@ -13,25 +13,25 @@ import { HERD_LOOK, HERDS, openHerd } from './herdLook';
 
 /** The way into each herd, with its head count: three wide boxes, or three small ones in a row. */
 export function HerdBoxes({ big = false }: { big?: boolean }) {
-  const { data: totals } = useRecords(herdTotals);
+  const { data: totals, coming } = useRecords(herdTotals);
   const large = useLargeText();
   const Box = big ? BigBox : SmallBox;
   return (
     <View style={[styles.boxes, !big && !large && styles.row]}>
       {HERDS.map((herd) => (
-        <Box key={herd} herd={herd} count={totals?.[herd] ?? 0} />
+        <Box key={herd} herd={herd} count={totals?.[herd] ?? 0} coming={!!coming} />
       ))}
     </View>
   );
 }
 
-type BoxProps = { herd: Herd; count: number };
+type BoxProps = { herd: Herd; count: number; coming: boolean };
 
-function BigBox({ herd, count }: BoxProps) {
+function BigBox({ herd, count, coming }: BoxProps) {
   const { label, icon, unit, tile } = HERD_LOOK[herd];
-  const none = herd === 'dairy' ? 'None yet' : 'Put them in from Record';
+  const none = coming ? 'Still to come' : herd === 'dairy' ? 'None yet' : 'Put them in from Record';
   return (
-    <Control label={`${label}, ${count}`} onPress={() => openHerd(herd)} style={[cardLook, styles.big]}>
+    <Control label={`${label}, ${count || !coming ? count : none}`} onPress={() => openHerd(herd)} style={[cardLook, styles.big]}>
       <IconDisc name={icon} size={96} iconSize={52} style={{ backgroundColor: tile }} />
       <View aria-hidden style={styles.words}>
         <Text style={styles.bigLabel}>{label}</Text>

@@ -12,7 +12,7 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 
-type Props = { animal: AnimalRecord; passport: PassportState; onApplied: () => Promise<void> };
+type Props = { animal: AnimalRecord; passport: PassportState; onApplied: () => Promise<unknown> };
 
 /** A calf's passport, until it has been applied for. */
 export function PassportCard({ animal, passport, onApplied }: Props) {

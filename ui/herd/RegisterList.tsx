@@ -5,7 +5,7 @@ import type { Herd } from '@/lib/store/herd/kinds';
 import { Empty } from '@/ui/kit/Empty';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { trySave } from '@/ui/trySave';
-import { useRecords } from '@/ui/useRecords';
+import { useOnReturn, useRecords } from '@/ui/useRecords';
 import { AnimalRow } from './AnimalRow';
 import { BulkBar } from './BulkBar';
 import { NoHerdYet } from './NoHerdYet';
@@ -25,7 +25,7 @@ type Props = {
 /** The register's animals, to open one by one or to mark many at once. A focus list is picked from at once. */
 export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   const register = useRecords(readRegister);
-  const focused = useRecords(focusIds, focus);
+  const focused = useOnReturn(focusIds, focus); // what was just marked stays in sight
   const { text, filters, order, picked } = view;
   const { animals, farmAssured = false, withdrawnUntil, agent = false } = register.data ?? {};
   const ids = focused.data;
@@ -60,7 +60,6 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
     const saved = await trySave(() => work([...picked]));
     if (!saved) return;
     change(() => ({ ...stopPicking, report: saved.result }));
-    await register.reload();
   };
 
   const title = focus
@@ -76,7 +75,8 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
         data: loaded ? shown : undefined,
         loaded,
         failed: register.failed || focused.failed,
-        reload: async () => void (await Promise.all([register.reload(), focused.reload()])),
+        coming: register.coming,
+        reload: async () => (await Promise.all([register.reload(), focused.reload()])).every(Boolean),
       }}
       empty={
         found.length || search ? (

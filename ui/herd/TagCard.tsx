@@ -8,7 +8,7 @@ import { colors } from '@/ui/theme';
 import { TagField } from './TagField';
 
 /** Takes the tag of a calf that was recorded without one. */
-export function TagCard({ onSave }: { onSave: (tag: string) => Promise<void> }) {
+export function TagCard({ onSave }: { onSave: (tag: string) => Promise<unknown> }) {
   const [tag, setTag] = useState('');
   return (
     <Card style={styles.card}>

@@ -3,6 +3,7 @@ import { FlatList, InteractionManager, Platform, StyleSheet, View } from 'react-
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { Card } from './Card';
+import { Coming } from './Coming';
 import { Frame, scrolling, Title, usePageStyle } from './Frame';
 import { Missing } from './Loaded';
 import { Body } from './text';
@@ -64,7 +65,7 @@ export const ListScreen = <Item,>({
           {header}
         </>
       }
-      ListEmptyComponent={records.data ? <None>{empty}</None> : <Missing {...records} />}
+      ListEmptyComponent={records.data ? <None coming={records.coming}>{empty}</None> : <Missing {...records} />}
       ListFooterComponent={<>{footer}</>}
       contentContainerStyle={usePageStyle()}
     />
@@ -77,8 +78,10 @@ if (Platform.OS === 'web') InteractionManager.setDeadline(20);
 
 const byPlace = (_: unknown, index: number) => String(index);
 
-const None = ({ children }: { children: ReactNode }) =>
-  typeof children === 'string' ? (
+const None = ({ coming, children }: { coming: Records<unknown>['coming']; children: ReactNode }) =>
+  coming ? (
+    <Coming when={coming} />
+  ) : typeof children === 'string' ? (
     <Card>
       <Body>{children}</Body>
     </Card>

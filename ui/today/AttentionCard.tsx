@@ -12,8 +12,9 @@ import { RecordsFault } from './RecordsFault';
 import type { useAttention } from './useAttention';
 
 /** How many things need the farmer today, with the most urgent of them. */
-export function AttentionCard({ rows, loaded, incomplete }: ReturnType<typeof useAttention>) {
+export function AttentionCard({ rows, loaded, incomplete, coming }: ReturnType<typeof useAttention>) {
   if (!loaded) return <View style={styles.waiting} />;
+  if (!rows.length && !incomplete && coming) return null;
   if (!rows.length)
     return (
       <Card style={styles.clear}>

@@ -13,8 +13,8 @@ const fieldsAndLook = async () => ({ fields: await listFields(), look: await sav
 
 /** The way to the farm map, or to bringing the fields in where there are none. */
 export function MapCard() {
-  const { data } = useRecords(fieldsAndLook);
-  const hasFields = Boolean(data?.fields.length);
+  const { data, coming } = useRecords(fieldsAndLook);
+  const hasFields = Boolean(data?.fields.length || coming); // those that are still to come must not be brought in twice
   return (
     <Control label="Farm map" onPress={() => router.push(hasFields ? '/map' : '/field-import')} style={styles.card}>
       <View aria-hidden style={styles.words}>

@@ -5,11 +5,11 @@ import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
-import { useRecords } from '@/ui/useRecords';
+import { useOnReturn } from '@/ui/useRecords';
 
 /** Gets the farmer to allow notices; gone once they are allowed. */
 export function RemindersCard() {
-  const { data: status, reload } = useRecords(reminderStatus);
+  const { data: status, reload } = useOnReturn(reminderStatus);
 
   const turnOn = async () => {
     if (!(await sendTestReminder())) return openAppSettings();

@@ -1,29 +1,27 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useState } from 'react';
-import { revision } from '@/lib/store/db';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { todayIso } from '@/lib/base/days';
-import { loadAttention, readDue, UNREAD } from '@/lib/today/attention';
+import { follow } from '@/lib/store/follow';
+import { beginVisit, readDue, UNREAD, type Attention } from '@/lib/today/attention';
 import { attentionRows } from '@/lib/today/rows';
 import { useUnreadReplies } from '@/ui/useUnreadReplies';
 
 /**
- * What needs the farmer, looked through anew on each return to the screen. What was found before stays until then, and
- * once the screen is left, what still comes is for nobody.
+ * What needs the farmer, as the records say it while the screen is open. The service host is asked on each coming to the
+ * screen; what it answers once the screen is left is for nobody.
  */
 export function useAttention({ readOnly = false } = {}) {
   const [held, hold] = useState(UNREAD);
   const unread = useUnreadReplies();
-  const look = useCallback(() => {
+  const begun = useRef<Promise<void>>(undefined);
+  const keep = useCallback((news: Partial<Attention>) => hold((was) => ({ ...was, ...news })), []);
+  const visit = useCallback(() => {
     let here = true;
-    const keep = (news: Partial<typeof UNREAD>) => {
-      if (here) hold((was) => ({ ...was, ...news }));
-    };
-    void loadAttention(keep, readOnly);
-    let soon: ReturnType<typeof setTimeout> | undefined;
-    const leave = revision.listen(() => (soon ??= setTimeout(() => ((soon = undefined), void readDue(keep)), 500)));
-    return () => ((here = false), leave(), clearTimeout(soon));
-  }, [readOnly]);
-  useFocusEffect(look);
+    begun.current = beginVisit((news) => here && keep(news), readOnly);
+    return () => void (here = false);
+  }, [keep, readOnly]);
+  useFocusEffect(visit);
+  useFocusEffect(useMemo(() => follow(async () => (await begun.current, readDue(keep))), [keep]));
   const rows = useMemo(() => attentionRows(held, todayIso()), [held]);
-  return { rows, loaded: held.loaded, incomplete: held.incomplete, unread };
+  return { rows, loaded: held.loaded, incomplete: held.incomplete, coming: held.coming, unread };
 }

@@ -1,0 +1,34 @@
+import { StyleSheet, View } from 'react-native';
+import { colors } from '@/ui/theme';
+import type { Records } from '@/ui/useRecords';
+import { Card } from './Card';
+import { IconDisc } from './IconDisc';
+import { Body, Heading } from './text';
+
+const WORDS = {
+  coming: {
+    title: 'Your farm’s records are on their way.',
+    more: 'They show here as they come in. A big herd on a weak signal takes a few minutes.',
+  },
+  late: {
+    title: 'Your farm’s records aren’t here yet.',
+    more: 'They couldn’t be fetched. They come in by themselves once there’s a good signal.',
+  },
+};
+
+/** Stands where a list has nothing in it because the farm's first records are still to come. */
+export const Coming = ({ when }: { when: NonNullable<Records<unknown>['coming']> }) => (
+  <Card aria-live="polite" style={styles.card}>
+    <IconDisc name="cloud" size={44} />
+    <View style={styles.words}>
+      <Heading>{WORDS[when].title}</Heading>
+      <Body style={styles.quiet}>{WORDS[when].more}</Body>
+    </View>
+  </Card>
+);
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', gap: 14 },
+  words: { flex: 1, gap: 4 },
+  quiet: { color: colors.flint },
+});
