@@ -27,10 +27,12 @@ export function useRecords<Data, Key extends string | number>(
 ): Records<Data>;
 export function useRecords<Data>(read: (key?: never) => Promise<Data>, key?: never): Records<Data> {
   const records = useReading(read, key);
-  const { reload } = records;
-  useFocusEffect(useMemo(() => follow(reload), [reload]));
+  useFollowed(records.reload);
   return records;
 }
+
+/** Has `read` called whenever there may be something new for the open screen; it says whether it went well. */
+export const useFollowed = (read: () => Promise<boolean>) => useFocusEffect(useMemo(() => follow(read), [read]));
 
 /**
  * Reads on each return to the screen and not in between: for what isn't in the records, as what the phone allows, and

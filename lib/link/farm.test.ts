@@ -5,6 +5,8 @@ import { freshHost } from '@/dev/freshHost';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { onPhone } from '@/dev/onPhone';
 import { deleteFile, inDocuments, writeText } from '@/lib/device/files';
+import { arrival } from '@/lib/store/arrival';
+import { revision } from '@/lib/store/db';
 import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
 import { meta, setMeta } from '@/lib/store/meta';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
@@ -153,4 +155,23 @@ test('a new phone is shown a farm at work; one that has cattle, or a farm, is no
     await recordDeath({ animalId, date: '2027-01-02' });
     expect(await autoStartTestFarm()).toBe(false);
   });
+});
+
+test('a farm’s first records are on their way until they have come, and late once they couldn’t', async () => {
+  const farm = await otherFarm();
+  host.fault = (_, action) => (action === 'pull' ? 'error' : undefined);
+  await expect(joinFarm(farm)).rejects.toThrow();
+  expect(await arrival()).toBe('late');
+  const before = revision.get();
+  host.fault = () => undefined;
+  const run = syncNow();
+  await expect.poll(tags).toEqual(['UK9']);
+  expect(revision.get()).toBeGreaterThan(before);
+  await run;
+  expect(await arrival()).toBeNull();
+
+  await syncNow();
+  const settled = revision.get();
+  await syncNow();
+  expect(revision.get()).toBe(settled); // nor does a run that brings nothing have any screen read anew
 });

@@ -31,7 +31,11 @@ function BigBox({ herd, count, coming }: BoxProps) {
   const { label, icon, unit, tile } = HERD_LOOK[herd];
   const none = coming ? 'Still to come' : herd === 'dairy' ? 'None yet' : 'Put them in from Record';
   return (
-    <Control label={`${label}, ${count || !coming ? count : none}`} onPress={() => openHerd(herd)} style={[cardLook, styles.big]}>
+    <Control
+      label={`${label}, ${count || !coming ? count : none}`}
+      onPress={() => openHerd(herd)}
+      style={[cardLook, styles.big]}
+    >
       <IconDisc name={icon} size={96} iconSize={52} style={{ backgroundColor: tile }} />
       <View aria-hidden style={styles.words}>
         <Text style={styles.bigLabel}>{label}</Text>

@@ -1,9 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { todayIso } from '@/lib/base/days';
-import { follow } from '@/lib/store/follow';
 import { beginVisit, readDue, UNREAD, type Attention } from '@/lib/today/attention';
 import { attentionRows } from '@/lib/today/rows';
+import { useFollowed } from '@/ui/useRecords';
 import { useUnreadReplies } from '@/ui/useUnreadReplies';
 
 /**
@@ -21,7 +21,11 @@ export function useAttention({ readOnly = false } = {}) {
     return () => void (here = false);
   }, [keep, readOnly]);
   useFocusEffect(visit);
-  useFocusEffect(useMemo(() => follow(async () => (await begun.current, readDue(keep))), [keep]));
+  const read = useCallback(async () => {
+    await begun.current;
+    return readDue(keep);
+  }, [keep]);
+  useFollowed(read);
   const rows = useMemo(() => attentionRows(held, todayIso()), [held]);
   return { rows, loaded: held.loaded, incomplete: held.incomplete, coming: held.coming, unread };
 }

@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { first } from '@/dev/host/host';
+import { writeRecords } from '@/dev/host/records';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { addDays, todayIso } from '@/lib/base/days';
+import type { AnyRow } from '@/lib/link/merge';
+import type { Synced } from '@/lib/store/schema';
+import { appWithHost, goBack, picture, press, tab } from './app';
+
+// Screens that stay open while the records change.
+
+const app = appWithHost();
+const today = todayIso();
+const createdAt = `${today}T06:00:00.000Z`;
+const calf = {
+  species: 'cattle',
+  status: 'on_farm',
+  sex: 'female',
+  femaleType: 'heifer',
+  groupName: 'Calf',
+  breed: 'Limousin',
+  damTag: 'UK349217100001',
+  createdAt,
+};
+
+const shown = (page: Page, text: string | RegExp) =>
+  page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: 30_000 });
+
+/** Another phone has sent these rows; the page's own phone then syncs, as it does after any save. */
+async function othersWrite(page: Page, table: Synced, ...rows: AnyRow[]) {
+  const { code } = first<{ code: string }>(app.service.db, 'SELECT code FROM farms')!;
+  writeRecords(app.service.db, code, table, rows);
+  await page.evaluate(() => globalThis.__tavrelOnChange!());
+}
+
+test('Livestock, Home and an animal’s page show what another phone wrote, and keep what is being typed', async () => {
+  const untagged = { ...calf, id: 'test-2', tag: '', dob: addDays(today, -3), passportAppliedAt: today };
+  app.service.testHerd = () => ({ animals: [untagged] });
+  const page = await app.open('/livestock');
+  await shown(page, '1 cattle');
+  const late = { ...calf, id: 'test-1', tag: 'UK349217200001', dob: addDays(today, -30) };
+  await othersWrite(page, 'animals', late);
+  await shown(page, '2 cattle');
+
+  await tab(page, 'Home');
+  await shown(page, /passport 3 days overdue/);
+  await othersWrite(page, 'animals', { ...late, passportAppliedAt: today });
+  await shown(page, 'Nothing needs you today.');
+
+  await page.goto('/animal/test-2');
+  await page.getByLabel('Tag number').fill('UK3492172');
+  await othersWrite(page, 'animals', { ...untagged, groupName: 'Youngstock' });
+  await shown(page, 'Group: Youngstock');
+  expect(await page.getByLabel('Tag number').inputValue()).toBe('UK3492172');
+});
+
+test('a phone left open over night begins the new day', async () => {
+  app.service.testHerd = () => ({
+    animals: [{ ...calf, id: 'test-1', tag: 'UK349217200001', dob: addDays(today, -26) }],
+  });
+  const page = await app.open('/', { context: { timezoneId: 'Europe/London' } });
+  await shown(page, /passport due tomorrow/);
+  await page.clock.install({ time: new Date(`${today}T23:50:00Z`) });
+  await tab(page, 'More');
+  await tab(page, 'Home');
+  await shown(page, /passport due tomorrow/);
+  const day = page.getByText(/^\w+day \d+ \w+$/);
+  const before = await day.textContent();
+  await page.clock.fastForward('15:00');
+  await shown(page, /passport due today/);
+  expect(await day.textContent()).not.toBe(before);
+});
+
+test('a big farm comes in on a phone that joined it, which never says that there is nothing', async () => {
+  app.service.db.exec(`INSERT INTO farms (code, name, refCode) VALUES ('HILLTOPS', 'Hill Farm', 'HILL')`);
+  for (const [table, rows] of Object.entries(makeTestHerd({ today, cattle: 1500 })))
+    writeRecords(app.service.db, 'HILLTOPS', table as Synced, rows);
+  const page = await app.open();
+  await shown(page, 'Nothing needs you today.');
+  await tab(page, 'More');
+  await press(page, /^Your data/);
+  await page.getByLabel('Farm code').fill('Hilltops');
+  await press(page, 'Join farm');
+  await goBack(page);
+  await tab(page, 'Livestock');
+  const coming = page.getByText('Your farm’s records are on their way.').filter({ visible: true });
+  await coming.waitFor({ timeout: 60_000 });
+  await picture(page, 'coming-livestock');
+
+  const read: string[] = [];
+  while (!/\d sheep/.test(read.at(-1) ?? '')) read.push(await page.locator('body').innerText());
+  expect(read.slice(0, -1).join()).not.toMatch(/No animals yet|None yet|Put them in/);
+  await tab(page, 'Home');
+  await shown(page, 'Need you today');
+  await picture(page, 'coming-home');
+  await coming.waitFor({ state: 'hidden', timeout: 120_000 });
+  await shown(page, /^See all \d+$/);
+}, 300_000);
