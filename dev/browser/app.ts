@@ -91,12 +91,7 @@ export function appWithHost(options?: Parameters<typeof openHost>[1]) {
 /** A phone at the Livestock tab, on which the host's made-up farm has arrived. */
 export async function phoneWithFarm(app: ReturnType<typeof appWithHost>) {
   const page = await app.open('/livestock');
-  const arrived = async () => {
-    await tab(page, 'Home');
-    await tab(page, 'Livestock');
-    return page.getByText(/^[1-9]\d{2,} sheep$/).count();
-  };
-  await expect.poll(arrived, { interval: 500 }).toBe(1);
+  await page.getByText(/^[1-9]\d{2,} sheep$/).waitFor({ timeout: 60_000 });
   return page;
 }
 

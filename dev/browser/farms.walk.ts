@@ -11,7 +11,11 @@ const app = appWithHost({ testHerd: () => makeTestHerd({ today: todayIso(), catt
 const says = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor();
 
 /** The farm's code, as its screen shows it. */
-const codeOn = async (page: Page) => (await page.getByText(/^[A-Z0-9]{6}$/).filter({ visible: true }).textContent())!;
+const codeOn = async (page: Page) =>
+  (await page
+    .getByText(/^[A-Z0-9]{6}$/)
+    .filter({ visible: true })
+    .textContent())!;
 
 /** Exports everything, and gives the records by their ids, table by table. */
 async function exported(page: Page) {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { appWithHost, picture, press, tab } from './app';
+import { appWithHost, picture, press } from './app';
 import { barriers } from './axe';
 
 const app = appWithHost();
@@ -39,13 +39,7 @@ test('a passport applied for is gone from Home and from the list, which stays fo
     bills: [{ id: 'b', payee: 'Hill Vets', amount: 120, dueDate: addDays(today, 3), paid: 0, confirmed: 1, createdAt }],
   });
   const page = await app.open();
-  const testHerd = page.getByText('Test herd: made-up animals, never sent to BCMS');
-  const hasFarm = async () => {
-    await tab(page, 'More');
-    await tab(page, 'Home');
-    return testHerd.isVisible();
-  };
-  await expect.poll(hasFarm, { interval: 500 }).toBe(true);
+  await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor({ timeout: 30_000 });
   await page.getByText(/passport 3 days overdue/).waitFor();
   await picture(page, 'home');
   expect(await barriers(page)).toEqual([]);

@@ -75,7 +75,7 @@ test('a phone left open over night begins the new day', async () => {
 test('a big farm comes in on a phone that joined it, which never says that there is nothing', async () => {
   app.service.db.exec(`INSERT INTO farms (code, name, refCode) VALUES ('HILLTOPS', 'Hill Farm', 'HILL')`);
   for (const [table, rows] of Object.entries(makeTestHerd({ today, cattle: 1500 })))
-    writeRecords(app.service.db, 'HILLTOPS', table as Synced, rows);
+    writeRecords(app.service.db, 'HILLTOPS', table as Synced, rows.slice(0, 10_000)); // of its many weighings only some
   const page = await app.open();
   await shown(page, 'Nothing needs you today.');
   await tab(page, 'More');

@@ -77,13 +77,16 @@ test('what fails is tried again, and changes without end leave the records most 
 });
 
 test('the count moves with what a transaction changed, not with what a sync run notes or what stays as it was', async () => {
-  const store = (key: string, value: string) => write((db) => setMeta(db, key, value));
   const before = revision.get();
-  await store('farmName', 'Hill');
+  await setMeta('farmName', 'Hill');
   expect(revision.get()).toBe(before + 1);
-  await store('farmName', 'Hill');
-  await store('lastSync', 'now');
+  await setMeta('farmName', 'Hill');
+  await setMeta('lastSync', 'now');
   await write((db) => db.run('DELETE FROM animals'));
-  await write(async (db) => (await setMeta(db, 'farmName', 'Low'), Promise.reject(new Error('disk')))).catch(() => {});
+  const half = write(async (db) => {
+    await setMeta('farmName', 'Low', db);
+    throw new Error('disk');
+  });
+  await half.catch(() => {});
   expect(revision.get()).toBe(before + 1);
 });

@@ -7,7 +7,7 @@ const now = () => `${revision.get()} ${todayIso()} ${localDay(new Date())}`;
 
 /** Nobody sees a screen change faster than this, in milliseconds. */
 const BLINK = 200;
-const LONGEST_WAIT = 5_000;
+const LONGEST_WAIT = 10_000;
 const MINUTE = 60_000;
 
 /**
