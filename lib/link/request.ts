@@ -50,8 +50,9 @@ export async function post<Reply extends object>(
     status = response.status;
     answer = await Promise.race([response.text(), ended]);
   } catch {
-    // Tried all the same when offline: a computer without a network reaches a service host of its own.
-    throw wasOffline ? new NotSent() : new NoAnswer({ isLate });
+    // Tried all the same when offline: a computer without a network reaches a service host of its own. Only a phone that is
+    // offline still can't have sent anything: a connection that came meanwhile may have taken it out.
+    throw wasOffline && (await isOffline()) ? new NotSent() : new NoAnswer({ isLate });
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', end);
