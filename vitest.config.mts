@@ -37,6 +37,10 @@ export default defineConfig({
         resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
         test: { ...patience, name: 'walks', include: ['dev/browser/**/*.walk.ts'] },
       },
+      {
+        resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
+        test: { ...patience, name: 'phones', include: ['dev/phone/**/*.trial.ts'] },
+      },
     ],
   },
 });

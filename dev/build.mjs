@@ -1,5 +1,5 @@
 // npm run build: the bundles for the browser and the phones, into dist/, with their sizes. It fails when too much comes before Home.
-// node dev/build.mjs web: the browser's alone.
+// node dev/build.mjs web: the browser's alone; android ios: both phones'.
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -8,17 +8,34 @@ import { installPackages, root, together, tool } from './tasks.mjs';
 /** So that a farmer on a weak signal sees Home within half a minute. */
 const MOST_AT_FIRST = 900 * 1024;
 
+// A phone's bundle is compiled here and not by expo, so that the trials have what went in: Node runs no bytecode. No page
+// tells a phone where the service host is, so there must be some address; a trial puts its own in its place.
+const FOR_PHONES = ['--no-bytecode', '--no-minify'];
+const HOST = process.env.EXPO_PUBLIC_SERVICE_HOST ?? 'https://host.invalid';
+const COMPILERS = { linux: 'linux64-bin/hermesc', darwin: 'osx-bin/hermesc', win32: 'win64-bin/hermesc.exe' };
+
 installPackages();
-const platforms = process.argv[2] ? [process.argv[2]] : ['web', 'android', 'ios'];
-const passed = await together(
-  platforms.map((platform) => ({
-    name: `${platform} bundle`,
-    command: tool('expo'),
-    args: ['export', '--platform', platform, '--output-dir', `dist/${platform}`],
-    env: { CI: '1' },
-  })),
-);
-if (!passed) process.exit(1);
+const asked = process.argv.slice(2);
+const platforms = asked.length ? asked : ['web', 'android', 'ios'];
+const filesOf = (platform) =>
+  readdirSync(join(root, 'dist', platform), { recursive: true })
+    .map((name) => join(root, 'dist', platform, name))
+    .filter((name) => statSync(name).isFile());
+
+const bundle = (platform) => {
+  const args = ['export', '--platform', platform, '--output-dir', `dist/${platform}`];
+  const step = { name: `${platform} bundle`, command: tool('expo'), args, env: { CI: '1' } };
+  if (platform === 'web') return step;
+  return { ...step, args: [...args, ...FOR_PHONES], env: { CI: '1', EXPO_PUBLIC_SERVICE_HOST: HOST } };
+};
+const compile = (platform) => {
+  const code = filesOf(platform).filter((name) => name.endsWith('.js'));
+  const command = join(root, 'node_modules/hermes-compiler/hermesc', COMPILERS[process.platform]);
+  const args = ['-O', '-emit-binary', '-out', `dist/${platform}/index.hbc`, ...code];
+  return { name: `${platform} bytecode`, command, args };
+};
+const phones = platforms.filter((platform) => platform !== 'web');
+if (!(await together(platforms.map(bundle))) || !(await together(phones.map(compile)))) process.exit(1);
 
 const kb = (bytes) => `${Math.round(bytes / 1024)} KB`;
 const bytesOf = (names, size) => names.reduce((sum, name) => sum + size(name), 0);
@@ -27,11 +44,8 @@ const plain = (name) => statSync(name).size;
 const packed = (name) => (/\.(png|ico|woff2)$/.test(name) ? plain(name) : gzipSync(readFileSync(name)).length);
 
 for (const platform of platforms) {
-  const folder = join(root, 'dist', platform);
-  const files = readdirSync(folder, { recursive: true })
-    .map((name) => join(folder, name))
-    .filter((name) => statSync(name).isFile());
-  const code = files.filter((name) => /\.(js|hbc)$/.test(name));
+  const files = filesOf(platform);
+  const code = files.filter((name) => name.endsWith(platform === 'web' ? '.js' : '.hbc'));
   if (platform !== 'web') {
     console.log(`${platform}: ${kb(bytesOf(code, plain))} of bytecode`);
     continue;

@@ -1,0 +1,128 @@
+import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
+import { randomUUID } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+import app from '@/app.json';
+import { Emitter, standIn, type Os } from './native';
+
+const MISSING = ['ExpoGo', 'ExpoDomWebView'];
+
+/** Expo's own native modules, of a phone that keeps its files in `home`. */
+export function expoModules(os: Os, home: string, fetch: object) {
+  const categories = new Map<string, unknown>();
+  const modules: Record<string, object> = {
+    ExponentConstants: { manifest: JSON.stringify(app.expo), executionEnvironment: 'bare', platform: { [os]: {} } },
+    ExpoUpdates: { isEmbeddedLaunch: true, manifestString: '{}', localAssets: {} },
+    ExpoFetchModule: fetch,
+    ExpoSQLite: { ...sqlite(os), defaultDatabaseDirectory: home },
+    ExpoSecureStore: keychain(),
+    ExponentFileSystem: files(home),
+    ExpoNetwork: { getNetworkStateAsync: async () => ({ isConnected: true }) },
+    ExpoFontLoader: { getLoadedFonts: () => [] },
+    ExpoAsset: { downloadAsync: async (address: string) => address },
+    ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
+    ExpoNotificationPermissionsModule: { getPermissionsAsync: async () => ({ granted: true }) },
+    ExpoNotificationScheduler: { getAllScheduledNotificationsAsync: async () => [] },
+    ExpoNotificationCategoriesModule: oneAtATime(categories),
+  };
+  const made = new Map<string, object>();
+  const module = (name: string) => {
+    if (MISSING.includes(name)) return undefined;
+    const found = made.get(name) ?? standIn(Object.assign(new Emitter(), modules[name]), async () => null);
+    made.set(name, found);
+    return found;
+  };
+  return {
+    categories,
+    expo: {
+      EventEmitter: Emitter,
+      NativeModule: Emitter,
+      SharedObject: Emitter,
+      SharedRef: Emitter,
+      modules: new Proxy({}, { get: (_, name) => (typeof name === 'symbol' ? undefined : module(name)) }),
+      uuidv4: randomUUID,
+      getViewConfig: () => ({ validAttributes: {}, directEventTypes: {} }),
+    },
+  };
+}
+
+function sqlite(os: Os) {
+  class NativeDatabase extends Emitter {
+    file: DatabaseSyncInstance;
+    constructor(path: string) {
+      super();
+      this.file = new DatabaseSync(path);
+    }
+    async initAsync() {}
+    async prepareAsync(statement: NativeStatement, sql: string) {
+      statement.prepared = this.file.prepare(sql);
+    }
+  }
+  class NativeStatement extends Emitter {
+    prepared!: StatementSyncInstance;
+    rows: unknown[][] = [];
+    async runAsync(_file: NativeDatabase, given: Record<string, string | number | null>) {
+      // Android binds whole numbers as such, an iPhone binds every number as a fraction.
+      const values = Object.values(given).map((value) =>
+        os === 'android' && Number.isInteger(value) ? BigInt(value!) : value,
+      );
+      const columns = this.prepared.columns().map(({ name }) => name);
+      if (!columns.length) {
+        const { changes } = this.prepared.run(...values);
+        return { changes: Number(changes), lastInsertRowId: 0, firstRowValues: [] };
+      }
+      this.rows = (this.prepared.all(...values) as Record<string, unknown>[]).map((row) =>
+        columns.map((name) => row[name]),
+      );
+      return { changes: 0, lastInsertRowId: 0, firstRowValues: this.rows.shift() ?? [] };
+    }
+    getAllAsync = async () => this.rows.splice(0);
+    getColumnNamesAsync = async () => this.prepared.columns().map(({ name }) => name);
+    async finalizeAsync() {}
+  }
+  return { NativeDatabase, NativeStatement, ensureDatabasePathExistsAsync: async () => {} };
+}
+
+function keychain() {
+  const secrets = new Map<string, string>();
+  return {
+    getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
+    setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
+    deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
+  };
+}
+
+function files(home: string) {
+  const folder = (name: string) => {
+    mkdirSync(join(home, name), { recursive: true });
+    return `${pathToFileURL(join(home, name))}/`;
+  };
+  return {
+    bundleDirectory: '',
+    documentDirectory: folder('files'),
+    cacheDirectory: folder('cache'),
+    makeDirectoryAsync: async (address: string) => void mkdirSync(fileURLToPath(address), { recursive: true }),
+    readAsStringAsync: async (address: string) => readFileSync(fileURLToPath(address), 'utf8'),
+    writeAsStringAsync: async (address: string, text: string) => writeFileSync(fileURLToPath(address), text),
+    deleteAsync: async (address: string) => rmSync(fileURLToPath(address), { recursive: true, force: true }),
+    getInfoAsync: async (address: string) => {
+      const path = fileURLToPath(address);
+      return existsSync(path) ? { exists: true, isDirectory: false, size: statSync(path).size } : { exists: false };
+    },
+  };
+}
+
+/** An iPhone adds a category to those that it has read before; of several that are added at once only the last stays. */
+function oneAtATime(categories: Map<string, unknown>) {
+  return {
+    setNotificationCategoryAsync: async (name: string, buttons: unknown) => {
+      const known = [...categories];
+      await new Promise((next) => setTimeout(next, 2));
+      categories.clear();
+      for (const [key, value] of known) categories.set(key, value);
+      categories.set(name, buttons);
+      return { identifier: name };
+    },
+  };
+}

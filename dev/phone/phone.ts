@@ -1,0 +1,97 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createContext, runInContext } from 'node:vm';
+import { expoModules } from './expo';
+import { phoneFetch } from './fetch';
+import { nativeModule, type Os } from './native';
+import { makeViews } from './views';
+
+const HERMES_LACKS = [
+  'WebAssembly',
+  'SharedArrayBuffer',
+  'Atomics',
+  'Map.groupBy',
+  'Object.groupBy',
+  'Array.fromAsync',
+];
+
+/**
+ * A phone's own bundle at work in Node: React Native's real renderer and Expo's real JavaScript, with stand-ins for the
+ * native side. Its requests go to `host`.
+ */
+export function startPhone(os: Os, bundle: string, host: string) {
+  const home = mkdtempSync(join(tmpdir(), 'tavrel-phone-'));
+  const errors: string[] = [];
+  const views = makeViews();
+  const callable: Record<string, () => any> = {};
+  const phone = {
+    /** No timer waits longer than this many milliseconds: a request's time limit is minutes. */
+    patience: Infinity,
+    /** Answers to requests that hold this text are cut off half-way. */
+    cut: '',
+  };
+  const isCut = (asked: string) => !!phone.cut && asked.includes(phone.cut);
+  const { expo, categories } = expoModules(os, home, phoneFetch(os, host, isCut));
+  const module = (name: string) => nativeModule(os, name);
+  const context = createContext({
+    expo,
+    nativeFabricUIManager: views.manager,
+    nativeLoggingHook: (text: string, level: number) => void (level > 2 && errors.push(text)),
+    nativePerformanceNow: () => performance.now(),
+    __turboModuleProxy: module,
+    nativeModuleProxy: new Proxy({}, { get: (_, name) => (typeof name === 'symbol' ? undefined : module(name)) }),
+    __nativeComponentRegistry__hasComponent: () => true,
+    RN$LegacyInterop_UIManager_getConstants: () => ({}),
+    RN$LegacyInterop_UIManager_getConstantsForViewManager: () => ({}),
+    RN$Bridgeless: true,
+    RN$registerCallableModule: (name: string, get: () => unknown) => void (callable[name] = get),
+    HermesInternal: {
+      getRuntimeProperties: () => ({}),
+      hasPromise: () => true,
+      useEngineQueue: () => true,
+      hasMicrotasks: () => true,
+      enablePromiseRejectionTracker() {},
+    },
+    setTimeout: (work: () => void, ms = 0, ...more: []) => setTimeout(work, Math.min(ms, phone.patience), ...more),
+    clearTimeout,
+    setInterval,
+    clearInterval,
+    setImmediate,
+    clearImmediate,
+    queueMicrotask,
+    requestAnimationFrame: (draw: (at: number) => void) => setTimeout(() => draw(performance.now()), 8),
+    cancelAnimationFrame: clearTimeout,
+    requestIdleCallback: (work: (rest: object) => void) => setTimeout(work, 1, { timeRemaining: () => 50 }),
+    cancelIdleCallback: clearTimeout,
+    atob,
+    btoa,
+    TextEncoder,
+  });
+  runInContext('var global = globalThis, window = globalThis, self = globalThis;', context);
+  runInContext(HERMES_LACKS.map((name) => `delete ${name};`).join(''), context);
+  runInContext(readFileSync(bundle, 'utf8'), context, { filename: 'app.js' });
+  callable.AppRegistry!().runApplication('main', { rootTag: 1, initialProps: {}, fabric: true });
+
+  const words = () =>
+    [...views.all()].flatMap(([{ name, props }]) => (name === 'RCTRawText' ? [String(props.text)] : []));
+  return Object.assign(phone, {
+    errors,
+    categories,
+    views: () => [...views.all()].map(([view]) => view),
+    faults: views.faults,
+    sinceDrawn: views.sinceDrawn,
+    words,
+    /** Opens an address, as a link from outside does. */
+    open: (path: string) => callable.RCTDeviceEventEmitter!().emit('url', { url: `tavrel://${path}` }),
+    async press(text: string) {
+      const found = [...views.all()]
+        .filter(([{ props }]) => props.text === text || props.accessibilityLabel === text)
+        .at(-1);
+      if (!found) throw new Error(`Nothing says “${text}” among: ${words().join(' · ')}`);
+      const [view, above] = found;
+      await views.press(view.name === 'RCTRawText' ? above.at(-1)! : view);
+    },
+    stop: () => rmSync(home, { recursive: true, force: true }),
+  });
+}

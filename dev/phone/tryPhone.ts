@@ -1,0 +1,65 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { openHost } from '@/dev/host/host';
+import { serveHost, type Running } from '@/dev/host/server';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { todayIso } from '@/lib/base/days';
+import { CATEGORIES } from '@/lib/today/notices';
+import type { Os } from './native';
+import { startPhone } from './phone';
+
+/** Every screen's address with the route that it leads to; a sign-in's way back leads on. */
+const ROUTES = readdirSync('routes', { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith('.tsx') && !/_layout|not-found/.test(file))
+  .map((file) => {
+    const route = file.replace('.tsx', '');
+    const onward = /<Redirect href="\/([^"]+)"/.exec(readFileSync(join('routes', file), 'utf8'));
+    return [route.replace('(tabs)/', ''), onward?.[1] ?? route.replace(/^\(tabs\).*/, '(tabs)')] as const;
+  });
+
+/** Tries what only a phone can get wrong, on the bundle that `npm run build` left. */
+export function tryPhone(os: Os) {
+  const host = openHost(':memory:', { testHerd: () => makeTestHerd({ today: todayIso(), cattle: 20 }) });
+  let running: Running;
+  let phone: ReturnType<typeof startPhone>;
+  const within = { timeout: 30_000 };
+  const says = (words: string) => vi.waitFor(() => expect(phone.words().join('\n')).toContain(words), within);
+
+  beforeAll(async () => {
+    running = await serveHost(host);
+    const code = join('dist', os, '_expo/static/js', os);
+    if (!existsSync(code)) throw new Error('Build the app first: npm run build android ios');
+    phone = startPhone(os, join(code, readdirSync(code)[0]!), running.url);
+    await says('Skip for now');
+    await phone.press('Skip for now');
+    await says('See all');
+  });
+  afterAll(async () => {
+    phone.stop();
+    await running.stop();
+  });
+
+  test('each category of notice has its buttons', () =>
+    expect([...phone.categories.keys()].sort()).toEqual(Object.keys(CATEGORIES).sort()));
+
+  test('an answer that is cut off half-way ends in time, and the next sync goes well', async () => {
+    phone.open('your-data');
+    await says('Sync now');
+    Object.assign(phone, { cut: '"action":"pull"', patience: 5000 });
+    await phone.press('Sync now');
+    await says('No signal — will retry on the next save.');
+    Object.assign(phone, { cut: '', patience: Infinity });
+    await phone.press('Sync now');
+    await says('Done.');
+  });
+
+  test.each(ROUTES)('/%s opens', async (address, route) => {
+    const { id } = host.db.prepare(`SELECT id FROM records WHERE tbl = 'animals'`).get() as { id: string };
+    phone.open(address.replace('[id]', id));
+    const isOpen = () => phone.views().some(({ props }) => String(props.screenId).startsWith(`${route}-`));
+    await expect.poll(isOpen, within).toBe(true);
+    await expect.poll(phone.sinceDrawn, within).toBeGreaterThan(150);
+    expect({ errors: phone.errors.splice(0), faults: phone.faults() }).toEqual({ errors: [], faults: [] });
+  });
+}
