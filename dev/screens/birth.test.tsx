@@ -52,6 +52,28 @@ test('a calf whose save fails leaves nothing, and is saved once by the next pres
   expect([calf, others.length]).toMatchObject([{ tag: '', damTag: DAM, breed: 'LIM', dob: todayIso() }, 1]);
 });
 
+test('of cows with the same end of a tag one is tapped, and the sire that her service names can be taken off', async () => {
+  const cow = await born(DAM);
+  await born('UK341234200017');
+  await recordBreeding([
+    { species: 'cattle', kind: 'served', happenedOn: '2026-01-01', animalId: cow.id, animalTag: DAM, sire: 'LIM' },
+  ]);
+  render(<Birth />);
+  await next(2);
+  await press('Type her number or scan her passport');
+  await type("Dam's tag", '0017');
+  await screen.findAllByRole('button', { name: /^Mother/ });
+  await next();
+  await screen.findByText('Several cows have that in their tag. Tap hers.');
+  await press('Mother UK 341234 100017');
+  await next();
+  await screen.findByText('The calf goes down as Limousin X.');
+  await press('Limousin');
+  await next();
+  await press('Back');
+  expect(await screen.findByText(/^Tap one\./)).toBeTruthy();
+});
+
 test('what is kept of a calving is one save', async () => {
   const calf = await born(DAM, { dob: '2026-10-05' });
   Object.assign(params, { id: calf.id, dob: '2026-10-05', tag: DAM });
@@ -100,6 +122,11 @@ test('the passport’s details are copied, or shown to be read out, and marked d
   await press('Tell BCMS');
   await expect.poll(() => opened.pop()).toBe('tel:03450111212');
   expect(asked.pop()).toMatchObject({ title: 'Copied', message: expect.stringContaining(clipboard.text) });
+
+  answers.push('Not now');
+  await press('Tell BCMS');
+  await expect.poll(() => asked.pop()?.title).toBe('Copied');
+  expect(opened).toEqual([]);
 
   Object.defineProperty(clipboard, 'text', { writable: false });
   answers.push('Open CTS Online');

@@ -59,6 +59,16 @@ test('the calf is written down with the tags as they were typed, in capitals', (
   });
 });
 
+test.each([
+  ['0311', 'UK 341234 100311', 'LIM'],
+  ['11', '11', 'LIMX'], // two cows
+  ['1003', '1003', 'LIMX'], // not the end
+  ['999', '999', 'LIMX'],
+])('a mother typed as %s is %s', (typed, damTag, breed) => {
+  const herd = [cow('UK341234100311'), cow('UK341234200411')];
+  expect(calfFrom({ ...newBirth(TODAY), damTag: typed, sire: 'LIM' }, herd)).toMatchObject({ damTag, breed });
+});
+
 test('lambs are counted in whole numbers', () => {
   expect(['3', '2 ', '', '0', '-1', 'two'].map(lambCount)).toEqual([3, 2, 0, 0, 0, 0]);
 });

@@ -1,6 +1,7 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
 import { readNumber } from '@/lib/base/readNumber';
+import { spacedTag } from '@/lib/base/tags';
 import { monthsOld } from '@/lib/store/herd/ages';
 import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/herd/animals';
 import { crossOf } from './breedChoice';
@@ -47,6 +48,14 @@ type Mother = Pick<AnimalRecord, 'id' | 'tag' | 'breed' | 'dob' | 'groupName'>;
 export const motherWith = <Cow extends Mother>(tag: string, mothers: readonly Cow[]) =>
   tagKey(tag) ? mothers.find((cow) => tagKey(cow.tag) === tagKey(tag)) : undefined;
 
+/** The cows that a typed tag fits: the one that has it, else all whose tag ends so. */
+export function mothersFitting<Cow extends Mother>(typed: string, mothers: readonly Cow[]): Cow[] {
+  const her = motherWith(typed, mothers);
+  const wanted = tagKey(typed);
+  if (her || wanted.length < 2) return her ? [her] : [];
+  return mothers.filter(({ tag }) => tagKey(tag).endsWith(wanted));
+}
+
 /** The cows that a part of a tag may mean, or a line that says why there are none; neither once she is found. */
 type MotherPicks<Cow> = { cows: Cow[]; line?: string };
 
@@ -74,15 +83,19 @@ export function calfBreed(sire: string, dam?: Pick<AnimalRecord, 'breed'>) {
   return breedCode(dam?.breed ?? '') === sire ? sire : (crossOf(sire) ?? sire);
 }
 
-/** The calf to write down. */
-export const calfFrom = ({ calfTag, damTag, sex, sire, dob }: BirthAnswers, mothers: readonly Mother[]): NewBirth => ({
-  calfTag: written(calfTag),
-  damTag: written(damTag),
-  species: 'cattle',
-  sex,
-  dob,
-  breed: calfBreed(sire, motherWith(damTag, mothers)),
-});
+/** The calf to write down. The end of a tag stands for the one cow that it fits. */
+export function calfFrom({ calfTag, damTag, sex, sire, dob }: BirthAnswers, mothers: readonly Mother[]): NewBirth {
+  const [dam, other] = mothersFitting(damTag, mothers);
+  const known = dam && !other;
+  return {
+    calfTag: written(calfTag),
+    damTag: written(known && !motherWith(damTag, [dam]) ? spacedTag(dam.tag) : damTag),
+    species: 'cattle',
+    sex,
+    dob,
+    breed: calfBreed(sire, known ? dam : undefined),
+  };
+}
 
 const written = (tag: string) => tag.trim().toUpperCase();
 

@@ -22,15 +22,19 @@ test('a tap chooses a breed or takes it back, and a cross stays a cross where th
   for (const [value, tapped, chosen] of taps) expect(tapBreed('cattle', value, tapped)).toBe(chosen);
 });
 
-test('a typed name becomes its code; anything else stays as typed', () => {
-  expect(['limousin ', 'Shorthorn', 'Dexter', 'Limousin X', ' Li'].map((text) => typeBreed('cattle', text))).toEqual([
-    'LIM',
-    'SH',
-    'DEX',
-    'Limousin X',
-    ' Li',
-  ]);
-  expect(typeBreed('sheep', 'limousin')).toBe('limousin');
+test.each([
+  ['limousin ', 'LIM'],
+  ['Shorthorn', 'SH'],
+  ['Dexter', 'DEX'],
+  ['Limousin X', 'LIMX'],
+  ['Hereford cross', 'HEX'],
+  ["Blonde d'Aquitaine", 'BA'],
+  ['Stabiliser', 'Stabiliser'],
+  [' Li', ' Li'],
+  ['', ''],
+])('typed, “%s” is %s', (text, breed) => {
+  expect(typeBreed('cattle', text)).toBe(breed);
+  expect(typeBreed('sheep', text)).toBe(text);
 });
 
 test('Dexter and Highland have no cross, and no half of a code makes one', () => {

@@ -78,8 +78,5 @@ export function tapBreed(species: string, value: string, tapped: string) {
   return (isCross && crossOf(tapped)) || tapped;
 }
 
-/** What a typed text chooses: for cattle the code of the pure breed that it names, else the text itself. */
-export function typeBreed(species: string, text: string) {
-  const code = species === 'sheep' ? undefined : codeNamed(text);
-  return code && isPure(code) ? code : text;
-}
+/** What a typed text chooses: for cattle the code of the breed that it names, else the text itself. */
+export const typeBreed = (species: string, text: string) => (species !== 'sheep' && codeNamed(text)) || text;

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { isDay, todayHere } from '@/lib/base/days';
 import { choose } from '@/lib/device/dialogs';
 import { calfFrom, lambCount, newBirth, readMothers } from '@/lib/herd/birth';
@@ -18,18 +18,25 @@ export default function Birth() {
   const form = useAnswers(() => newBirth(todayHere()));
   const { data: mothers } = useRecords(readMothers);
   const { answers, answer } = form;
-  const { species, damTag, sire, dob, lambs, lambBreed } = answers;
+  const { species, sire, dob, lambs, lambBreed } = answers;
   const birth = calfFrom(answers, mothers ?? []);
+  const { damTag } = birth;
   useScanned('calf', (calfTag) => answer({ calfTag }));
   useScanned('dam', (damTag) => answer({ damTag }));
 
-  // Her last service may say what the sire was.
+  // Her last service may say what the sire was. It does so once, so that the farmer can take it off again.
+  const proposedFor = useRef('');
   useEffect(() => {
-    if (species !== 'cattle' || sire || !damTag.trim() || !isDay(dob)) return;
+    const calving = `${damTag} ${dob}`;
+    if (species !== 'cattle' || sire || !damTag || !isDay(dob) || proposedFor.current === calving) return;
     let latest = true;
     void sireBreedFor(damTag, dob)
       .catch(() => null)
-      .then((found) => latest && found && BREEDS[found] && answer({ sire: found }));
+      .then((found) => {
+        if (!latest || !found || !BREEDS[found]) return;
+        proposedFor.current = calving;
+        answer({ sire: found });
+      });
     return () => void (latest = false);
   }, [species, sire, damTag, dob, answer]);
 

@@ -20,6 +20,7 @@ const OTHER = '?';
 export function BreedPicker({ species, value, onChange, pureOnly = false }: Props) {
   const [other, setOther] = useState(false);
   const [more, setMore] = useState(false);
+  const [typed, setTyped] = useState('');
   const { breed, isCross, isTyped } = readChoice(species, value);
   const { all, chips } = breedChips(species, value, more);
   const cross = species === 'sheep' || pureOnly ? null : crossOf(breed);
@@ -32,6 +33,7 @@ export function BreedPicker({ species, value, onChange, pureOnly = false }: Prop
   };
   const type = (text: string) => {
     setOther(true); // the box stays when its text is deleted
+    setTyped(text);
     onChange(typeBreed(species, text));
   };
 
@@ -46,7 +48,8 @@ export function BreedPicker({ species, value, onChange, pureOnly = false }: Prop
         <Field
           label="Which breed?"
           placeholder={species === 'sheep' ? 'Zwartbles' : 'Stabiliser'}
-          value={isTyped ? value : ''}
+          // A breed's name stands for its code, and may yet become a longer one.
+          value={typeBreed(species, typed) === value ? typed : isTyped ? value : ''}
           onChangeText={type}
           autoCapitalize="words"
           autoCorrect={false}

@@ -51,10 +51,11 @@ async function tellBcms(animal: AnimalRecord) {
     ? 'CTS Online opens next. Paste the details in, then come back and mark it done.'
     : 'CTS Online opens next. Type the details in, then come back and mark it done.';
   const way = await choose(copied ? 'Copied' : "Couldn't copy it", `${details}\n\n${next}`, [
+    { label: 'Not now', style: 'cancel' },
     'Ring BCMS instead',
     'Open CTS Online',
   ]);
-  await openLink(way === 'Open CTS Online' ? CTS_ONLINE : BCMS_LINE);
+  if (way !== 'Not now') await openLink(way === 'Open CTS Online' ? CTS_ONLINE : BCMS_LINE);
 }
 
 const styles = StyleSheet.create({

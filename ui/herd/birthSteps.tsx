@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { isDay } from '@/lib/base/days';
 import { tagPlaceholder } from '@/lib/base/tags';
-import { lambCount, type BirthAnswers } from '@/lib/herd/birth';
+import { lambCount, mothersFitting, type BirthAnswers } from '@/lib/herd/birth';
 import { breedName } from '@/lib/herd/breeds';
 import type { AnimalRecord, NewBirth } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -66,75 +66,78 @@ const lambsStep = ({ answers: { lambs, dob }, picked, typed }: Props): WizardSte
   ),
 });
 
-const calfSteps = ({ answers, answer, picked, birth, mothers }: Props): WizardStep[] => [
-  {
-    key: 'sex',
-    title: 'Heifer or bull?',
-    body: <Choice options={SEXES} {...picked('sex')} />,
-  },
-  {
-    key: 'dam',
-    title: "Mother's tag",
-    hint: answers.way ? null : 'How are you reading her tag?',
-    ready: !!birth.damTag,
-    missing: "The dam's tag is needed.",
-    body: (
-      <DamTag
-        way={answers.way}
-        onWay={(way) => answer({ way })}
-        tag={answers.damTag}
-        onTag={(damTag) => answer({ damTag })}
-        mothers={mothers}
-      />
-    ),
-  },
-  {
-    key: 'sire',
-    title: "The sire's breed?",
-    hint: birth.breed
-      ? `The calf goes down as ${breedName(birth.breed)}.`
-      : 'Tap one. BCMS need the calf’s breed for the passport.',
-    body: <BreedPicker pureOnly species="cattle" {...picked('sire')} />,
-  },
-  {
-    key: 'tag',
-    title: "Calf's tag",
-    hint: "If it's tagged yet. If not, leave it — the 27-day passport clock starts anyway.",
-    body: (
-      <>
-        <TagField autoFocus label="New tag number" placeholder={tagPlaceholder()} {...picked('calfTag')} />
-        <BigButton title="Scan the tag or passport" variant="ghost" onPress={() => router.push('/scan?field=calf')} />
-      </>
-    ),
-  },
-  {
-    key: 'when',
-    title: 'When was it born?',
-    ready: isDay(answers.dob),
-    missing: 'Put the date in like 2026-10-05.',
-    body: <DateField past label="Date of birth" {...picked('dob')} />,
-  },
-  {
-    key: 'check',
-    title: 'Check and save',
-    body: (
-      <>
-        <Summary
-          rows={[
-            ['Calf', SEXES.find(({ key }) => key === answers.sex)?.label],
-            ['Sire', answers.sire ? breedName(answers.sire) : 'Not said'],
-            ['Calf’s breed', birth.breed ? breedName(birth.breed) : 'Not said'],
-            ['Mother', birth.damTag],
-            ['Its tag', birth.calfTag || 'Not tagged yet'],
-            ['Born', birth.dob],
-          ]}
+const calfSteps = ({ answers, answer, picked, birth, mothers }: Props): WizardStep[] => {
+  const several = mothersFitting(answers.damTag, mothers ?? []).length > 1;
+  return [
+    {
+      key: 'sex',
+      title: 'Heifer or bull?',
+      body: <Choice options={SEXES} {...picked('sex')} />,
+    },
+    {
+      key: 'dam',
+      title: "Mother's tag",
+      hint: answers.way ? null : 'How are you reading her tag?',
+      ready: !!birth.damTag && !several,
+      missing: several ? 'Several cows have that in their tag. Tap hers.' : "The dam's tag is needed.",
+      body: (
+        <DamTag
+          way={answers.way}
+          onWay={(way) => answer({ way })}
+          tag={answers.damTag}
+          onTag={(damTag) => answer({ damTag })}
+          mothers={mothers}
         />
-        <Body style={styles.clock}>
-          {"The 27-day passport clock starts from this date — it sits on Home until it's done."}
-        </Body>
-      </>
-    ),
-  },
-];
+      ),
+    },
+    {
+      key: 'sire',
+      title: "The sire's breed?",
+      hint: birth.breed
+        ? `The calf goes down as ${breedName(birth.breed)}.`
+        : 'Tap one. BCMS need the calf’s breed for the passport.',
+      body: <BreedPicker pureOnly species="cattle" {...picked('sire')} />,
+    },
+    {
+      key: 'tag',
+      title: "Calf's tag",
+      hint: "If it's tagged yet. If not, leave it — the 27-day passport clock starts anyway.",
+      body: (
+        <>
+          <TagField autoFocus label="New tag number" placeholder={tagPlaceholder()} {...picked('calfTag')} />
+          <BigButton title="Scan the tag or passport" variant="ghost" onPress={() => router.push('/scan?field=calf')} />
+        </>
+      ),
+    },
+    {
+      key: 'when',
+      title: 'When was it born?',
+      ready: isDay(answers.dob),
+      missing: 'Put the date in like 2026-10-05.',
+      body: <DateField past label="Date of birth" {...picked('dob')} />,
+    },
+    {
+      key: 'check',
+      title: 'Check and save',
+      body: (
+        <>
+          <Summary
+            rows={[
+              ['Calf', SEXES.find(({ key }) => key === answers.sex)?.label],
+              ['Sire', answers.sire ? breedName(answers.sire) : 'Not said'],
+              ['Calf’s breed', birth.breed ? breedName(birth.breed) : 'Not said'],
+              ['Mother', birth.damTag],
+              ['Its tag', birth.calfTag || 'Not tagged yet'],
+              ['Born', birth.dob],
+            ]}
+          />
+          <Body style={styles.clock}>
+            {"The 27-day passport clock starts from this date — it sits on Home until it's done."}
+          </Body>
+        </>
+      ),
+    },
+  ];
+};
 
 const styles = StyleSheet.create({ clock: { marginTop: 14 } });

@@ -48,11 +48,14 @@ test('a calf brings its event, and makes its dam a cow of the breeding herd', as
   }
 });
 
-test('a blank dam tag finds no untagged calf, and a lamb no cow', async () => {
+test('a blank dam tag finds no untagged calf, a lamb no cow, and no steer becomes one', async () => {
   const untagged = await born('');
   await born('UK1', { damTag: ' ' });
   const cow = await born('UK2');
   await born('UK03', { damTag: 'UK2', species: 'sheep' });
+  const steer = await born('UK4', { sex: 'male' });
+  await born('UK5', { damTag: 'UK4' });
+  expect(await getAnimal(steer.id)).toEqual(steer);
   expect(await getAnimal(untagged.id)).toEqual(untagged);
   expect(await getAnimal(cow.id)).toEqual(cow);
 });

@@ -99,7 +99,8 @@ export const recordBirth = ({ calfTag, damTag, species, sex, dob, breed }: NewBi
 async function markCalved(db: Db, damTag: string, day: string) {
   const dam = await selectOne<AnimalRecord>(
     db,
-    `SELECT * FROM animals WHERE ${tagKeyOf('tag')} = ? AND species = 'cattle' AND status = 'on_farm'`,
+    `SELECT * FROM animals
+     WHERE ${tagKeyOf('tag')} = ? AND species = 'cattle' AND status = 'on_farm' AND sex IS NOT 'male'`,
     tagKey(damTag),
   );
   if (!dam || (dam.femaleType === 'cow' && dam.groupName === 'Breeding')) return;
