@@ -63,7 +63,10 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
       await page.keyboard.press('Enter');
       await page.keyboard.type(electronic(right));
     },
-    () => page.getByLabel('New tag number').fill('UK 349217 800001'),
+    async () => {
+      await page.getByLabel('New tag number').and(page.locator(':focus')).waitFor();
+      await page.keyboard.type('826349217800001');
+    },
   );
   await press(page, 'Not now');
 

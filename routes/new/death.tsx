@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { isDay, todayHere } from '@/lib/base/days';
 import { tidyPhone } from '@/lib/base/phone';
 import { choose } from '@/lib/device/dialogs';
@@ -30,14 +30,17 @@ export default function Death() {
   const { dead, date, name = kept?.name ?? '', phone = kept?.phone ?? '' } = answers;
   const several = dead.length > 1;
 
-  const saveAll = async () => {
-    const sure =
-      several &&
-      (await choose(`${dead.length} deaths?`, 'Each comes off the register and gets its own 7 days to report.', [
+  const areSure = async () => {
+    const record = `Record ${dead.length}`;
+    const answer = await choose(
+      `${dead.length} deaths?`,
+      'Each comes off the register and gets its own 7 days to report.',
+      [
         { label: 'Go back', style: 'cancel' },
-        { label: `Record ${dead.length}`, style: 'destructive' },
-      ]));
-    return sure === 'Go back' ? null : saveDeaths(dead, date, kept && { name, phone });
+        { label: record, style: 'destructive' },
+      ],
+    );
+    return answer === record;
   };
 
   const offerToRing = async () => {
@@ -72,7 +75,8 @@ export default function Death() {
               />
             )}
           </ListBox>
-          <View style={styles.next}>{next}</View>
+          <Body style={styles.picked}>{dead.length ? `${dead.length} picked` : ''}</Body>
+          {next}
         </>
       ),
     },
@@ -121,7 +125,8 @@ export default function Death() {
   return (
     <Steps
       steps={steps}
-      onSave={saveAll}
+      confirm={several ? areSure : undefined}
+      onSave={() => saveDeaths(dead, date, kept && { name, phone })}
       onSaved={offerToRing}
       saveTitle={several ? `Save — ${dead.length} deaths` : undefined}
     />
@@ -129,7 +134,7 @@ export default function Death() {
 }
 
 const styles = StyleSheet.create({
-  next: { marginTop: 14 },
+  picked: { marginVertical: 8 },
   passport: { marginTop: 14, fontWeight: '700', color: colors.twine },
   collection: { marginVertical: 14 },
 });

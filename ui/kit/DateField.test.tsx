@@ -71,7 +71,7 @@ test('what has happened takes no day that is still to come', () => {
   key('Year', 'ArrowUp');
   expect(wheels()).toEqual(['9', 'June', '2025']);
   key('Day', 'ArrowUp');
-  press('That day is still to come');
+  press('Still to come');
   expect(onChange).not.toHaveBeenCalled();
   key('Month', 'ArrowDown');
   press('Done');

@@ -72,7 +72,7 @@ export function DateField({ label, value, onChange, uk = false, past = false, ye
                 style={[styles.today, { minWidth: 75 * fontScale }]}
               />
               <BigButton
-                title={toCome ? 'That day is still to come' : 'Done'}
+                title={toCome ? 'Still to come' : 'Done'}
                 variant={toCome ? 'ghost' : 'primary'}
                 disabled={toCome}
                 onPress={() => pick(join(selection))}

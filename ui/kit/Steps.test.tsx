@@ -30,17 +30,26 @@ test('a step that isn’t ready says what is missing and stays', () => {
   expect(screen.queryByText('Back')).toBeNull();
 });
 
-test('the last step saves once, stays while nothing is saved, and then leads on', async () => {
-  const onSave = vi.fn().mockRejectedValueOnce('full').mockResolvedValueOnce(null).mockResolvedValueOnce('calf');
+test('the last step saves once, stays when that failed, and then leads on', async () => {
+  const confirm = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
+  let end = { resolve: (_: string) => {}, reject: () => {} };
+  const onSave = vi.fn(() => new Promise<string>((resolve, reject) => (end = { resolve, reject })));
   const onSaved = vi.fn();
-  render(<Steps steps={answered} startAt={7} onSave={onSave} onSaved={onSaved} />);
-  for (const time of [1, 2, 3]) {
+  render(<Steps steps={answered} startAt={7} confirm={confirm} onSave={onSave} onSaved={onSaved} />);
+  const save = async () => {
     fireEvent.click(await screen.findByRole('button', { name: 'Save — done' }));
-    press('Saving…');
+    fireEvent.click(await screen.findByRole('button', { name: 'Saving…' }));
     press('Back');
-    expect(onSave).toHaveBeenCalledTimes(time);
-  }
+  };
+  press('Save — done');
+  await expect.poll(() => confirm.mock.settledResults[0]?.value).toBe(false);
+  expect(onSave).not.toHaveBeenCalled();
+  await save();
+  end.reject();
+  await save();
+  end.resolve('calf');
   await expect.poll(() => onSaved.mock.calls).toEqual([['calf']]);
+  expect(onSave).toHaveBeenCalledTimes(2);
   expect(screen.getByRole('button', { name: 'Saving…' })).toBeTruthy(); // until the screen has gone
   expect(asked.map(({ title }) => title)).toEqual(["Didn't save"]);
 });

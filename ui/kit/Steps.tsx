@@ -28,8 +28,10 @@ export type WizardStep = {
 
 type Props<Saved> = {
   steps: readonly WizardStep[];
-  /** Saves, from the last step. Null says that the farmer thought better of it; of a failure the wizard tells. */
-  onSave: () => Promise<Saved | null>;
+  /** Asked first, from the last step; false leaves everything as it stands. */
+  confirm?: () => Promise<boolean>;
+  /** Saves. Of a failure the wizard tells. */
+  onSave: () => Promise<Saved>;
   /** Leads out of the wizard once it is saved; unless told otherwise, back to where it was opened. */
   onSaved?: (saved: Saved) => unknown;
   saveTitle?: string;
@@ -45,6 +47,7 @@ type Props<Saved> = {
  */
 export function Steps<Saved>({
   steps,
+  confirm,
   onSave,
   onSaved = () => router.back(),
   saveTitle = 'Save — done',
@@ -72,10 +75,11 @@ export function Steps<Saved>({
   useOwnBack({ own: !saving && (running || at > 0), onBack: back, leaving: saved });
 
   const save = usePress(async () => {
+    if (confirm && !(await confirm())) return;
     setRunning(true);
     const done = await trySave(onSave);
     // Once it is saved the wizard only has to go, and its button stays off meanwhile.
-    if (!done || done.result === null) return setRunning(false);
+    if (!done) return setRunning(false);
     saved.current = true;
     await onSaved(done.result);
   });
