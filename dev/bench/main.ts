@@ -1,3 +1,4 @@
+import { benchFrames } from './frames';
 import { benchHerd } from './herd';
 import { benchHome } from './home';
 import { benchLink } from './link';
@@ -10,6 +11,7 @@ const benches = {
   Home: benchHome,
   'The Livestock tab': benchHerd,
   'The service link': benchLink,
+  'The screen during a run': benchFrames,
 };
 
 let within = true;

@@ -16,6 +16,8 @@ export type Host = {
   answers: Answers;
   /** The rows of a farm to show a new phone; without it no test farm is offered. */
   testHerd?: () => Record<string, Record<string, string | number | null>[]>;
+  /** Answers each pull with all of a farm's rows, as the system's own host does, and not only with what the phone lacks. */
+  givesAll?: boolean;
 };
 
 /** Who asks: the phone's own number, and the farm's code, or '' for none. */
@@ -49,7 +51,7 @@ const TABLES = `
   CREATE TABLE IF NOT EXISTS crashes (at TEXT, report TEXT);
 `;
 
-export function openHost(file = ':memory:', options: Partial<Pick<Host, 'answers' | 'testHerd'>> = {}): Host {
+export function openHost(file = ':memory:', options: Partial<Omit<Host, 'db'>> = {}): Host {
   const db = openDb(file);
   db.exec('PRAGMA journal_mode = WAL');
   db.exec(TABLES);

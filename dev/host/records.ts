@@ -1,5 +1,5 @@
 import type { RowRef } from '@/lib/link/farmRecords';
-import { columnsOf, merge, type AnyRow } from '@/lib/link/merge';
+import { asText, merge, type AnyRow } from '@/lib/link/merge';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import type { HostDb } from './host';
 
@@ -29,12 +29,8 @@ const setRevision = (db: HostDb, farm: string, revision: number) =>
 
 const isSynced = (table: string): table is Synced => (SYNCED as readonly string[]).includes(table);
 
-/** A row's text, with its columns in one order, so that equal rows are equal texts. A photo's file stays on its phone. */
-function asText(table: Synced, row: AnyRow) {
-  const whole: AnyRow = {};
-  for (const column of columnsOf(table)) whole[column] = column === 'photoUri' ? null : (row[column] ?? null);
-  return JSON.stringify(whole);
-}
+/** A row's text. A photo's file stays on its phone. */
+const textOf = (table: Synced, row: AnyRow) => asText(table, row.photoUri ? { ...row, photoUri: null } : row);
 
 /** The farm's rows as texts, by table and id. */
 function rowsOf(db: HostDb, farm: string) {
@@ -63,7 +59,7 @@ function writer(db: HostDb, farm: string, revision: number) {
 export function writeRecords(db: HostDb, farm: string, table: Synced, rows: readonly AnyRow[]) {
   const revision = revisionOf(db, farm) + 1;
   const write = writer(db, farm, revision);
-  for (const row of rows) write(table, String(row.id), asText(table, row));
+  for (const row of rows) write(table, String(row.id), textOf(table, row));
   setRevision(db, farm, revision);
 }
 
@@ -80,18 +76,20 @@ export function forget(db: HostDb, farm: string, items: readonly RowRef[]) {
 
 /**
  * What the phone lacks of the farm, numbered, so that it can say at its next push which pull it took in last. Its last
- * push said what it has; a phone that never pushed gets every row.
+ * push said what it has; a phone that never pushed gets every row, and so does any that is to have `all`.
  */
-export function pull(db: HostDb, farm: string, phone: string) {
-  const last = db.prepare('SELECT * FROM pushes WHERE farm = ? AND phone = ?').get(farm, phone) as Push | undefined;
-  const others = new Set<string>(last ? [...JSON.parse(last.lacked), ...Object.keys(JSON.parse(last.differed))] : []);
+export function pull(db: HostDb, farm: string, phone: string, all = false) {
+  const last = all ? undefined : lastPush(db, farm, phone);
+  const others = new Set<string>(last && [...JSON.parse(last.lacked), ...Object.keys(JSON.parse(last.differed))]);
   const data: Record<string, unknown> = { tombstones: deletedOf(db, farm) };
   for (const table of SYNCED) data[table] = [];
   const found = db.prepare('SELECT tbl, id, revision, row FROM records WHERE farm = ?').all(farm);
-  for (const { tbl, id, revision, row } of found as { tbl: string; id: string; revision: number; row: string }[])
+  for (const { tbl, id, revision, row } of found as Stored[])
     if (!last || revision > last.revision || others.has(`${tbl} ${id}`)) (data[tbl] as unknown[]).push(JSON.parse(row));
   return { data, number: serve(db, farm, phone) };
 }
+
+type Stored = { tbl: string; id: string; revision: number; row: string };
 
 /** Remembers what this phone has been shown. */
 export function serve(db: HostDb, farm: string, phone: string) {
@@ -117,7 +115,7 @@ export function push(db: HostDb, farm: string, phone: string, data: Record<strin
     for (const row of Array.isArray(data[table]) ? data[table] : []) {
       if (typeof row?.id !== 'string' || gone.has(`${table} ${row.id}`)) continue;
       const { id } = row;
-      const text = asText(table, row);
+      const text = textOf(table, row);
       const here = held.get(id);
       held.delete(id);
       if (text === here && table !== 'flock') continue; // two phones' lambs may make the same count, and still both count
@@ -145,9 +143,12 @@ export function push(db: HostDb, farm: string, phone: string, data: Record<strin
 }
 
 const settle = (table: Synced, was: string | undefined, mine: string, here: string) =>
-  was === undefined ? here : asText(table, merge(table, JSON.parse(was), JSON.parse(mine), JSON.parse(here)));
+  was === undefined ? here : textOf(table, merge(table, JSON.parse(was), JSON.parse(mine), JSON.parse(here)));
 
 type Push = { revision: number; taken: number | null; lacked: string; differed: string };
+
+const lastPush = (db: HostDb, farm: string, phone: string) =>
+  db.prepare('SELECT * FROM pushes WHERE farm = ? AND phone = ?').get(farm, phone) as Push | undefined;
 
 /** What a phone's copy of a row was before it changed it: as in the pull that it took in since its last push, else as in that push. */
 function earlierCopies(db: HostDb, farm: string, phone: string, taken: number | undefined) {
@@ -163,7 +164,7 @@ function earlierCopies(db: HostDb, farm: string, phone: string, taken: number | 
   const versionAt = (table: Synced, id: string, revision: number) =>
     (at.get(farm, table, id, revision) as { row: string } | undefined)?.row;
 
-  const last = db.prepare('SELECT * FROM pushes WHERE farm = ? AND phone = ?').get(farm, phone) as Push | undefined;
+  const last = lastPush(db, farm, phone);
   const lacked = new Set<string>(last ? JSON.parse(last.lacked) : []);
   const differed: Record<string, string> = last ? JSON.parse(last.differed) : {};
   const inLastPush = (table: Synced, id: string) => {

@@ -1,5 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
 import { Refused } from '@/lib/link/failures';
 import { memberOf } from './asker';
 import { readFile } from './files';
@@ -26,7 +28,7 @@ export async function serveHost(host: Host, port = 0): Promise<Running> {
     respond(host, running, request, response).catch((error) => {
       if (error instanceof Refused) return send(response, error.status, error.reply);
       console.error(error);
-      send(response, 500, { error: 'The service host failed' });
+      return send(response, 500, { error: 'The service host failed' });
     });
   });
   await new Promise<void>((listening) => server.listen(port, listening));
@@ -61,7 +63,7 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
   const { status, reply } = answer(host, url.pathname, key, body);
   if (fault === 'reply lost') return void response.destroy();
   if (typeof fault === 'object') await fault.until;
-  send(response, status, reply);
+  await send(response, status, reply);
 }
 
 function readBody(text: string): Record<string, unknown> | undefined {
@@ -73,8 +75,13 @@ function readBody(text: string): Record<string, unknown> | undefined {
   }
 }
 
-function send(response: ServerResponse, status: number, reply: object) {
-  response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(reply));
+/** Long answers go packed, a farm's rows at a tenth of their size: every phone and browser unpacks them by itself. */
+async function send(response: ServerResponse, status: number, reply: object) {
+  const text = JSON.stringify(reply);
+  response.setHeader('content-type', 'application/json');
+  const isPacked = text.length > 1000 && /\bgzip\b/.test(String(response.req.headers['accept-encoding']));
+  if (isPacked) response.setHeader('content-encoding', 'gzip');
+  response.writeHead(status).end(isPacked ? await promisify(gzip)(text, { level: 1 }) : text);
 }
 
 /** A stored picture or document. A browser that opens a link sends no key: the farm's code in it stands for one. */

@@ -139,7 +139,7 @@ export function buyPhone(name: string, world: World) {
             const reply = await world.network({ path, key, body: String(asked.body) }, fault);
             time.after(50 + chance() * 1000, () => {
               if (ended()) return;
-              if (reply) resolve({ status: reply.status, text: async () => reply.text });
+              if (reply) resolve(new Response(reply.text, { status: reply.status }));
               else if (fault !== 'never') fail();
             });
           });

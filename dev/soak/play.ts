@@ -18,7 +18,7 @@ export type Game = { seed: number; edits: number; http?: boolean };
 export async function play({ seed, edits, http }: Game, runApp: World['runApp']): Promise<string[]> {
   const chance = chanceFrom(seed);
   const time = startTime('2027-03-01T06:00:00.000Z');
-  const host = openHost();
+  const host = openHost(':memory:', { givesAll: seed % 2 === 0 });
   const server = http ? await serveHost(host) : undefined;
   const network = server ? overHttp(server) : straightTo(host);
   const world: World = { time, chance, network, rough: false, runApp, books: new Map() };

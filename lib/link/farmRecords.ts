@@ -2,17 +2,18 @@ import type { BusinessSnapshot } from '@/lib/store/money/business';
 import type { LedgerUpdate } from '@/lib/store/money/ledgerSent';
 import type { Row, Synced } from '@/lib/store/schema';
 import type { Farm } from './actions';
+import type { Copy } from './merge';
 
 declare module './actions' {
   interface SyncActions {
     forget: { ask: Farm & { items: RowRef[] }; reply: object };
-    push: { ask: Farm & { data: FarmRows; business?: BusinessSnapshot; taken?: number }; reply: { upserted?: number } };
+    /** The host gets the copy's rows as lists. */
+    push: { ask: Farm & { data: Copy; business?: BusinessSnapshot; taken?: number }; reply: { upserted?: number } };
     pull: { ask: Farm; reply: { data?: PullPayload; number?: number } };
   }
 }
 
 export type RowRef = { table: string; id: string };
-export type FarmRows = { [T in Synced]?: Row<T>[] };
 
 /** The farm as the service host holds it. Any part may be missing, and then changes nothing. */
 export type PullPayload = { [T in Synced]?: Partial<Row<T>>[] } & {

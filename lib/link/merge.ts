@@ -1,9 +1,19 @@
-import { TABLES, type Table } from '@/lib/store/schema';
+import { TABLES, type Synced, type Table } from '@/lib/store/schema';
 
 export type AnyRow = Record<string, string | number | null>;
 
+/** A farm's rows as JSON, by table and id: as objects a big farm's would fill the memory. */
+export type Copy = Map<Synced, Map<string, string>>;
+
 const COLUMNS = Object.fromEntries(Object.entries(TABLES).map(([table, columns]) => [table, Object.keys(columns)]));
 export const columnsOf = (table: Table) => COLUMNS[table]!;
+
+/** A row as JSON, with its columns in one order, so that equal rows are equal texts. */
+export function asText(table: Table, row: AnyRow) {
+  const whole: AnyRow = {};
+  for (const column of columnsOf(table)) whole[column] = row[column] ?? null;
+  return JSON.stringify(whole);
+}
 
 /**
  * A row of which two sides hold different copies: what changed here since `was` stays, all else is as the other side

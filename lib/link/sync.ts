@@ -18,15 +18,15 @@ import { flushAboutYou } from './aboutYou';
 import type { Farm } from './actions';
 import { call, getFarmCode } from './call';
 import { isFarmClosed } from './closedFarm';
-import type { FarmRows, PullPayload } from './farmRecords';
-import type { AnyRow } from './merge';
+import type { PullPayload } from './farmRecords';
+import { asText, type AnyRow, type Copy } from './merge';
 import { oneByOne } from './oneByOne';
 import { uploadPhotos } from './photos';
-import { secondsFor } from './request';
 import { noted } from './sendWaiting';
 import { adoptSettings, syncSettings } from './settingsSync';
 import { pullSupport } from './support';
-import { SLICE, takeIn, type Copy } from './takeIn';
+import { SLICE } from './slices';
+import { takeIn } from './takeIn';
 import { inTurn, stillWanted } from './turns';
 
 declare module './actions' {
@@ -87,8 +87,8 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   await finishJoining(joinCode, ask);
   await settleIn(joinCode, ask);
   await uploadPhotos(joinCode, signal);
-  const { copy, upserted, seconds } = await pushFarm(joinCode, signal);
-  const { data, number } = await ask({ action: 'pull', joinCode }, { seconds });
+  const { copy, upserted } = await pushFarm(joinCode, signal);
+  const { data, number } = await ask({ action: 'pull', joinCode }, { seconds: 120 }); // a big farm is read over there first
   if (!data) throw new Error('The service host sent no records');
   await takeIn(data, copy, number, signal);
   stillWanted(signal);
@@ -106,16 +106,14 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   return { pushed: upserted ?? 0, pulled: true };
 }
 
-/** Sends every record; gives what was sent, and how long the reply to it may take. */
+/** Sends every record, and gives what was sent. */
 export async function pushFarm(joinCode: string, signal: AbortSignal) {
   await sendDeletes(joinCode, signal);
-  const { rows, copy } = await readFarm(signal); // read last, so that the pull finds little changed since
+  const copy = await readFarm(signal); // read last, so that the pull finds little changed since
   const business = await businessForSync().catch(() => undefined);
   const taken = (await meta('pullTaken')) || undefined;
-  let seconds = 0;
-  const onSize = (bytes: number) => void (seconds = secondsFor(bytes));
-  const { upserted } = await call({ action: 'push', joinCode, data: rows, business, taken }, { signal, onSize });
-  return { copy, upserted, seconds };
+  const { upserted } = await call({ action: 'push', joinCode, data: copy, business, taken }, { signal });
+  return { copy, upserted };
 }
 
 /**
@@ -158,32 +156,30 @@ async function sendDeletes(joinCode: string, signal: AbortSignal) {
 /** Tables whose kinds of record give their own rows for the push. */
 const OWN_WAY = [fieldTablesForPush, breedingForPush, milkForPush, cropInputsForPush, notesForPush];
 
-/** Every row that the farm's phones share, as it stands now: what goes up, and by id to compare the pull with. */
+/** Every row that the farm's phones share, as it stands now: what goes up, and what the pull is compared with. */
 async function readFarm(signal: AbortSignal) {
-  const rows: FarmRows = {};
-  for (const read of OWN_WAY) Object.assign(rows, await read());
-  for (const table of SYNCED) if (!rows[table]) Object.assign(rows, { [table]: await readBySlices(table, signal) });
   const copy: Copy = new Map();
-  for (const table of SYNCED) copy.set(table, new Map((rows[table] as AnyRow[]).map((row) => [String(row.id), row])));
-  return { rows, copy };
+  for (const table of SYNCED) copy.set(table, new Map());
+  const add = (table: Synced, row: AnyRow) => copy.get(table)!.set(String(row.id), asText(table, row));
+  const own: { [T in Synced]?: AnyRow[] } = {};
+  for (const read of OWN_WAY) Object.assign(own, await read());
+  for (const table of SYNCED)
+    if (own[table]) for (const row of own[table]) add(table, row);
+    else await readBySlices(table, (row) => add(table, row), signal);
+  return copy;
 }
 
-/** A big table a thousand rows at a time, so that neither a save nor Home waits long behind it. */
-async function readBySlices(table: Synced, signal: AbortSignal) {
-  const found = new Map<string, AnyRow>(); // a row written anew meanwhile comes again, at the end
-  let from = 0;
-  while (true) {
+/** A big table a slice at a time. A row written anew meanwhile comes again, at the end. */
+async function readBySlices(table: Synced, add: (row: AnyRow) => void, signal: AbortSignal) {
+  for (let from: number | undefined = 0; from !== undefined;) {
     stillWanted(signal);
-    const slice = await select<AnyRow & { _at: number }>(
+    const slice: (AnyRow & { _at: number })[] = await select(
       undefined,
       `SELECT rowid AS _at, * FROM ${table} WHERE rowid > ? ORDER BY rowid LIMIT ${SLICE}`,
       from,
     );
-    for (const { _at, ...row } of slice) {
-      found.set(String(row.id), row);
-      from = _at;
-    }
-    if (slice.length < SLICE) return [...found.values()];
+    slice.forEach(add);
+    from = slice.length < SLICE ? undefined : slice.at(-1)!._at;
   }
 }
 

@@ -4,8 +4,8 @@ import { select, write } from '@/lib/store/db';
 import { forgetRow, insert, type NewRow } from '@/lib/store/rows';
 import { SYNCED, type Synced, type Table } from '@/lib/store/schema';
 import type { PullPayload } from './farmRecords';
-import type { AnyRow } from './merge';
-import { takeIn, type Copy } from './takeIn';
+import { asText, type AnyRow, type Copy } from './merge';
+import { takeIn } from './takeIn';
 
 freshFarm();
 
@@ -15,9 +15,9 @@ const read = (table: Table) => select<AnyRow>(undefined, `SELECT * FROM ${table}
 
 /** The phone's rows as a run would read them now. */
 async function copyNow(): Promise<Copy> {
-  const tables = SYNCED.map(async (table): Promise<[Synced, Map<string, AnyRow>]> => [
+  const tables = SYNCED.map(async (table): Promise<[Synced, Map<string, string>]> => [
     table,
-    new Map((await read(table)).map((row) => [String(row.id), row])),
+    new Map((await read(table)).map((row) => [String(row.id), asText(table, row)])),
   ]);
   return new Map(await Promise.all(tables));
 }

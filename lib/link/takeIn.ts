@@ -9,16 +9,10 @@ import { isObject, takeRows } from '@/lib/store/pulled';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
 import type { PullPayload } from './farmRecords';
-import { columnsOf, merge, sameRow, type AnyRow } from './merge';
+import { asText, columnsOf, merge, sameRow, type AnyRow, type Copy } from './merge';
 import { isPhotoReplaced } from './photos';
-import { breath } from './request';
+import { breath, SLICE } from './slices';
 import { stillWanted } from './turns';
-
-/** The farm's rows by table and id, as the run read them for its push. */
-export type Copy = Map<Synced, Map<string, AnyRow>>;
-
-/** Rows read or written at a time: few enough that a save or Home hardly waits. */
-export const SLICE = 1000;
 
 /**
  * Writes the farm's rows as the service host holds them over the phone's own, but for what changed here since `was` was
@@ -32,21 +26,21 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
     if (!Array.isArray(pulled)) continue;
     const had = was.get(table)!;
     const read = reader(table, pulled, number !== undefined);
-    const fresh: AnyRow[] = [];
     const others: AnyRow[] = [];
-    let seen = 0;
-    for (const row of pulled) {
-      if (++seen % SLICE === 0) await breath();
-      if (typeof row?.id !== 'string') continue;
-      const mine = had.get(row.id);
-      if (mine && sameRow(table, mine, row)) continue; // most are, and there are many
-      const theirs = read(row, mine);
-      if (!mine) fresh.push(theirs);
-      else if (!sameRow(table, mine, theirs)) others.push(theirs);
-    }
-    for (let i = 0; i < fresh.length; i += SLICE) {
+    for (let i = 0; i < pulled.length; i += SLICE) {
+      const fresh: AnyRow[] = [];
+      for (const row of pulled.slice(i, i + SLICE)) {
+        if (typeof row?.id !== 'string') continue;
+        const text = had.get(row.id);
+        if (text === asText(table, row)) continue; // most are, and there are many
+        const mine = text && (JSON.parse(text) as AnyRow);
+        const theirs = read(row, mine || undefined);
+        if (!mine) fresh.push(theirs);
+        else if (!sameRow(table, mine, theirs)) others.push(theirs);
+      }
       stillWanted(signal);
-      await write((db) => addNew(db, table, fresh.slice(i, i + SLICE)));
+      if (fresh.length) await write((db) => addNew(db, table, fresh));
+      else if (i) await breath();
     }
     if (others.length) changed.push({ table, rows: others });
   }
@@ -55,7 +49,9 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
   if (!changed.length && !gone.size && number === undefined) return;
   stillWanted(signal);
   await write(async (db) => {
-    for (const { table, rows } of changed) await mergeRows(db, table, rows, was.get(table)!);
+    for (const { table, rows } of changed)
+      for (let i = 0; i < rows.length; i += SLICE)
+        await mergeRows(db, table, rows.slice(i, i + SLICE), was.get(table)!);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     if (number !== undefined) await setMeta('pullTaken', number, db);
@@ -74,7 +70,7 @@ async function addNew(db: Db, table: Synced, rows: AnyRow[]) {
   await store(db, table, skip.size ? rows.filter((row) => !skip.has(String(row.id))) : rows);
 }
 
-async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string, AnyRow>) {
+async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string, string>) {
   const now = await select<AnyRow>(
     db,
     `SELECT * FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`,
@@ -84,7 +80,7 @@ async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string,
   const merged = rows.flatMap((theirs) => {
     const here = mine.get(theirs.id!);
     if (!here) return []; // deleted here meanwhile, and so it stays
-    const before = was.get(String(theirs.id))!;
+    const before = JSON.parse(was.get(String(theirs.id))!) as AnyRow;
     const next = merge(table, before, here, theirs);
     if (table === 'bills' && isPhotoReplaced(next, before.docPath!)) next.photoUri = null;
     return sameRow(table, next, here) ? [] : [next];

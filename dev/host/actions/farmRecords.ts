@@ -17,10 +17,10 @@ export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
     if (next && isNewer) next.updatedAt = business.updatedAt;
     if (next?.changedAt ? held?.changedAt || isNewer : isNewer)
       host.db.prepare('UPDATE farms SET business = ? WHERE code = ?').run(JSON.stringify(next), from.farm);
-    return push(host.db, from.farm, String(from.phone), data as Record<string, AnyRow[]>, taken);
+    return push(host.db, from.farm, String(from.phone), data as unknown as Record<string, AnyRow[]>, taken);
   },
   pull: (host, _, from) => {
-    const { data, number } = pull(host.db, from.farm, String(from.phone));
+    const { data, number } = pull(host.db, from.farm, String(from.phone), host.givesAll);
     const { business } = farmOf(host, from.farm);
     const known = business && { business: JSON.parse(business) };
     return { data: { ...data, ...known } as PullPayload, number };

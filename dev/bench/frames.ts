@@ -1,0 +1,88 @@
+import type { Page } from 'playwright-core';
+import { openHost, type Host } from '@/dev/host/host';
+import { writeRecords } from '@/dev/host/records';
+import { serveHost } from '@/dev/host/server';
+import type { AnyRow } from '@/lib/link/merge';
+import { benchPhone } from './app';
+import { inRounds, type Measured } from './measure';
+
+/** How many times slower than this computer the phone is. */
+const SLOWED = 4;
+
+declare global {
+  var longest: number;
+}
+
+/** Notes the longest time between two frames. */
+function watch() {
+  globalThis.longest = 0;
+  let last = performance.now();
+  const onFrame = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+    requestAnimationFrame(onFrame);
+  };
+  requestAnimationFrame(onFrame);
+}
+
+/** Another phone changes fifty animals. */
+function changeElsewhere({ db }: Host) {
+  const found = db.prepare(`SELECT farm, row FROM records WHERE tbl = 'animals' LIMIT 50`).all();
+  const rows = found as { farm: string; row: string }[];
+  const change = { breed: String(Date.now()) };
+  const changed = rows.map(({ row }) => ({ ...(JSON.parse(row) as AnyRow), ...change }));
+  writeRecords(db, rows[0]!.farm, 'animals', changed);
+}
+
+/** Runs on the biggest farm, with Home open on a slow phone: how long the screen stands still. */
+export async function benchFrames(): Promise<Measured[]> {
+  const host = openHost();
+  const served = await serveHost(host);
+  let runs = 0;
+  served.fault = (_, action) => void (action === 'agentStatus' && runs++); // a run's last request
+  const { phone, stop } = await benchPhone(served.url);
+
+  const untilRun = async (page: Page, start: () => Promise<unknown>) => {
+    const before = runs;
+    await page.evaluate('longest = 0');
+    await start();
+    while (runs === before) await page.waitForTimeout(200);
+    await page.waitForTimeout(3000); // the reminders are built anew
+    return page.evaluate(() => longest);
+  };
+  const limit = (name: string, other: number, measure: () => Promise<number>) =>
+    inRounds(3, async (): Promise<Measured> => {
+      const took = await measure();
+      return { name, took, against: 'what it may', other, most: 1, within: took <= other };
+    });
+
+  const page = await phone.newPage();
+  await page.goto('/fill');
+  await page.getByText('Skip for now').click();
+  await page.getByText('The farm is there').waitFor({ timeout: 120_000 });
+  await page.goto('/your-data');
+  await page.getByText('Turn on cloud backup').click();
+  await page.getByText(/^LAST SYNC/).waitFor({ timeout: 120_000 });
+  await page.addInitScript(watch);
+  await page.goto('/');
+  await page
+    .getByLabel(/See them all\.$/)
+    .first()
+    .waitFor();
+  const session = await phone.newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
+  const run = () => page.evaluate('__tavrelOnChange()');
+  await untilRun(page, run);
+
+  const measured = [
+    await limit('no frame, a run without changes', 500, () => untilRun(page, run)),
+    await limit('no frame, a run with changes', 1000, () => {
+      changeElsewhere(host);
+      return untilRun(page, run);
+    }),
+  ];
+  await stop();
+  await served.stop();
+  return measured;
+}

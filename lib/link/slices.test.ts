@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest';
+import { readJson, writeBody } from './slices';
+
+/** The bytes in parts that cut through letters and rows alike. */
+const arriving = (text: string, size: number) => {
+  const bytes = new TextEncoder().encode(text);
+  let at = 0;
+  return new ReadableStream<Uint8Array>({
+    pull: (out) => (at < bytes.length ? out.enqueue(bytes.slice(at, (at += size))) : out.close()),
+  });
+};
+
+const rows = (count: number, note: string) =>
+  Array.from({ length: count }, (_, i) => ({ id: `${i}`, note: note.repeat(20) }));
+
+test.each(
+  Object.entries({
+    'a farm': {
+      ok: true,
+      data: { none: [], animals: rows(1500, 'Weighed — 400 kg'), few: rows(3, ''), events: rows(1500, 'é') },
+      number: 7,
+    },
+    'texts that look like rows': { data: { jobs: rows(2000, '[{"a":1},{"b":2},{') } },
+    'rows that lie deeper and less deep': {
+      data: { ledger: { sent: rows(2000, 'long word') }, animals: rows(2000, 'long word') },
+      bills: rows(2000, 'long word'),
+    },
+    'one long text': { csv: 'tag,dob\n'.repeat(100_000) },
+    'no object': null,
+  }),
+)('%s is read in slices as it would be in one', async (_, answer) => {
+  const text = JSON.stringify(answer);
+  let parts = 0;
+  expect(await readJson(arriving(text, 60_001), () => parts++)).toEqual(answer);
+  expect(parts).toBe(Math.ceil(new TextEncoder().encode(text).length / 60_001));
+});
+
+test('no long answer is read at once', async () => {
+  const text = JSON.stringify({ data: { animals: rows(3000, 'long word'), events: rows(3000, 'long word') } });
+  const parse = vi.spyOn(JSON, 'parse');
+  await readJson(arriving(text, 60_001), () => {});
+  const longest = Math.max(...parse.mock.calls.map(([slice]) => slice.length));
+  parse.mockRestore();
+  expect(longest).toBeLessThan(text.length / 3);
+});
+
+test('what was cut off, or is no JSON, is no answer', async () => {
+  const text = JSON.stringify({ data: { animals: rows(3000, 'long word') } });
+  expect(await readJson(arriving(text.slice(0, -9), 60_001), () => {})).toBeUndefined();
+  expect(await readJson(arriving('<h1>Welcome to our Wi-Fi</h1>', 9), () => {})).toBeUndefined();
+  expect(await readJson(null, () => {})).toBeUndefined();
+});
+
+test("a farm's rows are written as one list a table", async () => {
+  const texts = (count: number) => new Map(rows(count, 'long word').map((row) => [row.id, JSON.stringify(row)]));
+  const data = new Map([
+    ['animals', texts(2500)],
+    ['events', texts(0)],
+    ['bills', texts(1)],
+  ]);
+  const { body, size } = await writeBody({ action: 'push', data });
+  const whole = { action: 'push', data: { animals: rows(2500, 'long word'), events: [], bills: rows(1, 'long word') } };
+  expect([JSON.parse(String(body)), size]).toEqual([whole, String(body).length]);
+});
