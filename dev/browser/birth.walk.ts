@@ -115,7 +115,7 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await usable(page);
   await picture(page, 'dam');
   await cutSignal(page, false);
-  await expect.poll(held, { timeout: 30_000 }).toBeGreaterThan(before); // by itself
+  await expect.poll(held).toBeGreaterThan(before); // by itself
   await page.reload();
   await shown(page, `${heifer} calved — now a cow, moved into Breeding`);
 

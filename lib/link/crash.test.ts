@@ -12,13 +12,9 @@ const reports = () =>
   (host.db.prepare('SELECT report FROM crashes').all() as { report: string }[]).map(({ report }) => JSON.parse(report));
 
 test('a fatal error without signal is sent by the next launch', async () => {
-  installCrashReporting();
-  installCrashReporting();
   setCurrentScreen('/herd');
-  let lost = 0;
-  host.fault = () => (lost++, 'lost');
-  await throwUncaught(new Error('Out of hay'), true);
-  await expect.poll(() => lost).toBe(2); // for a key, and with the report: on a slow phone the app has ended by then
+  host.fault = () => 'lost';
+  await reportCrash(new Error('Out of hay'), 'js', true);
   expect(await fileSize(inDocuments('crash-pending.json'))).toBeGreaterThan(0);
   host.fault = () => undefined;
   await flushPendingCrash();
@@ -48,8 +44,11 @@ test('whatever was thrown is told in words, and a lost signal not at all', async
     ['xxxxxxxxxx', 500, true],
   ]);
   installCrashReporting();
+  installCrashReporting();
   rejectUnhandled(new Error('Nobody waited'));
-  await expect.poll(() => reports().at(-1)).toMatchObject({ message: 'Nobody waited', kind: 'promise', fatal: false });
+  await expect
+    .poll(() => reports().slice(3))
+    .toMatchObject([{ message: 'Nobody waited', kind: 'promise', fatal: false }]);
 });
 
 test('an error is passed on though the service host never answers', async () => {

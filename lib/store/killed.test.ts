@@ -7,7 +7,7 @@ import { leaveDb, select, selectOne } from './db';
 
 freshFarm();
 
-test('a farm whose app is killed while it opens and writes is whole each time', { timeout: 60_000 }, async () => {
+test('a farm whose app is killed while it opens and writes is whole each time', async () => {
   let saved = 0;
   for (let round = 0; round < 12; round++) {
     const writer = spawn(process.execPath, ['dev/run.mjs', 'dev/soak/writer.ts'], {
