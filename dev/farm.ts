@@ -1,6 +1,7 @@
 import { write, type Db } from '@/lib/store/db';
 import { insertAll } from '@/lib/store/rows';
 import { TABLE_NAMES } from '@/lib/store/schema';
+import { makeBreeding } from './farm/breeding';
 import { makeHerd } from './farm/herd';
 import { makeLand } from './farm/land';
 import { maker, type Rows } from './farm/maker';
@@ -25,6 +26,7 @@ export const BIG = 1500;
 export function makeFarm({ today, seed = 1, cattle = 60, prefix }: FarmOptions): Rows {
   const farm = maker(seed, today, cattle, prefix);
   makeHerd(farm);
+  makeBreeding(farm);
   makeMedicineBook(farm);
   makeBooks(farm);
   makeLand(farm);

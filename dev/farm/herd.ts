@@ -70,15 +70,15 @@ export function makeHerd(maker: Maker) {
 }
 
 /** A cow on the register that could be a later calf's mother. */
-type Dam = { tag: string; age: number; left: number };
+type Dam = { id: string; tag: string; age: number; left: number; calved: boolean };
 
-/** One that was old enough and still here at the birth; for the first of the herd, one from before the records. */
-function damOf({ pick, whole }: Maker, dams: Dam[], age: number) {
+/** One that was old enough and still here at the birth. */
+function damOf({ pick }: Maker, dams: Dam[], age: number) {
   for (let tries = 0; dams.length && tries < 20; tries++) {
     const dam = pick(dams);
-    if (dam.age > age + 700 && dam.left < age) return dam.tag;
+    if (dam.age > age + 700 && dam.left < age) return dam;
   }
-  return ourTag(90_000 + whole(1, 999));
+  return undefined;
 }
 
 function addLife(maker: Maker, life: Life, number: number, dams: Dam[]) {
@@ -88,8 +88,9 @@ function addLife(maker: Maker, life: Life, number: number, dams: Dam[]) {
   const bought = chance() < 0.12 && age - (left ?? 0) > 250;
   const arrived = bought ? whole(left ?? 0, age - 200) : undefined;
   const tag = age < 4 && chance() < 0.5 ? '' : bought ? tagOf(pick([224871, 301556, 562093]), number) : ourTag(number);
-  const damTag = damOf(maker, dams, age);
-  if (breeding && sex === 'female') dams.push({ tag, age, left: left ?? 0 });
+  const dam = damOf(maker, dams, age);
+  const damTag = dam?.tag ?? ourTag(90_000 + whole(1, 999)); // for the first of the herd, one from before the records
+  if (breeding && sex === 'female') dams.push({ id, tag, age, left: left ?? 0, calved: false });
   const dead = life.dead ?? (left !== undefined && chance() < 0.05);
   const days = age - (left ?? 0);
   const entire = life.entire ?? (!breeding && chance() < 0.06);
@@ -116,10 +117,10 @@ function addLife(maker: Maker, life: Life, number: number, dams: Dam[]) {
     purchasePrice: bought ? whole(300, 1400) : null,
   });
 
-  const event = (type: string, back: number, details: string) =>
+  const event = (type: string, back: number, details: string, animalId = id) =>
     add('events', {
       id: maker.id(),
-      animalId: id,
+      animalId,
       type,
       happenedAt: ago(back),
       details,
@@ -145,8 +146,13 @@ function addLife(maker: Maker, life: Life, number: number, dams: Dam[]) {
     });
   };
 
-  if (arrived === undefined) event('birth', age, `Born — dam ${damTag}`);
-  else {
+  if (arrived === undefined) {
+    event('birth', age, `Born — dam ${damTag}`);
+    if (dam && !dam.calved) {
+      dam.calved = true;
+      event('note', age, `${damTag} calved — now a cow, moved into Breeding`, dam.id);
+    }
+  } else {
     const from = pick(MARKETS);
     event('movement_on', arrived, `Moved on from ${from}`);
     report('movement_on', arrived, from);

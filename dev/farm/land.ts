@@ -1,4 +1,7 @@
+import type { FieldEventDetails } from '@/lib/store/land/fieldEvents';
 import { jobRef } from '@/lib/store/land/fieldJobs';
+import { taskOf } from '@/lib/store/land/jobTasks';
+import type { HazardItem } from '@/lib/store/land/hazards';
 import { measure, type Point } from '@/lib/store/land/outlines';
 import { writtenOn, type Maker } from './maker';
 
@@ -19,12 +22,34 @@ const FIRST = [
 const SECOND = ['Meadow', 'Acre', 'Bank', 'Piece', 'Leasow', 'Close', 'Orchard', 'Ground', 'Croft', 'Hill'] as const;
 const CROPS = ['Winter wheat', 'Winter barley', 'Spring barley', 'Maize', 'Oilseed rape', 'Fodder beet'] as const;
 const SOILS = ['Heavy (clay)', 'Medium (loam)', 'Medium (loam)', 'Light (sandy)'] as const;
+const INPUTS = [
+  {
+    kind: 'seed',
+    product: 'Certified seed',
+    quantity: '6 tonnes',
+    crop: 'Winter wheat',
+    variety: 'C2',
+    treatment: 'Fludioxonil',
+  },
+  { kind: 'fertiliser', product: '27N 5.5S', quantity: '6 tonnes', analysis: '27-0-0 + 13.7 SO3' },
+  { kind: 'spray', product: 'Glyphosate 360 g/l', quantity: '20 l', mapp: '12345', actives: 'Glyphosate' },
+] as const;
 /** A hillside in Herefordshire. */
 const WEST = -2.984;
 const SOUTH = 52.193;
 /** The size of a field in degrees: some 240 metres each way. */
 const WIDE = 0.0035;
 const HIGH = 0.0022;
+
+/** A power line from corner to corner, and a trough in the middle. */
+function hazardsOn([start, , end]: readonly Point[]): HazardItem[] {
+  if (!start || !end) return [];
+  const middle: Point = [(start[0] + end[0]) / 2, (start[1] + end[1]) / 2];
+  return [
+    { label: 'Overhead power line', kind: 'power', line: [start, end] },
+    { label: 'Trough', kind: 'trough', at: middle },
+  ];
+}
 
 /** Fields side by side with shared hedges, a shed and a slurry store, and what was done on them in three years. */
 export function makeLand(maker: Maker) {
@@ -53,41 +78,49 @@ export function makeLand(maker: Maker) {
       landUse,
       soil: pick(SOILS),
       crop,
-      hazards: i % 5 ? null : JSON.stringify(['Overhead power line']),
+      hazards: i % 5 ? null : JSON.stringify(hazardsOn(ring)),
       createdAt: writtenOn(ago(1200)),
     });
     const work = (
       kind: string,
       back: number,
       more: { crop?: string; product?: string; amount?: number; amountUnit?: string },
+      details?: FieldEventDetails,
     ) =>
-      add('field_events', { id: id(), fieldId, kind, happenedOn: ago(back), ...more, createdAt: writtenOn(ago(back)) });
+      add('field_events', {
+        id: id(),
+        fieldId,
+        kind,
+        happenedOn: ago(back),
+        ...more,
+        details: details ? JSON.stringify(details) : null,
+        createdAt: writtenOn(ago(back)),
+      });
     for (let year = 0; year < 3; year++) {
       const back = year * 365 + whole(5, 60);
       if (crop) {
         const grown = year ? pick(CROPS) : crop;
-        work('sown', back + 200, { crop: grown });
-        work('spray', back + 60, { product: 'Glyphosate 360 g/l', amount: 3, amountUnit: 'l/ha' });
-        work('harvest', back, { crop: grown, amount: whole(15, 45), amountUnit: 'tonnes' });
-      } else work(landUse === 'silage' ? 'cut' : 'topped', back, {});
-      work('fertiliser', back + 90, { product: '27N 5.5S', amount: 125, amountUnit: 'kg/ha' });
+        work('sown', back + 200, { crop: grown, product: 'Certified seed' });
+        const how = { rate: '3 L/ha', water: '200 L/ha', operator: 'Tom Weaver', reason: 'Couch', weather: null };
+        work('spray', back + 60, { product: 'Glyphosate 360 g/l, MAPP 12345' }, how);
+        work('harvest', back, { crop: grown, amount: whole(50, 95) / 10, amountUnit: 't/ha' });
+      } else if (landUse === 'silage') work('cut', back, { amount: whole(20, 60), amountUnit: 'bales' });
+      else work('topped', back, {});
+      const spread = { rate: '125 kg/ha', water: null, operator: 'Tom Weaver', reason: null, weather: null };
+      work('fertiliser', back + 90, { product: '27N 5.5S', amount: 125, amountUnit: 'kg/ha' }, spread);
+      if (!year) work('soil_test', back + 150, {}, { ph: whole(56, 70) / 10, p: '2', k: '2-', mg: '2' });
     }
   }
   makeBuildings(maker);
   makeGrazing(maker);
   makeJobs(maker);
-  for (const [kind, product] of Object.entries({
-    seed: 'Wheat, C2',
-    fertiliser: '27N 5.5S',
-    spray: 'Glyphosate 360 g/l',
-  }))
+  for (const input of INPUTS)
     for (let back = 40; back < 1000; back += 365)
       add('crop_inputs', {
         id: id(),
-        kind,
-        product,
+        ...input,
+        batch: `L${whole(1000, 9999)}`,
         purchasedAt: ago(back),
-        quantity: kind === 'spray' ? '20 l' : '6 tonnes',
         supplier: 'Severn Agronomy',
         source: 'hand',
         confirmed: 1,
@@ -106,22 +139,35 @@ function makeBuildings({ add, ago, cattle, id }: Maker) {
 /** Each group has moved on every few weeks, and stands in a field now. */
 function makeGrazing({ add, ago, id, pick, rows, whole }: Maker) {
   const grass = rows.fields.filter(({ landUse }) => landUse === 'grazing');
-  const heads = new Map<string, number>();
+  const groups = new Map<string, { label: string; count: number }>();
   for (const { species, status, groupName } of rows.animals)
-    if (species === 'cattle' && status === 'on_farm' && groupName !== 'Calf')
-      heads.set(`cattle:${groupName}`, (heads.get(`cattle:${groupName}`) ?? 0) + 1);
-  for (const flock of rows.flock) heads.set(`flock:${flock.id}`, flock.headCount);
-  for (const [groupKey, headCount] of heads)
-    for (let out: number | null = null, back = whole(2, 20); back < 500; out = back, back += whole(8, 25))
-      add('grazing', {
-        id: id(),
-        fieldId: pick(grass).id,
-        groupKey,
-        headCount,
-        inOn: ago(back),
-        outOn: out === null ? null : ago(out),
-        createdAt: writtenOn(ago(back)),
-      });
+    if (species === 'cattle' && status === 'on_farm' && groupName && groupName !== 'Calf') {
+      const key = `cattle:${groupName}`;
+      groups.set(key, { label: groupName, count: (groups.get(key)?.count ?? 0) + 1 });
+    }
+  for (const { id: flockId, name, headCount = 0 } of rows.flock)
+    groups.set(`flock:${flockId}`, { label: name, count: headCount });
+
+  for (const [group, { label, count }] of groups)
+    for (let out: number | null = null, back = whole(2, 20); back < 500; out = back, back += whole(8, 25)) {
+      const fieldId = pick(grass).id;
+      const note = (day: number, words: string, details: FieldEventDetails) =>
+        add('field_events', {
+          id: id(),
+          fieldId,
+          kind: 'grazed',
+          happenedOn: ago(day),
+          amount: count,
+          amountUnit: 'head',
+          details: JSON.stringify({ group, ...details }),
+          note: words,
+          createdAt: writtenOn(ago(day)),
+        });
+      const stay = { inOn: ago(back), outOn: out === null ? null : ago(out), createdAt: writtenOn(ago(back)) };
+      add('grazing', { id: id(), fieldId, groupKey: group, headCount: count, ...stay });
+      note(back, `${count} ${label} went in`, { in: true, grass: null });
+      if (out !== null) note(out, `${label} came out after ${back - out} days`, { out: true, days: back - out });
+    }
 }
 
 function makeJobs({ add, ago, id, pick, rows }: Maker) {
@@ -134,7 +180,12 @@ function makeJobs({ add, ago, id, pick, rows }: Maker) {
       ref: jobRef(tasks.length - i),
       fieldIds: JSON.stringify([pick(rows.fields).id]),
       task,
-      details: '{}',
+      details: JSON.stringify({
+        typed: true,
+        what: taskOf(task).label,
+        contactName: 'Tom Weaver',
+        price: 'As last year',
+      }),
       dueFrom: ago(sent - 3),
       dueTo: ago(sent - 14),
       contractorName: 'J. Probert',

@@ -126,7 +126,7 @@ export function makeMedicineBook(maker: Maker) {
           batch,
           disposedAt: ago(Math.max(0, back - 60)),
           quantity: '20 ml',
-          route: 'Back to the vet',
+          route: 'Back to the vet or supplier',
           createdAt: writtenOn(ago(Math.max(0, back - 60))),
         });
     }

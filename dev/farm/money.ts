@@ -1,5 +1,6 @@
 import { fmtInvoiceNumber } from '@/lib/base/format';
 import { wholePence } from '@/lib/base/money';
+import type { InvoiceLine } from '@/lib/store/money/invoices';
 import { writtenOn, type Maker } from './maker';
 
 type Supplier = { name: string; category: string; from: number; to: number; vat?: true; enterprise?: string };
@@ -71,6 +72,7 @@ export function makeBooks(maker: Maker) {
       reference: `${supplier.name.slice(0, 2).toUpperCase()}${whole(10000, 99999)}`,
       source: emailed ? 'email' : null,
       sender: emailed ? 'accounts@example.com' : null,
+      subject: emailed ? `Invoice from ${supplier.name}` : null,
       confirmed: emailed && back < 5 ? 0 : 1,
     });
   }
@@ -134,7 +136,15 @@ function makeMilk({ add, ago, cattle, id, whole }: Maker) {
     const sum = { gross: wholePence((litres * pricePpl) / 100), deductions: wholePence(litres * 0.004) };
     const moneyInId = id();
     const createdAt = writtenOn(paidOn);
-    add('money_in', { id: moneyInId, receivedOn: paidOn, payer: 'Teme Dairies', category: 'milk', ...sum, createdAt });
+    add('money_in', {
+      id: moneyInId,
+      receivedOn: paidOn,
+      payer: 'Teme Dairies',
+      category: 'milk',
+      ...sum,
+      enterprise: 'Dairy',
+      createdAt,
+    });
     add('milk', {
       id: id(),
       moneyInId,
@@ -180,6 +190,7 @@ function makeInvoices({ add, ago, cattle, id, pick, whole }: Maker) {
     const net = wholePence(qty * rate);
     const vat = wholePence(net / 5);
     const paid = back > 35 && number < count;
+    const line: InvoiceLine = { description, amount: net, vat, vatPct: 20, qty, unit, rate, field: null };
     add('invoices', {
       id: id(),
       number: fmtInvoiceNumber(number),
@@ -191,7 +202,8 @@ function makeInvoices({ add, ago, cattle, id, pick, whole }: Maker) {
       sentAt: ago(back),
       paid: paid ? 1 : 0,
       paidOn: paid ? ago(back - 20) : null,
-      items: JSON.stringify([{ description, amount: net, vat, vatPct: 20, qty, unit, rate }]),
+      items: JSON.stringify([line]),
+      category: 'contracting',
       enterprise: 'Contracting',
       createdAt: writtenOn(ago(back)),
     });

@@ -6,32 +6,16 @@ const WORKERS = ['Dai Morris', 'Kasia Nowak'] as const;
 export function makeYard({ add, ago, chance, id, pick, rows, whole }: Maker) {
   for (const back of [340, 705, 1070])
     add('tb_tests', { id: id(), testedOn: ago(back), kind: 'herd', result: 'clear', createdAt: writtenOn(ago(back)) });
-
-  const cows = rows.animals.filter((animal) => animal.femaleType === 'cow' && animal.status === 'on_farm');
-  for (const cow of cows) {
-    const common = { species: 'cattle', animalId: cow.id, animalTag: cow.tag };
-    const served = whole(20, 260);
-    const bull = chance() < 0.7;
-    add('breeding', {
-      ...common,
-      id: id(),
-      kind: 'served',
-      happenedOn: ago(served),
-      method: bull ? 'bull' : 'ai',
-      sire: 'Aberdeen Angus',
-      createdAt: writtenOn(ago(served)),
-    });
-    if (served > 60)
-      add('breeding', {
-        ...common,
-        id: id(),
-        kind: 'scan',
-        happenedOn: ago(served - 50),
-        result: chance() < 0.93 ? 'in_calf' : 'empty',
-        weeks: 7,
-        createdAt: writtenOn(ago(served - 50)),
-      });
-  }
+  // Stores that were tested to be sold: the time in which they may move is running out.
+  const stores = rows.animals.filter(({ status, groupName }) => status === 'on_farm' && groupName === 'Store cattle');
+  add('tb_tests', {
+    id: id(),
+    testedOn: ago(50),
+    kind: 'some',
+    animalIds: JSON.stringify(stores.slice(0, 5).map((animal) => animal.id)),
+    result: 'clear',
+    createdAt: writtenOn(ago(50)),
+  });
 
   const visits = [
     ['Marches Vets', 'Routine visit'],
@@ -41,7 +25,8 @@ export function makeYard({ add, ago, chance, id, pick, rows, whole }: Maker) {
   ] as const;
   for (let back = 2; back < 700; back += whole(5, 25)) {
     const [name, reason] = pick(visits);
-    add('visitors', { id: id(), name, reason, visitedOn: ago(back), createdAt: writtenOn(ago(back)) });
+    const vehicle = chance() < 0.5 ? 'VX21 ABC' : null;
+    add('visitors', { id: id(), name, reason, vehicle, visitedOn: ago(back), createdAt: writtenOn(ago(back)) });
   }
   for (const [machine, due] of Object.entries({
     'Tractor, blue': 12,
@@ -67,7 +52,7 @@ export function makeYard({ add, ago, chance, id, pick, rows, whole }: Maker) {
           worker,
           workedOn: ago(back),
           hours: whole(12, 20) / 2,
-          rate: 13.5,
+          rate: back < 4 ? null : 13.5, // set when the farmer approves what the worker booked
           approved: back < 4 ? 0 : 1,
           createdAt: writtenOn(ago(back)),
         });

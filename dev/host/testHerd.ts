@@ -1,9 +1,11 @@
 import { makeFarm, type FarmOptions } from '@/dev/farm';
 import type { AnyRow } from '@/lib/link/merge';
 import { SYNCED } from '@/lib/store/schema';
+import { SETTING_KEYS } from '@/lib/store/settings';
 
-/** The made-up farm that a new phone is shown; its rows' ids begin "test-". */
+/** The made-up farm that a new phone is shown, with its settings; the rows' ids begin "test-". */
 export function makeTestHerd(options: FarmOptions): Record<string, AnyRow[]> {
   const rows = makeFarm({ ...options, prefix: 'test-' });
-  return Object.fromEntries(SYNCED.map((table) => [table, rows[table] as AnyRow[]]));
+  const settings = rows.meta.filter(({ key }) => (SETTING_KEYS as string[]).includes(key));
+  return { ...Object.fromEntries(SYNCED.map((table) => [table, rows[table] as AnyRow[]])), meta: settings };
 }

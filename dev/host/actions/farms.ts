@@ -2,6 +2,7 @@ import type { Synced } from '@/lib/store/schema';
 import { farmOf, known } from '../asker';
 import { newCode, type Actions, type Host } from '../host';
 import { writeRecords } from '../records';
+import { keepSetting } from './settings';
 
 function putOn(host: Host, farm: string, phone: number) {
   host.db.prepare('INSERT OR IGNORE INTO members VALUES (?, ?)').run(farm, phone);
@@ -18,7 +19,9 @@ export const farms: Actions<'create' | 'join' | 'testHerd' | 'closeFarm' | 'work
     putOn(host, joinCode, phone);
     if (host.testHerd && /test farm$/i.test(name))
       for (const [table, rows] of Object.entries(host.testHerd()))
-        writeRecords(host.db, joinCode, table as Synced, rows);
+        if (table === 'meta')
+          for (const { key, value } of rows) keepSetting(host, joinCode, String(key), String(value));
+        else writeRecords(host.db, joinCode, table as Synced, rows);
     return { joinCode };
   },
   join: (host, _, from) => {

@@ -3,13 +3,11 @@ import type { Actions, Host } from '../host';
 
 export const settings: Actions<'settingsPush' | 'settingsPull'> = {
   settingsPush: (host, { settings }, { farm, phone = 0 }) => {
-    const at = nextSettingsTime(host, farm);
-    const write = host.db.prepare('INSERT OR REPLACE INTO settings VALUES (?, ?, ?, ?)');
     // A phone that got no reply sends the same again; what another phone has set since then must stay.
     const isNews = host.db.prepare(`INSERT INTO settings_sent VALUES (?, ?, ?, ?)
       ON CONFLICT DO UPDATE SET value = excluded.value WHERE value IS NOT excluded.value`);
     for (const [key, { value = null }] of Object.entries(settings))
-      if (isNews.run(farm, phone, key, value).changes) write.run(farm, key, value, at);
+      if (isNews.run(farm, phone, key, value).changes) keepSetting(host, farm, key, value);
     return {};
   },
   settingsPull: (host, { since }, { farm, phone = 0 }) => {
@@ -22,8 +20,9 @@ export const settings: Actions<'settingsPush' | 'settingsPull'> = {
   },
 };
 
-/** Counts the changes of a farm's settings: phones ask for what came since, and two changes may share a moment. */
-function nextSettingsTime(host: Host, farm: string) {
+/** Phones ask for what came since. So changes are counted, not timed: two may share a moment. */
+export function keepSetting(host: Host, farm: string, key: string, value: string | null) {
   host.db.prepare('UPDATE farms SET settingsAt = settingsAt + 1 WHERE code = ?').run(farm);
-  return farmOf(host, farm).settingsAt;
+  const { settingsAt } = farmOf(host, farm);
+  host.db.prepare('INSERT OR REPLACE INTO settings VALUES (?, ?, ?, ?)').run(farm, key, value, settingsAt);
 }
