@@ -92,6 +92,13 @@ export function startPhone(os: Os, bundle: string, host: string) {
       const [view, above] = found;
       await views.press(view.name === 'RCTRawText' ? above.at(-1)! : view);
     },
+    /** Android's Back button, or a swipe or the header's arrow of an iPhone, which a screen may have held back. */
+    back() {
+      if (os === 'android') return callable.RCTDeviceEventEmitter!().emit('hardwareBackPress');
+      const [screen] = [...views.all()].filter(([{ props }]) => props.screenId).at(-1)!;
+      if (screen.props.preventNativeDismiss) views.report(screen, 'topNativeDismissCancelled', { dismissCount: 1 });
+      else views.report(screen, 'topDismissed', { dismissCount: 1 });
+    },
     stop: () => rmSync(home, { recursive: true, force: true }),
   });
 }

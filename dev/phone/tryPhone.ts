@@ -54,6 +54,17 @@ export function tryPhone(os: Os) {
     await says('Done.');
   });
 
+  test('Back leads one step back in a wizard, and out of it from the first', async () => {
+    phone.open('new/birth');
+    await says('Calf or lamb?');
+    await phone.press('Next');
+    await says('Heifer or bull?');
+    phone.back();
+    await says('Calf or lamb?');
+    phone.back();
+    await vi.waitFor(() => expect(phone.words()).not.toContain('Calf or lamb?'), within);
+  });
+
   test.each(ROUTES)('/%s opens', async (address, route) => {
     const { id } = host.db.prepare(`SELECT id FROM records WHERE tbl = 'animals'`).get() as { id: string };
     phone.open(address.replace('[id]', id));

@@ -102,5 +102,8 @@ export function makeViews() {
     hear(handle, 'topTouchEnd', { ...touches, touches: [], targetTouches: [] });
   }
 
-  return { manager, all, faults, press, sinceDrawn: () => Date.now() - drawnAt };
+  /** What the native side of a view reports. */
+  const report = (view: View, event: string, payload = {}) => hear(view.handle, event, payload);
+
+  return { manager, all, faults, press, report, sinceDrawn: () => Date.now() - drawnAt };
 }
