@@ -1,5 +1,5 @@
 import { boughtInToConfirm } from '@/lib/store/health/assurance';
-import { activeWithdrawals } from '@/lib/store/health/withdrawals';
+import { withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
   calvesToWean,
@@ -30,7 +30,7 @@ export const FOCUS_LISTS = {
   bulls: { label: 'Bulls at 16 months', load: () => animalIds(bullDeadlines()) },
   passports: { label: 'Births to tell BCMS, for passports', load: () => animalIds(passportDeadlines()) },
   moved: { label: 'Moved up a group on age this week', load: () => animalIds(recentGroupMoves(7)) },
-  withdrawal: { label: 'In withdrawal — not for slaughter', load: () => animalIds(activeWithdrawals()) },
+  withdrawal: { label: 'In withdrawal — not for slaughter', load: () => animalIds(withdrawalsHere()) },
 } satisfies Record<string, FocusList>;
 
 export type FocusKey = keyof typeof FOCUS_LISTS;

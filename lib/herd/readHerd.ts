@@ -1,6 +1,6 @@
 import { todayIso } from '@/lib/base/days';
 import { tbStatus } from '@/lib/store/health/tb';
-import { activeWithdrawals, milkWithdrawals } from '@/lib/store/health/withdrawals';
+import { milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { driedOffTags, lastCalvings } from '@/lib/store/herd/breeding';
 import { listFlock } from '@/lib/store/herd/flock';
@@ -31,7 +31,7 @@ async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<H
   const ids = new Set(members.map(({ id }) => id));
   const ours = ({ animalId }: { animalId: string }) => ids.has(animalId);
   const [withdrawals, moves, tb, milk] = await Promise.all([
-    activeWithdrawals(),
+    withdrawalsHere(),
     herd === 'beef' ? upcomingGroupMoves(30) : [],
     herd === 'sheep' ? null : tbStatus(14),
     herd === 'dairy' ? milkWithdrawals() : [],

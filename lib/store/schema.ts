@@ -506,6 +506,7 @@ export const INDEXES = {
   idx_animals_dam: `animals (${tagKeyOf('damTag')}, dob)`,
   idx_events_animal: 'events (animalId)',
   idx_events_type: 'events (type, happenedAt)',
+  idx_treatments_animal: 'treatments (animalId)',
   idx_treatments_date: 'treatments (treatedAt, createdAt)',
   idx_treatments_meat: 'treatments (withdrawalEnd)',
   idx_treatments_milk: 'treatments (withdrawalMilkEnd)',

@@ -5,7 +5,7 @@ import { scanMailboxes } from '@/lib/money/mailbox';
 import { arrival, type Arrival } from '@/lib/store/arrival';
 import { boughtInToConfirm, getFarmAssured } from '@/lib/store/health/assurance';
 import { dueMachineJobs } from '@/lib/store/health/machines';
-import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
+import { milkWithdrawals, redosesDue, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
   advanceGroups,
@@ -101,7 +101,7 @@ const LISTS: (() => Promise<Partial<Due>>)[] = [
     const [passports, withdrawals, thirtyMonths, bills, machines, moves, heifers, bulls, needType, reports] =
       await Promise.all([
         passportDeadlines(),
-        activeWithdrawals(),
+        withdrawalsHere(),
         thirtyMonthDeadlines(),
         dueBills(7),
         dueMachineJobs(14),

@@ -1,11 +1,11 @@
 import { groupBy } from '@/lib/base/groupBy';
-import { activeWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
+import { redosesDue, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem } from './reminderTimes';
 
 /** How many days ahead the ages are looked at: their reminders come well before their day. */
-const AHEAD = 120;
+export const AHEAD = 120;
 
 /** An animal with its breed, where that is known. */
 export const withBreed = ({ tag, breed }: { tag: string; breed: string | null }) => (breed ? `${tag} (${breed})` : tag);
@@ -27,6 +27,7 @@ export async function reports({ now, pack }: Circumstances): Promise<ReminderIte
           : `${items.length} movements or deaths must reach ${register} by ${dueDate}.`,
       category: 'deadline',
       data,
+      about: { list: 'reports', ids: items.map(({ id }) => id) },
     })),
     ...byDay(owed, 0, now).map(({ when, first, items }) => ({
       when,
@@ -37,38 +38,60 @@ export async function reports({ now, pack }: Circumstances): Promise<ReminderIte
           : `${items.length} to report to ${register} today.${byPhone}`,
       category: 'today',
       data,
+      about: { list: 'reports', ids: items.map(({ id }) => id) },
     })),
   ];
 }
 
 export async function passports({ now, pack }: Circumstances): Promise<ReminderItem[]> {
   const { cattleRegister, passportDays } = pack.livestock;
-  const words = pack.features.passports
-    ? {
-        soon: 'Passport deadline',
-        last: 'Passport due tomorrow',
-        soonBody: (due: string) => `the ${passportDays}-day window closes ${due}. Get the application away.`,
-        lastBody: (due: string) => `last day is ${due}. Miss it and it's DNA testing.`,
-      }
-    : {
-        soon: 'Birth to register',
-        last: 'Birth registration due tomorrow',
-        soonBody: (due: string) => `register the birth with ${cattleRegister} by ${due}.`,
-        lastBody: (due: string) => `last day to register the birth with ${cattleRegister} is ${due}.`,
-      };
-  return (await passportDeadlines()).flatMap(({ tag, animalId, dueDate }) => {
-    const notice = { category: 'deadline', data: { screen: animalScreen(animalId) } };
-    return [
-      ...remind(at9am(dueDate, 5, now), { ...notice, title: words.soon, body: `${tag} — ${words.soonBody(dueDate)}` }),
-      ...remind(at9am(dueDate, 1, now), { ...notice, title: words.last, body: `${tag} — ${words.lastBody(dueDate)}` }),
-    ];
-  });
+  const kinds = pack.features.passports
+    ? [
+        {
+          days: 5,
+          title: 'Passport deadline',
+          body: (due: string, s = '') => `the ${passportDays}-day window closes ${due}. Get the application${s} away.`,
+        },
+        {
+          days: 1,
+          title: 'Passport due tomorrow',
+          body: (due: string) => `last day is ${due}. Miss it and it's DNA testing.`,
+        },
+      ]
+    : [
+        {
+          days: 5,
+          title: 'Birth to register',
+          body: (due: string, s = '') => `register the birth${s} with ${cattleRegister} by ${due}.`,
+        },
+        {
+          days: 1,
+          title: 'Birth registration due tomorrow',
+          body: (due: string, s = '') => `last day to register the birth${s} with ${cattleRegister} is ${due}.`,
+        },
+      ];
+  return (await passportDeadlines()).flatMap(({ tag, animalId, dueDate }) =>
+    kinds.flatMap(({ days, title, body }) =>
+      remind(at9am(dueDate, days, now), {
+        title,
+        body: `${tag} — ${body(dueDate)}`,
+        category: 'deadline',
+        data: { screen: animalScreen(animalId) },
+        about: { list: 'passports', ids: [animalId] },
+        many: (count) => ({
+          body: `${count} calves — ${body(dueDate, 's')}`,
+          screen: '/livestock?focus=passports',
+        }),
+      }),
+    ),
+  );
 }
 
 export async function bulls({ now }: Circumstances): Promise<ReminderItem[]> {
   return (await bullDeadlines(AHEAD)).flatMap((bull) => {
     const { tag, animalId, dueDate } = bull;
-    const notice = { category: 'deadline', data: { screen: animalScreen(animalId) } };
+    const about = { list: 'bulls', ids: [animalId] };
+    const notice = { category: 'deadline', data: { screen: animalScreen(animalId) }, about };
     return [
       ...remind(at9am(dueDate, AGE_WARNING_DAYS - 1, now), {
         ...notice,
@@ -96,24 +119,33 @@ export async function thirtyMonths({ now }: Circumstances): Promise<ReminderItem
       body: `${who} 30 months on ${first.dueDate}. Book the abattoir before the spec penalty.`,
       category: 'deadline',
       data: { screen },
+      about: { list: 'thirty', ids: items.map(({ animalId }) => animalId) },
     };
   });
 }
 
-/** An animal is clear only once the last of its withdrawals has ended. */
+/** An animal is clear only once the last of its withdrawals has ended; doses to a sheep group went into different sheep. */
 export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[]> {
-  const running = groupBy(await activeWithdrawals(), ({ animalId }) => animalId);
-  return [...running.values()].flatMap((ofOne) =>
-    ofOne.slice(-1).flatMap(({ animalId, animalTag, headCount, product, withdrawalEnd }) =>
-      remind(at9am(withdrawalEnd, 0, now), {
-        title: 'Withdrawal clears',
-        body: `${animalTag} (${product}) is clear from ${withdrawalEnd}.`,
-        category: 'open',
-        data: { screen: headCount == null ? animalScreen(animalId) : '/herd' },
+  const running = groupBy(await withdrawalsHere(), ({ animalId }) => animalId);
+  const last = [...running.values()].flatMap((ofOne) => (ofOne[0]?.headCount == null ? ofOne.slice(-1) : ofOne));
+  return last.flatMap(({ animalId, animalTag, headCount, product, withdrawalEnd }) =>
+    remind(at9am(withdrawalEnd, 0, now), {
+      title: 'Withdrawal clears',
+      body: `${animalTag} (${product}) is clear from ${withdrawalEnd}.`,
+      category: 'open',
+      data: { screen: headCount == null ? animalScreen(animalId) : '/herd' },
+      ...(headCount == null && {
+        many: (count) => ({
+          body: `${count} animals are clear from ${withdrawalEnd}.`,
+          screen: '/livestock?focus=withdrawal',
+        }),
       }),
-    ),
+    }),
   );
 }
+
+/** Names the doses that a reminder is about. */
+export const redoseKey = ({ product, redoseOn }: { product: string; redoseOn: string }) => `${redoseOn} ${product}`;
 
 export async function redoses({ now }: Circumstances): Promise<ReminderItem[]> {
   return (await redosesDue(AHEAD)).flatMap(({ who, product, redoseOn }) =>
@@ -122,6 +154,7 @@ export async function redoses({ now }: Circumstances): Promise<ReminderItem[]> {
       body: `${who} — ${product} wears off ${redoseOn}. Time to do them again.`,
       category: 'deadline',
       data: { screen: '/new/treatment' },
+      about: { list: 'redoses', ids: [redoseKey({ product, redoseOn })] },
     }),
   );
 }
@@ -136,5 +169,6 @@ export async function herdCheck({ now }: Circumstances): Promise<ReminderItem[]>
     body: `It's been ${daysSince} days. Download a fresh herd file from CTS Online and Tavrel will tell you if anything's out of step.`,
     category: 'deadline',
     data: { screen: '/import-herd?bcms=1' },
+    about: { list: 'herdCheck', ids: ['due'] },
   });
 }

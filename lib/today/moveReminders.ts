@@ -1,6 +1,5 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import type { Notice } from '@/lib/device/notify';
 import { animalLabel } from '@/lib/store/herd/animals';
 import { upcomingGroupMoves, type GroupMove, type MoveDecision, type UpcomingMove } from '@/lib/store/herd/groups';
 import { animalScreen, withBreed } from './cattleReminders';
@@ -50,11 +49,12 @@ export async function groupMoves({ now }: Circumstances): Promise<ReminderItem[]
   );
 }
 
-function toDecide({ title, one, many, focus, to }: (typeof DECISIONS)[MoveDecision], moves: UpcomingMove[]): Notice {
+function toDecide({ title, one, many, focus, to }: (typeof DECISIONS)[MoveDecision], moves: UpcomingMove[]) {
   const [animal, ...others] = moves;
   if (!animal || others.length) {
     const data = { screen: `/livestock?focus=${focus}` };
-    return { title, body: `${moves.length} ${many}`, category: 'deadline', data };
+    const about = { list: focus, ids: moves.map(({ id }) => id) };
+    return { title, body: `${moves.length} ${many}`, category: 'deadline', data, about };
   }
   const data = { animalIds: [animal.id], screen: animalScreen(animal.id) };
   const body = `${withBreed(animal)} ${one}`;

@@ -3,13 +3,22 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import type { Scheduled } from '@/lib/device/notify';
 import { pressNotice, shown, waiting } from '@/lib/device/notify.node';
-import { write } from '@/lib/store/db';
+import { save, write } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
-import { getAnimal, setAnimalGroup } from '@/lib/store/herd/animals';
+import { recordTreatment } from '@/lib/store/health/treatments';
+import {
+  getAnimal,
+  markPassportApplied,
+  recordMovement,
+  setAnimalGroup,
+  setAnimalGroupMany,
+} from '@/lib/store/herd/animals';
+import { markManyReported, openReport, reportsDue } from '@/lib/store/herd/reports';
 import { addBill, getBill } from '@/lib/store/money/bills';
 import { setPaidOn } from '@/lib/store/money/payments';
 import { pendingSupportMessages } from '@/lib/store/talk/support';
 import { onNotificationOpen, prepareNotices } from './notices';
+import { rescheduleDeadlineNotifications } from './reminders';
 import { listSnoozes } from './snoozes';
 
 process.env.TZ = 'Europe/London';
@@ -80,6 +89,41 @@ test.each([
   const kept = { title: 'Passport due', body: 'Body', data: { screen: '/there', more: 1 } };
   expect(await listSnoozes()).toEqual([{ ...kept, categoryId: category, at }]);
   expect(waiting).toMatchObject([{ ...kept, category, at: new Date(at) }]);
+});
+
+const tomorrow = async () => {
+  await rescheduleDeadlineNotifications();
+  return waiting.filter(({ at }) => at.toISOString() === '2026-03-29T08:00:00.000Z').map(({ title }) => title);
+};
+
+test('what was put off comes once, and no more when its work is done', async () => {
+  const [steer, heifer] = [
+    { sex: 'male', maleType: 'steer', passportAppliedAt: '2024-01-01' },
+    { sex: 'female', femaleType: 'heifer', passportAppliedAt: '2024-01-01', groupName: 'Store cattle' },
+  ] as const;
+  await keepAnimals(
+    { id: 'calf', dob: '2026-03-05', groupName: 'Breeding' },
+    { ...steer, id: 'old', dob: '2023-10-12', groupName: 'Finishers' },
+    { ...steer, id: 'bull', maleType: 'bull', dob: '2024-12-12', groupName: 'Finishers' },
+    { ...heifer, id: 'one', dob: '2024-11-29' },
+    { ...heifer, id: 'two', dob: '2024-11-29' },
+  );
+  await save((db) => openReport(db, { animalId: 'x', animalTag: 'X', kind: 'death', happenedAt: '2026-03-24' }));
+  const wormer = { animals: [{ id: 'old', tag: 'UK1' }], product: 'Worm', batch: '', withdrawalDays: 0 };
+  await recordTreatment({ ...wormer, treatedAt: '2026-03-01', redoseOn: '2026-04-05' });
+  const due = ['Bull hits 16 months', '30 months coming up', 'Breeding or finishing?'];
+  expect(await tomorrow()).toEqual(due);
+  for (const one of waiting.filter(({ category }) => category === 'deadline'))
+    await pressNotice(one, 'Remind me tomorrow');
+  expect(await tomorrow()).toEqual([...due, 'Tell BCMS', 'Passport due', 'Due again soon']);
+
+  await markPassportApplied('calf');
+  await setAnimalGroupMany(['one', 'two'], 'Breeding');
+  await markManyReported((await reportsDue()).map(({ id }) => id));
+  await recordTreatment({ ...wormer, treatedAt: '2026-03-28' });
+  for (const animalId of ['old', 'bull'])
+    await recordMovement({ animalId, direction: 'off', place: 'Mart', date: '2026-03-28' });
+  expect(await tomorrow()).toEqual([]);
 });
 
 test('a reply waits on the phone until it can go; one without words doesn’t', async () => {

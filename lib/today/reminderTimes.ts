@@ -3,8 +3,16 @@ import { groupBy } from '@/lib/base/groupBy';
 import type { RegionPack } from '@/lib/base/regions';
 import type { Notice } from '@/lib/device/notify';
 
+/** What a reminder is about: things on one of the lists of work that snoozes.ts knows. */
+export type About = { list: string; ids: readonly string[] };
+
 /** A reminder to be, with the moment it comes; `data` holds the screen that it opens, and what its buttons need. */
-export type ReminderItem = Notice & { when: Date };
+export type ReminderItem = Notice & {
+  when: Date;
+  about?: About;
+  /** How it reads for so many animals, where one reminder must do for all of a morning. */
+  many?: (count: number) => { body: string; screen: string };
+};
 
 /** What every source of reminders is handed. */
 export type Circumstances = { now: Date; pack: RegionPack };
@@ -20,7 +28,7 @@ export function at9am(day: string | null, daysBefore: number, now: Date) {
 }
 
 /** One reminder of one thing, unless its moment has passed. */
-export function remind(when: Date | undefined, notice: Notice): ReminderItem[] {
+export function remind(when: Date | undefined, notice: Omit<ReminderItem, 'when'>): ReminderItem[] {
   return when ? [{ ...notice, when }] : [];
 }
 

@@ -55,7 +55,7 @@ const treated = (animals: string[], product: string, days: number, redoseOn?: st
 const reminders = async () => {
   await rescheduleDeadlineNotifications();
   return waiting.map(({ at, title, body, category, data }) => {
-    const { screen, ...more } = data ?? {};
+    const { screen, about: _, ...more } = data ?? {};
     const rest = Object.keys(more).length ? [JSON.stringify(more)] : [];
     return [at.toISOString().slice(0, 16), title, body, category, screen, ...rest].join(' | ');
   });
@@ -119,17 +119,17 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
       await treated(['a'], 'Short', 3);
       await treated(['b', 'c'], 'Worm', 0, '2026-04-10');
       const flockDose = { group: 'Ewes', count: 40 };
-      await recordTreatment({
-        animals: [],
-        flockDose,
-        product: 'Dip',
-        batch: '',
-        treatedAt: '2026-03-20',
-        withdrawalDays: 9,
-      });
+      const dip = { animals: [], product: 'Dip', batch: '', treatedAt: '2026-03-20' };
+      await recordTreatment({ ...dip, flockDose, withdrawalDays: 9 });
+      await recordTreatment({ ...dip, flockDose: { ...flockDose, count: 30 }, withdrawalDays: 9 });
+      await recordTreatment({ ...dip, flockDose, withdrawalDays: 5 });
+      await cattle({ id: 'sold', status: 'moved_off' });
+      await treated(['sold'], 'Long', 12, '2026-04-10');
     },
     reminds: [
+      '2026-03-25T09:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-25. | open | /herd',
       '2026-03-29T08:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-29. | open | /herd',
+      '2026-03-29T08:00 | Withdrawal clears | 30 ewes (Dip) is clear from 2026-03-29. | open | /herd',
       '2026-04-01T08:00 | Withdrawal clears | A (Long) is clear from 2026-04-01. | open | /animal/a',
       '2026-04-07T08:00 | Due again soon | 2 animals — Worm wears off 2026-04-10. Time to do them again. | deadline | /new/treatment',
     ],
@@ -221,16 +221,38 @@ test('what was put off comes again until it has been dealt with', async () => {
   await putOff('steer', { animalIds: ['s'], to: 'Finishers' });
   await putOff('left', { animalIds: ['gone'] });
   await putOff('service', { jobId: 'sold' });
-  await putOff('passport', { screen: '/animal/1' });
-  await putOff('passport', { screen: '/animal/2' });
+  await putOff('pushed', { screen: '/animal/1' });
+  await putOff('pushed', { screen: '/animal/2' });
   const titles = async () => (await reminders()).map((line) => line.split(' | ')[1]);
-  expect(await titles()).toEqual(['bill', 'steer', 'passport']);
+  expect(await titles()).toEqual(['bill', 'steer', 'pushed']);
 
   await setBillPaid(billId, true);
   await setAnimalGroup('s', 'Breeding');
-  expect(await titles()).toEqual(['passport']);
+  expect(await titles()).toEqual(['pushed']);
   vi.setSystemTime(at);
   expect(await titles()).toEqual([]);
+});
+
+test('where a phone can’t keep them all, a morning’s animals share one, and deadlines go before good news', async () => {
+  vi.setSystemTime('2026-03-20T12:00Z');
+  const herd = Array.from({ length: 30 }, (_, n) => `${n}`);
+  await treated(herd, 'Worm', 2);
+  await treated(['tup'], 'Worm', 3);
+  await keepAnimals(...herd.map((id) => ({ id, dob: '2026-03-05', groupName: 'Breeding' })));
+  const bills = async (count: number) => {
+    for (let n = 0; n < count; n++) await addBill({ payee: 'Vet', dueDate: '2026-04-09' });
+  };
+  await bills(10);
+  const shared = [
+    '2026-03-22T09:00 | Withdrawal clears | 30 animals are clear from 2026-03-22. | open | /livestock?focus=withdrawal',
+    '2026-03-23T09:00 | Withdrawal clears | TUP (Worm) is clear from 2026-03-23. | open | /animal/tup',
+    '2026-03-27T09:00 | Passport deadline | 30 calves — the 27-day window closes 2026-04-01. Get the applications away. | deadline | /livestock?focus=passports',
+    "2026-03-31T08:00 | Passport due tomorrow | 30 calves — last day is 2026-04-01. Miss it and it's DNA testing. | deadline | /livestock?focus=passports",
+  ];
+  expect((await reminders()).slice(0, 5)).toEqual([...shared, expect.stringContaining('Bill due')]);
+  await bills(47);
+  expect((await reminders()).slice(0, 4)).toEqual([shared[0], ...shared.slice(2), expect.stringContaining('Bill due')]);
+  expect(waiting).toHaveLength(60);
 });
 
 test('a rebuild keeps the sixty earliest, and takes away all else but a test', async () => {

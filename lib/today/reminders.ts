@@ -5,6 +5,7 @@ import type { GroupMove } from '@/lib/store/herd/groups';
 import { id } from '@/lib/store/ids';
 import { meta } from '@/lib/store/meta';
 import { bulls, herdCheck, passports, redoses, reports, thirtyMonths, withdrawals } from './cattleReminders';
+import { mostUrgent, once } from './mostUrgent';
 import { groupMoves, movesMade } from './moveReminders';
 import type { Circumstances, ReminderItem } from './reminderTimes';
 import { snoozed } from './snoozes';
@@ -25,9 +26,6 @@ const SOURCES: readonly ((at: Circumstances) => Promise<ReminderItem[]>)[] = [
   services,
   snoozed,
 ];
-
-/** A phone keeps no more than 64 waiting. */
-const MOST = 60;
 
 /** Notices that no rebuild takes away have ids that begin so. */
 const TEST = 'test-';
@@ -62,10 +60,9 @@ const askFarmer = () => (asking ??= askToNotify().finally(() => (asking = undefi
 async function planReminders(now: Date) {
   const pack = packFor(await meta('region'));
   const found = await Promise.all(SOURCES.map((remindersOf) => remindersOf({ now, pack })));
-  return found
-    .flat()
-    .sort((one, other) => one.when.getTime() - other.when.getTime())
-    .slice(0, MOST);
+  return mostUrgent(once(found.flat())).map(({ many, about, ...reminder }) =>
+    about ? { ...reminder, data: { ...reminder.data, about } } : reminder,
+  );
 }
 
 /** Tells the farmer which cattle have just moved up a group by themselves. */

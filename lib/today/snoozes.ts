@@ -1,8 +1,13 @@
+import { addDays, todayIso } from '@/lib/base/days';
+import { focusIds, isFocusKey } from '@/lib/herd/focusLists';
 import { select, write, type Db } from '@/lib/store/db';
 import { dueMachineJobs } from '@/lib/store/health/machines';
+import { redosesFrom } from '@/lib/store/health/withdrawals';
+import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { meta, setMeta } from '@/lib/store/meta';
 import { dueBills } from '@/lib/store/money/bills';
-import type { ReminderItem } from './reminderTimes';
+import { AHEAD, redoseKey } from './cattleReminders';
+import type { About, ReminderItem } from './reminderTimes';
 import { DUE_DAYS } from './yardReminders';
 
 /** A reminder that the farmer put off until `at`. */
@@ -30,31 +35,49 @@ export async function snoozed(): Promise<ReminderItem[]> {
   const kept = await listSnoozes();
   if (!kept.length) return [];
   const isOpen = await stillOpen(kept);
-  return kept
-    .filter(isOpen)
-    .map(({ title, body, categoryId, data, at }) => ({ title, body, category: categoryId, data, when: new Date(at) }));
+  return kept.filter(isOpen).map(({ title, body, categoryId, data, at }) => {
+    return { title, body, category: categoryId, data, when: new Date(at), about: aboutOf(data) };
+  });
+}
+
+/** The lists of work that reminders are about, besides those that the register shows: what is done is on them no more. */
+const WORK: Record<string, () => Promise<readonly string[]>> = {
+  reports: async () => (await reportsDue()).map(({ id }) => id),
+  redoses: async () => (await redosesFrom(addDays(todayIso(), -AHEAD), AHEAD)).map(redoseKey),
+  herdCheck: async () => ((await herdCheckStatus()).due ? ['due'] : []),
+};
+
+/** Nothing for a notice that names no list, as one from the service host. */
+function aboutOf({ about }: SnoozedReminder['data']) {
+  const { list, ids } = (about ?? {}) as Partial<About>;
+  return list && Array.isArray(ids) && (isFocusKey(list) || Object.hasOwn(WORK, list)) ? { list, ids } : undefined;
 }
 
 type Standing = { id: string; groupName: string | null; status: string };
 
 async function stillOpen(snoozes: readonly SnoozedReminder[]) {
-  const ids = snoozes.flatMap(({ data }) => (Array.isArray(data.animalIds) ? data.animalIds : []));
-  const [bills, services, animals] = await Promise.all([
+  const animalIds = snoozes.flatMap(({ data }) => (Array.isArray(data.animalIds) ? data.animalIds : []));
+  const lists = [...new Set(snoozes.flatMap(({ data }) => aboutOf(data)?.list ?? []))];
+  const [bills, services, animals, work] = await Promise.all([
     dueBills(DUE_DAYS),
     dueMachineJobs(DUE_DAYS),
     select<Standing>(
       undefined,
       'SELECT id, groupName, status FROM animals WHERE id IN (SELECT value FROM json_each(?))',
-      JSON.stringify(ids),
+      JSON.stringify(animalIds),
     ),
+    Promise.all(lists.map(async (list) => new Set(isFocusKey(list) ? await focusIds(list) : await WORK[list]!()))),
   ]);
   const isSettled = (animalId: unknown, to: unknown) => {
     const animal = animals.find(({ id }) => id === animalId);
     return animal?.status !== 'on_farm' || ['Breeding', 'Finishers', to].includes(animal.groupName);
   };
-  return ({ data: { billId, jobId, animalIds, to } }: SnoozedReminder) => {
+  return ({ data }: SnoozedReminder) => {
+    const { billId, jobId, animalIds, to } = data;
+    const about = aboutOf(data);
     if (billId) return bills.some(({ id }) => id === billId);
     if (jobId) return services.some(({ id }) => id === jobId);
+    if (about) return about.ids.some((id) => work[lists.indexOf(about.list)]!.has(id));
     return !Array.isArray(animalIds) || !animalIds.every((id) => isSettled(id, to));
   };
 }

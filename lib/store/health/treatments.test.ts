@@ -2,10 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save, select } from '@/lib/store/db';
+import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { getDairy, setDairy } from '@/lib/store/money/dairy';
 import { collateMedicines, setAntibiotic } from './medicines';
 import { medicineBook, recordTreatment, type TreatmentEntry } from './treatments';
-import { activeWithdrawals, milkWithdrawals, redosesDue } from './withdrawals';
+import { activeWithdrawals, milkWithdrawals, redosesDue, withdrawalsHere } from './withdrawals';
 
 freshFarm();
 const itIs = (day: string) => vi.setSystemTime(`${day}T12:00:00Z`);
@@ -107,6 +108,25 @@ test('the collation joins the spellings of a product and adds up its doses', asy
     },
   ]);
   expect(await collateMedicines('2027-04-01', '2027-04-01')).toMatchObject([{ key: 'drench', antibiotic: null }]);
+});
+
+test('of an animal’s doses of a product the latest says when the next is due, and one that has left has none', async () => {
+  const dose = { product: 'Worm', redoseOn: '2027-03-03', withdrawalMilkDays: 9 };
+  const due = async () => (await redosesDue()).map(({ who, redoseOn }) => `${who} ${redoseOn}`);
+  await keepAnimals({ id: 'a' }, { id: 'b' });
+  for (const animal of [cow, heifer]) await treat({ ...dose, animals: [animal], treatedAt: '2027-02-01' });
+  await treat({ ...dose, animals: [], flockDose: { group: 'Ewes', count: 40 }, treatedAt: '2027-02-01' });
+  await treat({ ...dose, animals: [], flockDose: { group: 'Ewes', count: 30 }, redoseOn: '2027-03-08' });
+  expect(await due()).toEqual(['3 animals 2027-03-03', '30 ewes 2027-03-08']);
+  await treat({ ...dose, product: 'worm ', redoseOn: '2027-03-08' });
+  expect(await due()).toEqual(['2 animals 2027-03-03', '30 ewes 2027-03-08', 'UK1 2027-03-08']);
+
+  await recordDeath({ animalId: 'a', date: '2027-03-01' });
+  await recordMovement({ animalId: 'b', direction: 'off', place: 'Mart', date: '2027-03-01' });
+  expect(await due()).toEqual(['40 ewes 2027-03-03', '30 ewes 2027-03-08']);
+  expect(await milkWithdrawals()).toMatchObject([{ animalId: 'flock:Ewes' }]);
+  expect(await activeWithdrawals()).toHaveLength(5);
+  expect((await withdrawalsHere()).map(({ animalTag }) => animalTag)).toEqual(['40 ewes', '30 ewes']);
 });
 
 test('a farm is a dairy farm by its word or by its cattle', async () => {

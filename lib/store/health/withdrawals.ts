@@ -16,20 +16,38 @@ export type MilkWithdrawal = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'p
 /** `who` is the one animal's tag, or how many animals there are. */
 export type RedoseDue = { product: string; who: string; redoseOn: string; daysLeft: number };
 
+/** Of the animals treated those that have died or left since. */
+const GONE = `SELECT id FROM animals WHERE id = animalId AND status <> 'on_farm'`;
+
+type Running = Omit<MeatWithdrawal, 'species' | 'daysLeft'> & Pick<TreatmentRecord, 'id' | 'species'>;
+
 /** The animals not yet clear for slaughter, up to and including the day that their withdrawal ends. */
-export async function activeWithdrawals(open?: Db): Promise<MeatWithdrawal[]> {
-  const today = todayIso();
-  const rows = await select<Omit<MeatWithdrawal, 'species' | 'daysLeft'> & Pick<TreatmentRecord, 'species'>>(
+export const activeWithdrawals = (open?: Db) =>
+  running('', ({ animalId, withdrawalEnd, product }) => [animalId, withdrawalEnd, product], open);
+
+/** Those that are on the farm. Each dose to a sheep group counts: it went into different sheep. */
+export const withdrawalsHere = (open?: Db) =>
+  running(
+    `AND NOT EXISTS (${GONE})`,
+    ({ id, headCount, animalId, withdrawalEnd, product }) =>
+      headCount == null ? [animalId, withdrawalEnd, product] : [id],
     open,
-    `SELECT animalId, animalTag, headCount, species, product, withdrawalEnd FROM treatments
-     WHERE withdrawalEnd >= ? ORDER BY withdrawalEnd`,
+  );
+
+async function running(where: string, keyOf: (row: Running) => string[], open?: Db): Promise<MeatWithdrawal[]> {
+  const today = todayIso();
+  const rows = await select<Running>(
+    open,
+    `SELECT id, animalId, animalTag, headCount, species, product, withdrawalEnd FROM treatments
+     WHERE withdrawalEnd >= ? ${where} ORDER BY withdrawalEnd`,
     today,
   );
   const found = new Map<string, MeatWithdrawal>();
   for (const row of rows) {
-    const key = JSON.stringify([row.animalId, row.withdrawalEnd, row.product]);
+    const key = JSON.stringify(keyOf(row));
     if (found.has(key) || !isDay(row.withdrawalEnd)) continue;
-    found.set(key, { ...row, species: row.species ?? 'cattle', daysLeft: daysBetween(today, row.withdrawalEnd) });
+    const { id: _, ...entry } = row;
+    found.set(key, { ...entry, species: row.species ?? 'cattle', daysLeft: daysBetween(today, row.withdrawalEnd) });
   }
   return [...found.values()];
 }
@@ -40,7 +58,7 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
   const rows = await select<Omit<MilkWithdrawal, 'daysLeft'>>(
     open,
     `SELECT animalId, animalTag, product, withdrawalMilkEnd AS milkEnd FROM treatments
-     WHERE withdrawalMilkEnd > ? ORDER BY withdrawalMilkEnd DESC, rowid`,
+     WHERE withdrawalMilkEnd > ? AND NOT EXISTS (${GONE}) ORDER BY withdrawalMilkEnd DESC, rowid`,
     today,
   );
   const last = new Map<string, MilkWithdrawal>();
@@ -51,13 +69,22 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
 }
 
 /** The second doses due within so many days, a line for each product and day. */
-export async function redosesDue(days = 7, open?: Db): Promise<RedoseDue[]> {
+export const redosesDue = (days = 7, open?: Db) => redosesFrom(todayIso(), days, open);
+
+/** A later dose of the same product takes an animal's earlier one's place; each to a sheep group stands by itself. */
+const OUTDONE = `SELECT 1 FROM treatments AS later
+  WHERE later.animalId = dose.animalId AND LOWER(TRIM(later.product)) = LOWER(TRIM(dose.product))
+    AND (later.treatedAt, later.createdAt) > (dose.treatedAt, dose.createdAt)`;
+
+/** The same for the days from `from` on, also those that have passed. */
+export async function redosesFrom(from: string, days: number, open?: Db): Promise<RedoseDue[]> {
   const today = todayIso();
   const rows = await select<{ product: string; redoseOn: string; animalTag: string; count: number }>(
     open,
-    `SELECT product, redoseOn, animalTag, COUNT(*) AS count FROM treatments
-     WHERE redoseOn BETWEEN ? AND ? GROUP BY redoseOn, product ORDER BY redoseOn, MIN(rowid)`,
-    today,
+    `SELECT product, redoseOn, animalTag, COUNT(*) AS count FROM treatments AS dose
+     WHERE redoseOn BETWEEN ? AND ? AND NOT EXISTS (${GONE}) AND (headCount IS NOT NULL OR NOT EXISTS (${OUTDONE}))
+     GROUP BY redoseOn, product ORDER BY redoseOn, MIN(rowid)`,
+    from,
     addDays(today, days),
   );
   return rows
