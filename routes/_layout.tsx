@@ -9,6 +9,7 @@ import { onNotificationOpen } from '@/lib/today/notices';
 import { rescheduleDeadlineNotifications } from '@/lib/today/reminders';
 import { AboutYou } from '@/ui/account/AboutYou';
 import { bounded } from '@/ui/Boundary';
+import { aboveTabs } from '@/ui/herd/aboveTabs';
 import { Dialogs } from '@/ui/kit/Dialogs';
 import { useFaces } from '@/ui/kit/useFaces';
 import { useWatched } from '@/ui/kit/useWatched';
@@ -32,7 +33,7 @@ export default function RootLayout() {
   useEffect(launch, []);
   useEffect(() => onForeground(() => void rescheduleDeadlineNotifications()), []);
   // A notice tapped before there is a stack to open its screen on waits for this.
-  useEffect(() => (open ? onNotificationOpen((route) => router.push(route as Href)) : undefined), [open]);
+  useEffect(() => (open ? onNotificationOpen((route) => router.push(aboveTabs(route as Href))) : undefined), [open]);
   useEffect(() => {
     if (open) void welcome(() => router.replace('/worker'));
   }, [open]);

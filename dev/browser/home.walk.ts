@@ -65,3 +65,29 @@ test('a passport applied for is gone from Home and from the list, which stays fo
   await page.goBack();
   await page.getByRole('button', { name: '2 things need you today. See them all.' }).waitFor();
 });
+
+test('a list opened from “Needs you” or by a notice leads back to what was open', async () => {
+  app.service.testHerd = () => ({
+    animals: [1, 2].map((i) => ({ ...calf, id: `test-${i}`, tag: `UK34921720000${i}`, dob: addDays(today, -30) })),
+  });
+  const page = await app.open();
+  await press(page, /^1 thing needs you today/);
+  await press(page, /^2 calf births not told to BCMS/);
+  const list = page.getByText('Births to tell BCMS, for passports · 2').filter({ visible: true });
+  await list.waitFor();
+  await picture(page, 'focus-list');
+  expect(await page.getByRole('tablist').count()).toBe(1);
+  await press(page, 'Back');
+  await page.getByRole('heading', { name: 'Needs you' }).waitFor();
+  await at(page, '/attention');
+
+  await page.goto('/new/note');
+  const note = page.getByLabel(/^The note/);
+  await note.fill('Lame on the front left');
+  await page.evaluate(`tavrelNotices.press({ data: { screen: '/livestock?focus=passports' } })`);
+  await list.waitFor();
+  await press(page, 'Back');
+  await list.waitFor({ state: 'hidden' });
+  expect(await note.inputValue()).toBe('Lame on the front left');
+  await at(page, '/new/note');
+});

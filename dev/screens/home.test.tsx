@@ -18,12 +18,14 @@ test.each([
 ])('%s says when records can’t be read, in place of the all-clear and under the rows', async (_, Screen) => {
   const first = render(<Screen />);
   await screen.findByText(CLEAR);
+  expect(!!screen.queryByText('Saved')).toBe(Screen === Home);
   first.unmount();
 
   await write((db) => db.run('DROP TABLE bills'));
   const second = render(<Screen />);
   await screen.findByText(FAULT);
   expect(screen.queryByText(CLEAR)).toBeNull();
+  expect(screen.queryByText('Saved')).toBeNull();
   second.unmount();
 
   const treatedAt = todayIso();

@@ -73,9 +73,9 @@ test('a focus list is picked from at once, whatever was filtered before; Back le
   rerender(<Livestock />);
   await screen.findByText('Cattle to mark — bull, steer, cow or heifer · 1');
   await pick(/A1/);
-  params.focus = 'moved'; // from Home again, with another list
+  params.focus = 'assured'; // from Home again, with another list
   rerender(<Livestock />);
-  await screen.findByText('Moved up a group on age this week · 0');
+  await screen.findByText('Bought in — from farm-assured farms? · 0');
   expect(screen.queryByText('Put 1 into')).toBeNull();
   params.focus = 'needsType';
   rerender(<Livestock />);

@@ -2,6 +2,7 @@ import { boughtInToConfirm } from '@/lib/store/health/assurance';
 import { withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
+  advanceGroups,
   calvesToWean,
   cattleNeedingType,
   heifersAwaitingDecision,
@@ -14,6 +15,12 @@ type FocusList = { label: string; load: () => Promise<(string | null)[]> };
 
 const ids = async (animals: Promise<{ id: string }[]>) => (await animals).map(({ id }) => id);
 const animalIds = async (rows: Promise<{ animalId: string | null }[]>) => (await rows).map(({ animalId }) => animalId);
+
+/** The notice of a move comes by the clock, and may be tapped before Home has made the move. */
+const movedThisWeek = async () => {
+  await advanceGroups().catch(() => []);
+  return recentGroupMoves(7);
+};
 
 /** Animals that want a decision or a record, by the name under which Home and the reminders open them. */
 export const FOCUS_LISTS = {
@@ -29,7 +36,7 @@ export const FOCUS_LISTS = {
   thirty: { label: 'Cattle at 30 months', load: () => animalIds(thirtyMonthDeadlines()) },
   bulls: { label: 'Bulls at 16 months', load: () => animalIds(bullDeadlines()) },
   passports: { label: 'Births to tell BCMS, for passports', load: () => animalIds(passportDeadlines()) },
-  moved: { label: 'Moved up a group on age this week', load: () => animalIds(recentGroupMoves(7)) },
+  moved: { label: 'Moved up a group on age this week', load: () => animalIds(movedThisWeek()) },
   withdrawal: { label: 'In withdrawal — not for slaughter', load: () => animalIds(withdrawalsHere()) },
 } satisfies Record<string, FocusList>;
 

@@ -11,7 +11,7 @@ export type HerdHealth = {
   withdrawals: MeatWithdrawal[];
   checks: AgeCheck[];
   moves: AgeMove[];
-  /** Of all the farm's cattle; null for sheep. */
+  /** Of all the farm's cattle; null for sheep, and where the region asks for no test. */
   tb: TbStatus | null;
   milk: MilkWithdrawal[];
 };
@@ -59,8 +59,8 @@ export function ageMoves(moves: readonly UpcomingMove[], members: readonly Anima
   });
 }
 
-/** The number on the herd's Health tile. */
+/** The number on the herd's Health tile. A cow mostly has her meat and milk withdrawals from one dose, and counts once. */
 export const healthCount = (herd: Herd, { withdrawals, checks, moves, tb, milk }: HerdHealth) =>
   herd === 'dairy'
-    ? withdrawals.length
+    ? Math.max(withdrawals.length, milk.length)
     : withdrawals.length + checks.length + moves.length + milk.length + (tb?.runningOut.length ?? 0);

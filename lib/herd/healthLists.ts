@@ -139,22 +139,20 @@ const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => 
 export type HealthTile = { key: HealthKey; icon: HealthIcon; sub: string; value: string; urgent?: boolean };
 
 /** The lists that a herd's health overview offers. */
-export function healthTiles(herd: Herd, { withdrawals, checks, moves, tb }: HerdHealth): HealthTile[] {
+export function healthTiles(herd: Herd, { withdrawals, checks, moves, tb, milk }: HerdHealth): HealthTile[] {
   const withdrawal: HealthTile = {
     key: 'withdrawal',
     icon: 'syringe',
     sub: 'Can’t go for slaughter yet',
     value: String(withdrawals.length),
   };
-  if (herd !== 'beef') return [withdrawal];
+  if (herd === 'sheep') return [withdrawal];
+  if (herd === 'dairy') {
+    const sub = 'Until the withdrawal is up';
+    return [{ key: 'milk', icon: 'bottle', sub, value: String(milk.length), urgent: milk.length > 0 }, withdrawal];
+  }
   return [
-    {
-      key: 'tb',
-      icon: 'vial',
-      sub: tb?.last ? `Last test ${shortDay(tb.last.testedOn)}` : 'No test recorded yet',
-      value: tb ? tbWords(tb) : '—',
-      urgent: !!tb && (tb.uncovered > 0 || tb.runningOut.length > 0),
-    },
+    ...(tb ? [tbTile(tb)] : []),
     withdrawal,
     {
       key: 'thirty',
@@ -166,6 +164,14 @@ export function healthTiles(herd: Herd, { withdrawals, checks, moves, tb }: Herd
     { key: 'finishing', icon: 'pen', sub: 'Moving up in the next 30 days', value: String(moves.length) },
   ];
 }
+
+const tbTile = (tb: TbStatus): HealthTile => ({
+  key: 'tb',
+  icon: 'vial',
+  sub: tb.last ? `Last test ${shortDay(tb.last.testedOn)}` : 'No test recorded yet',
+  value: tbWords(tb),
+  urgent: tb.uncovered > 0 || tb.runningOut.length > 0,
+});
 
 function tbWords({ covered, uncovered, runningOut }: TbStatus) {
   if (!covered && !uncovered) return 'Too young';

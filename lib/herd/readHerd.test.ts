@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays } from '@/lib/base/days';
+import { setPack } from '@/lib/base/regions';
 import { addTbTest } from '@/lib/store/health/tb';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import {
@@ -133,6 +134,11 @@ test('the beef herd: groups, weight and what needs the farmer', async () => {
   ]);
   expect(healthTiles('beef', health).map(({ value }) => value)).toEqual(['3 can’t move', '0', '1', '2']);
   expect(healthCount('beef', health)).toBe(3);
+
+  setPack('GB-SCT');
+  const inScotland = (await readHerd('beef')).health;
+  setPack('GB-ENG');
+  expect(healthTiles('beef', inScotland).map(({ key }) => key)).toEqual(['withdrawal', 'thirty', 'finishing']);
 });
 
 test('the dairy herd: calvings and dryings-off make its groups; its health count is the meat withdrawals', async () => {
@@ -153,6 +159,10 @@ test('the dairy herd: calvings and dryings-off make its groups; its health count
     withdrawalMilkDays: 1,
   });
   const { groups, health } = await readHerd('dairy');
+  expect(healthTiles('dairy', health)).toMatchObject([
+    { key: 'milk', value: '1', urgent: true },
+    { key: 'withdrawal' },
+  ]);
   expect(groups.map(({ count }) => count)).toEqual([1, 1, 0, 0]);
   expect(healthList('milk', 'dairy', health).rows).toMatchObject([{ text: 'Oxytetracycline · back in tomorrow' }]);
   expect(healthList('tb', 'dairy', health).rows).toHaveLength(4);

@@ -1,4 +1,5 @@
 import { todayIso } from '@/lib/base/days';
+import { pack } from '@/lib/base/regions';
 import { tbStatus } from '@/lib/store/health/tb';
 import { milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
@@ -14,8 +15,9 @@ export type HerdView = HerdGroups & { health: HerdHealth };
 
 /** One herd as a whole: its groups and its health. */
 export async function readHerd(herd: Herd): Promise<HerdView> {
-  const members = (await animalsHere()).filter((animal) => herdOf(animal) === herd);
-  const [groups, health] = await Promise.all([groupsOf(herd, members), healthOf(herd, members)]);
+  const here = await animalsHere();
+  const members = here.filter((animal) => herdOf(animal) === herd);
+  const [groups, health] = await Promise.all([groupsOf(herd, members), healthOf(herd, members, here)]);
   return { ...groups, health };
 }
 
@@ -26,14 +28,19 @@ async function groupsOf(herd: Herd, members: readonly AnimalRecord[]) {
   return dairyGroups(members, { lastCalvings: calvings, driedOff }, Date.now());
 }
 
-async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<HerdHealth> {
+async function healthOf(
+  herd: Herd,
+  members: readonly AnimalRecord[],
+  here: readonly AnimalRecord[],
+): Promise<HerdHealth> {
   const today = todayIso();
+  const noTbTest = herd === 'sheep' || pack().livestock.tbPreMovementDays === null;
   const ids = new Set(members.map(({ id }) => id));
   const ours = ({ animalId }: { animalId: string }) => ids.has(animalId);
   const [withdrawals, moves, tb, milk] = await Promise.all([
     withdrawalsHere(),
     herd === 'beef' ? upcomingGroupMoves(30) : [],
-    herd === 'sheep' ? null : tbStatus(14),
+    noTbTest ? null : tbStatus(14),
     herd === 'dairy' ? milkWithdrawals() : [],
   ]);
   return {
@@ -41,7 +48,7 @@ async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<H
     checks: herd === 'beef' ? ageChecks(members, today) : [],
     moves: ageMoves(moves, members, today),
     tb,
-    milk: milk.filter(ours),
+    milk: milk.filter(({ animalId }) => here.some(({ id }) => id === animalId)), // a cow in milk may be of a beef breed
   };
 }
 

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { animal, born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { addMonths, todayIso } from '@/lib/base/days';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
+import { listAnimals, recordMovement, setAnimalGroup } from '@/lib/store/herd/animals';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { GROUPS } from '@/lib/store/herd/groups';
 import { focusIds } from './focusLists';
@@ -90,4 +91,8 @@ test('a focus list names its animals', async () => {
   expect(await focusIds('passports')).toEqual(new Set([calf.id]));
   expect(await focusIds('withdrawal')).toEqual(new Set());
   expect(await focusIds('')).toBeNull();
+
+  const grown = await born('2', { dob: addMonths(todayIso(), -11) });
+  await setAnimalGroup(grown.id, 'Calf'); // its notice has come, and Home hasn't moved it yet
+  expect(await focusIds('moved')).toEqual(new Set([grown.id]));
 });

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { packFor } from '@/lib/base/regions';
 import { write } from '@/lib/store/db';
 import { setFarmAssured } from '@/lib/store/health/assurance';
 import { setMoveRule } from '@/lib/store/herd/groupRules';
@@ -7,7 +8,7 @@ import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { insertAll, type NewRow } from '@/lib/store/rows';
 import type { Table } from '@/lib/store/schema';
 import { beginVisit, readDue, UNREAD, type Attention } from './attention';
-import { attentionRows, type AttentionItem } from './rows';
+import { attentionRows, type AttentionItem, type Due } from './rows';
 
 freshFarm();
 process.env.TZ = 'Europe/London';
@@ -212,7 +213,7 @@ const CASES: [string, Farm, Record<string, string[]>][] = [
     },
     {
       '2025-03-01': [
-        'red syringe: 2 cows — milk out of the tank, first clears 03/03/2025. → /herd',
+        'red syringe: 2 cows — milk out of the tank, first clears 03/03/2025. → /herd?type=dairy&view=health&list=milk',
         'amber syringe: 42 animals in withdrawal — not for slaughter → /herd',
       ],
       '2025-03-10': ['amber syringe: 40 ewes — in withdrawal, clear on 20 Mar. Not for slaughter. → /herd'],
@@ -278,6 +279,29 @@ test('what only some farms are told of', async () => {
     'green cow: 1 bought in — from farm-assured farms? Then no countdown. → /livestock?focus=assured',
     'green cow: UK1 — old enough to wean. Move it once weaned → /animal/1',
   ]);
+});
+
+test('of many machines the two that are due longest', async () => {
+  const jobs = ['2025-03-20', '2025-01-05', '2025-02-10'].map((nextDue, i) => ({
+    ...job,
+    machine: `Loader ${i}`,
+    doneOn: `2024-0${i + 1}-01`,
+    nextDue,
+  }));
+  await keep({ machine_jobs: jobs });
+  expect(await rowsAt('2025-03-17')).toEqual([
+    'red tractor: Loader 1 — oil change OVERDUE since 2025-01-05 → /machines',
+    'red tractor: Loader 2 — oil change OVERDUE since 2025-02-10 → /machines',
+  ]);
+});
+
+test('each region’s own register, and no passports where there are none', () => {
+  const calf = { tag: 'UK1', animalId: '1', daysLeft: -3, dueDate: '2025-03-01' } as Due['passports'][number];
+  const words = (region: string, passports: Due['passports']) =>
+    attentionRows({ ...UNREAD, passports }, '2025-03-04', packFor(region)).map(({ lead, text = '' }) => lead + text);
+  expect(words('GB-SCT', [calf, calf])).toEqual(['2 calf births not told to ScotEID, passports late']);
+  expect(words('GB-NIR', [calf, calf])).toEqual(['2 calf births not told to NIFAIS, overdue']);
+  expect(words('GB-NIR', [calf])).toEqual(['UK1 — birth registration 3 days overdue']);
 });
 
 test('what the service host knows', () => {

@@ -78,8 +78,11 @@ test('what BCMS has had no time to know stays on the farm', async () => {
     await insert(db, 'reports', { ...report, id: 'r8', animalId: '8', animalTag: 'TO REPORT' });
   });
   await createFarmBackup('Hill Farm');
-  await setFilingManagedByUs(true);
+  listed(['UK7']);
   await setMeta('ctsBirths', [{ animalId: '9', inBatch: true, note: null }]);
+
+  expect(await followHerdList()).toEqual({ toAdd: 1, gone: 2 });
+  await setFilingManagedByUs(true);
 
   const all = await here();
   listed(['UK7'], { count: null });

@@ -1,6 +1,7 @@
 import type { Href } from 'expo-router';
 import { addDays } from '@/lib/base/days';
 import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
+import { pack, type RegionPack } from '@/lib/base/regions';
 import { onWhen, when } from '@/lib/base/when';
 import { providerName, type MailboxLink } from '@/lib/money/mailbox';
 import type { MachineJobRecord } from '@/lib/store/health/machines';
@@ -96,22 +97,23 @@ export const NOTHING_DUE: Due = {
 };
 
 /** The rows, most urgent first; those of one level always in the same order. */
-export function attentionRows(due: Due, today: string): AttentionItem[] {
+export function attentionRows(due: Due, today: string, { livestock, features }: RegionPack = pack()): AttentionItem[] {
+  const register = livestock.cattleRegister;
   const rows = [
-    ...mismatch(due),
+    ...mismatch(due, register),
     ...mail(due),
     ...redoses(due),
     ...billsToCheck(due),
-    ...reports(due, today),
-    ...passports(due),
+    ...reports(due, today, register),
+    ...passports(due, register, features.passports),
     ...bulls(due),
-    ...needType(due),
+    ...needType(due, register),
     ...thirtyMonths(due),
     ...milk(due),
     ...boughtIn(due),
     ...decisions(due),
     ...moves(due),
-    ...herdCheck(due),
+    ...herdCheck(due, register),
     ...bills(due, today),
     ...machines(due, today),
     ...withdrawals(due),
@@ -136,7 +138,7 @@ function summary(row: Omit<AttentionItem, 'lead'>, phrases: (string | false)[]):
 
 const isPast = ({ daysLeft }: { daysLeft: number }) => daysLeft < 0;
 
-function mismatch({ mismatch: found }: Due): AttentionItem[] {
+function mismatch({ mismatch: found }: Due, register: string): AttentionItem[] {
   if (!found) return [];
   const { toAdd, gone } = found;
   const phrases = [toAdd > 0 && `${toAdd} to add`, gone > 0 && `${gone} gone off`].filter(Boolean);
@@ -144,7 +146,7 @@ function mismatch({ mismatch: found }: Due): AttentionItem[] {
     {
       level: 'red',
       icon: 'cow',
-      lead: "BCMS and your herd don't match",
+      lead: `${register} and your herd don't match`,
       text: ` · ${phrases.join(' · ')}`,
       target: { pathname: '/import-herd', params: { bcms: '1' } },
     },
@@ -192,7 +194,7 @@ function billsToCheck({ billsToCheck: waiting }: Due): AttentionItem[] {
   ];
 }
 
-function reports({ reports: owed, isAgent }: Due, today: string): AttentionItem[] {
+function reports({ reports: owed, isAgent }: Due, today: string, register: string): AttentionItem[] {
   if (!owed.length || isAgent) return [];
   const overdue = owed.filter(isPast).length;
   const next = Math.min(...owed.map(({ daysLeft }) => daysLeft));
@@ -200,7 +202,7 @@ function reports({ reports: owed, isAgent }: Due, today: string): AttentionItem[
     {
       level: overdue ? 'red' : 'amber',
       icon: 'gate',
-      lead: `${owed.length} to tell BCMS`,
+      lead: `${owed.length} to tell ${register}`,
       text: ` — ${overdue ? `${overdue} already overdue` : `due ${onWhen(next, addDays(today, next))}`}. Tap to file.`,
       target: '/to-file',
     },
@@ -226,20 +228,23 @@ function deadlines(
   return [{ level, icon, lead: tag, isTag: true, text, target: animalPage(animalId) }];
 }
 
-const passports = ({ passports: due }: Due) =>
-  deadlines(
+/** Where cattle have no passports, the birth alone is to be registered by that day. */
+function passports({ passports: due }: Due, register: string, exist: boolean) {
+  const what = exist ? 'passport' : 'birth registration';
+  return deadlines(
     due,
     {
       icon: 'calendar',
       focus: 'passports',
-      one: (late, day) => (late ? ` — passport ${late} days overdue` : ` — passport due ${day}`),
+      one: (late, day) => (late ? ` — ${what} ${late} days overdue` : ` — ${what} due ${day}`),
     },
     (past, soon) => [
-      past === 1 && '1 calf birth not told to BCMS, passport late',
-      past > 1 && `${past} calf births not told to BCMS, passports late`,
+      past === 1 && `1 calf birth not told to ${register}, ${exist ? 'passport late' : 'overdue'}`,
+      past > 1 && `${past} calf births not told to ${register}, ${exist ? 'passports late' : 'overdue'}`,
       soon > 0 && `${soon} more to tell them about`,
     ],
   );
+}
 
 const bulls = ({ bulls: due }: Due) =>
   deadlines(
@@ -282,15 +287,17 @@ function waiting(
   return [{ ...row, icon: 'cow', lead: animalLabel(first), isTag: true, target: animalPage(first.id) }];
 }
 
-const needType = ({ needType: cattle }: Due) =>
+const needType = ({ needType: cattle }: Due, register: string) =>
   waiting(cattle, {
     level: 'amber',
     noun: 'cattle',
     text: cattle.every(({ sex }) => sex === 'male')
       ? ' — bull or steer? Bulls for meat must be away by 16 months.'
-      : ' — bull, steer, cow or heifer? BCMS only tells us the sex.',
+      : ` — bull, steer, cow or heifer? ${register} only tells us the sex.`,
     focus: 'needsType',
   });
+
+const MILK_LIST: Href = { pathname: '/herd', params: { type: 'dairy', view: 'health', list: 'milk' } };
 
 function milk({ milk: kept }: Due): AttentionItem[] {
   const [first] = kept;
@@ -299,7 +306,12 @@ function milk({ milk: kept }: Due): AttentionItem[] {
   const until = fmtDate(first.milkEnd);
   if (kept.length > 1)
     return [
-      { ...row, lead: `${kept.length} cows`, text: ` — milk out of the tank, first clears ${until}.`, target: '/herd' },
+      {
+        ...row,
+        lead: `${kept.length} cows`,
+        text: ` — milk out of the tank, first clears ${until}.`,
+        target: MILK_LIST,
+      },
     ];
   const text = ` — milk out of the tank until ${until}.`;
   return [{ ...row, lead: first.animalTag, isTag: true, text, target: animalPage(first.animalId) }];
@@ -372,14 +384,14 @@ function moves({ moves: made }: Due): AttentionItem[] {
   }));
 }
 
-const herdCheck = ({ herdCheck: check }: Due): AttentionItem[] =>
+const herdCheck = ({ herdCheck: check }: Due, register: string): AttentionItem[] =>
   check?.due
     ? [
         {
           level: 'green',
           icon: 'ledger',
           lead: `${check.daysSince} days`,
-          text: " since you checked against BCMS. Download a fresh herd file and I'll tell you if anything's out of step.",
+          text: ` since you checked against ${register}. Download a fresh herd file and I'll tell you if anything's out of step.`,
           target: '/import-herd',
         },
       ]
@@ -398,18 +410,22 @@ const bills = (due: Due, today: string) =>
     };
   });
 
+/** The two whose service has been due longest, or comes soonest. */
 const machines = (due: Due, today: string) =>
-  due.machines.slice(0, 2).map(({ machine, job, nextDue }): AttentionItem => {
-    const day = nextDue ?? today;
-    const overdue = day <= today;
-    return {
-      level: overdue ? 'red' : day <= addDays(today, 7) ? 'amber' : 'green',
-      icon: 'tractor',
-      lead: machine,
-      text: ` — ${job.toLowerCase()} ${overdue ? 'OVERDUE since' : 'due'} ${day}`,
-      target: '/machines',
-    };
-  });
+  due.machines
+    .map((job) => ({ ...job, day: job.nextDue ?? today }))
+    .sort((one, other) => one.day.localeCompare(other.day))
+    .slice(0, 2)
+    .map(({ machine, job, day }): AttentionItem => {
+      const overdue = day <= today;
+      return {
+        level: overdue ? 'red' : day <= addDays(today, 7) ? 'amber' : 'green',
+        icon: 'tractor',
+        lead: machine,
+        text: ` — ${job.toLowerCase()} ${overdue ? 'OVERDUE since' : 'due'} ${day}`,
+        target: '/machines',
+      };
+    });
 
 function withdrawals({ withdrawals: running }: Due): AttentionItem[] {
   const [first] = running;

@@ -10,7 +10,7 @@ import { useAttention } from '@/ui/today/useAttention';
 export default function Home() {
   const attention = useAttention();
   return (
-    <Screen title={<HomeHead />}>
+    <Screen title={<HomeHead isReadable={!attention.incomplete} />}>
       <View style={styles.cards}>
         {attention.coming && <Coming when={attention.coming} />}
         <AttentionCard {...attention} />

@@ -1,5 +1,5 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isFocusKey, type FocusKey } from '@/lib/herd/focusLists';
 import { herdCounts } from '@/lib/store/herd/animals';
@@ -8,7 +8,8 @@ import { HerdBoxes } from '@/ui/herd/HerdBoxes';
 import { NoHerdYet } from '@/ui/herd/NoHerdYet';
 import { RegisterList } from '@/ui/herd/RegisterList';
 import { isHerd } from '@/ui/herd/herdLook';
-import { NOTHING_SET, type ChangeView } from '@/ui/herd/registerView';
+import { NOTHING_SET } from '@/ui/herd/registerView';
+import { useRegisterView } from '@/ui/herd/useRegisterView';
 import { Coming } from '@/ui/kit/Coming';
 import { Screen } from '@/ui/kit/Screen';
 import { useRecords } from '@/ui/useRecords';
@@ -18,10 +19,9 @@ type Params = { focus?: string; herd?: string; group?: string };
 /** The herds; or, where the address or a filter asks for it, the register's list. */
 export default function Livestock() {
   const { focus, herd, group } = useLocalSearchParams<Params>();
-  const [view, setView] = useState(NOTHING_SET);
+  const [view, change] = useRegisterView();
   const [lastGroup, setLastGroup] = useState<string>();
   const [lastList, setLastList] = useState<FocusKey | ''>('');
-  const change: ChangeView = useCallback((next) => setView((was) => ({ ...was, ...next(was) })), []);
 
   // A group in the address is taken over once, so that a filter which the farmer cleared stays cleared.
   if (group !== lastGroup) {
@@ -41,7 +41,7 @@ export default function Livestock() {
       router.setParams({ focus: undefined });
       return router.back();
     }
-    setView(({ order, report }) => ({ ...NOTHING_SET, order, report }));
+    change(({ order, report }) => ({ ...NOTHING_SET, order, report }));
     router.setParams({ focus: undefined, herd: undefined, group: undefined });
   };
 

@@ -57,7 +57,7 @@ export function HerdHub({ herd, view }: { herd: Herd; view: HerdView }) {
       <HubRow
         icon="syringe"
         title="Health"
-        sub={LINES[herd].health}
+        sub={herd === 'beef' && !health.tb ? 'Withdrawals, deadlines' : LINES[herd].health}
         value={String(healthCount(herd, health))}
         onPress={() => openHerd(herd, { view: 'health' })}
         style={tile}

@@ -1,6 +1,7 @@
 import { router, useNavigation } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { levelOf, type AttentionItem } from '@/lib/today/rows';
+import { aboveTabs } from '@/ui/herd/aboveTabs';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Row } from '@/ui/kit/Row';
 import { TagNo } from '@/ui/kit/TagNo';
@@ -12,12 +13,7 @@ export function AttentionRow({ row }: { row: AttentionItem }) {
   const { icon, lead, isTag, accent, text, more = [], target } = row;
   const color = accent ? colors.twine : undefined;
   const isTab = useNavigation().getState()?.type === 'tab';
-  const open = () => {
-    if (!target) return;
-    if (isTab) return router.push(target);
-    const text = JSON.stringify(target).replace('/livestock', '/focus-list');
-    router.push(JSON.parse(text));
-  };
+  const open = () => target && router.push(isTab ? target : aboveTabs(target));
   return (
     <Row
       icon={<IconDisc name={icon} level={levelOf(row)} />}

@@ -3,20 +3,26 @@ import { dayInWords, homeHead } from '@/lib/today/home';
 import { Slab, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
-/** The day and the farm's name. */
-export function HomeHead() {
+/** The day and the farm's name. Nothing is called saved that can't be read. */
+export function HomeHead({ isReadable }: { isReadable: boolean }) {
   const { data: farm } = useRecords(homeHead);
+  const { cattleRegister } = usePack().livestock;
   return (
     <View style={styles.head}>
       <View style={styles.top}>
         <Text style={styles.day}>{dayInWords()}</Text>
-        <View style={styles.dot} />
-        <Text style={styles.saved}>Saved</Text>
+        {isReadable && (
+          <>
+            <View style={styles.dot} />
+            <Text style={styles.saved}>Saved</Text>
+          </>
+        )}
       </View>
       {/* A blank keeps the line's height until the name is read. */}
       <Slab role="heading">{farm ? farm.name || 'Tavrel' : ' '}</Slab>
-      {farm?.isTest && <Text style={styles.test}>Test herd: made-up animals, never sent to BCMS</Text>}
+      {farm?.isTest && <Text style={styles.test}>{`Test herd: made-up animals, never sent to ${cattleRegister}`}</Text>}
     </View>
   );
 }

@@ -4,6 +4,7 @@ import { todayIso } from '@/lib/base/days';
 import { beginVisit, readDue, UNREAD, type Attention } from '@/lib/today/attention';
 import { attentionRows } from '@/lib/today/rows';
 import { useFollowed } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 import { useUnreadReplies } from '@/ui/useUnreadReplies';
 
 /**
@@ -26,6 +27,7 @@ export function useAttention({ readOnly = false } = {}) {
     return readDue(keep);
   }, [keep]);
   useFollowed(read);
-  const rows = useMemo(() => attentionRows(held, todayIso()), [held]);
+  const pack = usePack();
+  const rows = useMemo(() => attentionRows(held, todayIso(), pack), [held, pack]);
   return { rows, loaded: held.loaded, incomplete: held.incomplete, coming: held.coming, unread };
 }
