@@ -76,7 +76,7 @@ test('a list opened from “Needs you” or by a notice leads back to what was o
   const list = page.getByText('Births to tell BCMS, for passports · 2').filter({ visible: true });
   await list.waitFor();
   await picture(page, 'focus-list');
-  expect(await page.getByRole('tablist').count()).toBe(1);
+  expect(await page.getByRole('tab', { name: 'More', includeHidden: true }).count()).toBe(1);
   await press(page, 'Back');
   await page.getByRole('heading', { name: 'Needs you' }).waitFor();
   await at(page, '/attention');
