@@ -43,6 +43,13 @@ const Part = ({ name, children }: { name: string; children: ReactNode }) => (
 
 const later = () => new Promise((done) => setTimeout(done, 2000));
 
+const TAGS = {
+  data: ['UK123456700001', 'UK123456700002', 'UK123456700003'].map((id) => ({ id })),
+  loaded: true,
+  failed: false,
+  reload: async () => true,
+};
+
 function Gallery() {
   const [sex, setSex] = useState('f');
   const [kinds, setKinds] = useState(['calf']);
@@ -129,7 +136,7 @@ function Gallery() {
           />
           <Row title="40 ewes" sub="Nothing to press here" />
         </ListCard>
-        <ListBox items={[{ id: 'UK123456700001' }, { id: 'UK123456700002' }, { id: 'UK123456700003' }]}>
+        <ListBox records={TAGS} empty="None yet.">
           {({ id }) => (
             <Row
               title={<TagNo tag={id} />}

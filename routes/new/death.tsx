@@ -25,7 +25,8 @@ import { useRecords } from '@/ui/useRecords';
 export default function Death() {
   const { answers, answer, picked, typed } = useAnswers(() => newDeath(todayHere()));
   const [search, setSearch] = useState('');
-  const { data: here = [] } = useRecords(animalsHere);
+  const herd = useRecords(animalsHere);
+  const here = herd.data ?? [];
   const { data: kept } = useRecords(getCollector);
   const { dead, date, name = kept?.name ?? '', phone = kept?.phone ?? '' } = answers;
   const several = dead.length > 1;
@@ -66,7 +67,10 @@ export default function Death() {
       body: (next) => (
         <>
           <TagField label="Search by tag number" placeholder="UK…" value={search} onChange={setSearch} />
-          <ListBox items={searched(here, search)}>
+          <ListBox
+            records={{ ...herd, data: herd.data && searched(here, search) }}
+            empty={here.length ? 'Nothing matches that.' : 'No animals on farm yet.'}
+          >
             {(animal) => (
               <Row
                 title={<TagNo tag={animalLabel(animal)} />}

@@ -18,7 +18,7 @@ import { useRecords } from '@/ui/useRecords';
 
 /** Puts down a line about an animal, or about the farm. */
 export default function Note() {
-  const { data: animals } = useRecords(animalsHere);
+  const animals = useRecords(animalsHere);
   const { answers, answer, picked, typed } = useAnswers<NewNote>(() => ({
     text: '',
     animalId: null,
@@ -40,22 +40,20 @@ export default function Note() {
         {...typed('text')}
       />
       <Label style={styles.label}>About an animal? (optional)</Label>
-      {animals && animals.length > 0 && (
-        <View style={styles.animals}>
-          <ListBox items={animals}>
-            {(animal) => {
-              const on = animal.id === answers.animalId;
-              return (
-                <Row
-                  title={<TagNo tag={animalLabel(animal)} />}
-                  picked={on}
-                  onPress={() => answer({ animalId: on ? null : animal.id })}
-                />
-              );
-            }}
-          </ListBox>
-        </View>
-      )}
+      <View style={styles.animals}>
+        <ListBox records={animals} empty="No animals on farm yet.">
+          {(animal) => {
+            const on = animal.id === answers.animalId;
+            return (
+              <Row
+                title={<TagNo tag={animalLabel(animal)} />}
+                picked={on}
+                onPress={() => answer({ animalId: on ? null : animal.id })}
+              />
+            );
+          }}
+        </ListBox>
+      </View>
       <DateField label="Date" {...picked('date')} />
       <BigButton title="Save — done" onPress={save} />
     </Screen>

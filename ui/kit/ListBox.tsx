@@ -1,29 +1,40 @@
 import type { ReactNode } from 'react';
 import { FlatList, ScrollView, StyleSheet, View } from 'react-native';
 import { colors, radius } from '@/ui/theme';
+import type { Records } from '@/ui/useRecords';
+import { NoRows } from './NoRows';
 
-type Props<Item> = { items: readonly Item[]; children: (item: Item) => ReactNode };
+type Props<Item> = {
+  /** As `useRecords` gives them. */
+  records: Records<readonly Item[]>;
+  /** Shown once it is known that there are none. */
+  empty: string;
+  children: (item: Item) => ReactNode;
+};
 
 /** A list of any length inside a page: it scrolls in a box of its own, so that what stands below it stays near. */
-export const ListBox = <Item extends { id: string }>({ items, children }: Props<Item>) => (
-  // Lying across, it keeps React Native from warning of a list without a height: this one has one.
-  <ScrollView
-    horizontal
-    scrollEnabled={false}
-    keyboardShouldPersistTaps="handled"
-    contentContainerStyle={styles.across}
-  >
-    <FlatList
-      nestedScrollEnabled
+export const ListBox = <Item extends { id: string }>({ records, empty, children }: Props<Item>) =>
+  records.data?.length ? (
+    // Lying across, it keeps React Native from warning of a list without a height: this one has one.
+    <ScrollView
+      horizontal
+      scrollEnabled={false}
       keyboardShouldPersistTaps="handled"
-      data={items}
-      keyExtractor={({ id }) => id}
-      renderItem={({ item }) => <>{children(item)}</>}
-      ItemSeparatorComponent={Rule}
-      style={styles.box}
-    />
-  </ScrollView>
-);
+      contentContainerStyle={styles.across}
+    >
+      <FlatList
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
+        data={records.data}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <>{children(item)}</>}
+        ItemSeparatorComponent={Rule}
+        style={styles.box}
+      />
+    </ScrollView>
+  ) : (
+    <NoRows records={records}>{empty}</NoRows>
+  );
 
 const Rule = () => <View style={styles.rule} />;
 

@@ -2,11 +2,8 @@ import type { ReactNode } from 'react';
 import { FlatList, InteractionManager, Platform, StyleSheet, View } from 'react-native';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
-import { Card } from './Card';
-import { Coming } from './Coming';
 import { Frame, scrolling, Title, usePageStyle } from './Frame';
-import { Missing } from './Loaded';
-import { Body } from './text';
+import { NoRows } from './NoRows';
 
 type Props<Item> = {
   /** As `useRecords` gives them. */
@@ -65,7 +62,7 @@ export const ListScreen = <Item,>({
           {header}
         </>
       }
-      ListEmptyComponent={records.data ? <None coming={records.coming}>{empty}</None> : <Missing {...records} />}
+      ListEmptyComponent={<NoRows records={records}>{empty}</NoRows>}
       ListFooterComponent={<>{footer}</>}
       contentContainerStyle={usePageStyle()}
     />
@@ -77,17 +74,6 @@ export const ListScreen = <Item,>({
 if (Platform.OS === 'web') InteractionManager.setDeadline(20);
 
 const byPlace = (_: unknown, index: number) => String(index);
-
-const None = ({ coming, children }: { coming: Records<unknown>['coming']; children: ReactNode }) =>
-  coming ? (
-    <Coming when={coming} />
-  ) : typeof children === 'string' ? (
-    <Card>
-      <Body>{children}</Body>
-    </Card>
-  ) : (
-    children
-  );
 
 const Gap = () => <View style={styles.gap} />;
 
