@@ -6,10 +6,10 @@ import { createInterface } from 'node:readline';
 import { parseArgs } from 'node:util';
 import { installPackages, root, tool } from './tasks.mjs';
 
-const { values } = parseArgs({ options: { cattle: { type: 'string', default: '60' } } });
-const cattle = Number(values.cattle);
-if (!(cattle > 0 && cattle <= 10_000)) {
-  console.error('A farm has 1 to 10000 cattle: npm start -- --cattle 1500');
+const { values } = parseArgs({ options: { cattle: { type: 'string', default: '60' } }, strict: false });
+const cattle = parseInt(values.cattle, 10);
+if (!(cattle >= 1 && cattle <= 10_000)) {
+  console.error('The farm can have 1 to 10000 cattle: npm start -- --cattle 1500');
   process.exit(1);
 }
 installPackages();
