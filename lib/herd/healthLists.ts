@@ -26,7 +26,7 @@ export type HealthRow = {
   urgent: boolean;
 };
 
-type HealthIcon = 'vial' | 'bottle' | 'syringe' | 'clock' | 'pen' | 'tick';
+type HealthIcon = 'vial' | 'milk' | 'bottle' | 'syringe' | 'clock' | 'pen' | 'tick';
 
 type HealthList = {
   about?: string;
@@ -149,7 +149,7 @@ export function healthTiles(herd: Herd, { withdrawals, checks, moves, tb, milk }
   if (herd === 'sheep') return [withdrawal];
   if (herd === 'dairy') {
     const sub = 'Until the withdrawal is up';
-    return [{ key: 'milk', icon: 'bottle', sub, value: String(milk.length), urgent: milk.length > 0 }, withdrawal];
+    return [{ key: 'milk', icon: 'milk', sub, value: String(milk.length), urgent: milk.length > 0 }, withdrawal];
   }
   return [
     ...(tb ? [tbTile(tb)] : []),

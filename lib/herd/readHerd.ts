@@ -15,9 +15,8 @@ export type HerdView = HerdGroups & { health: HerdHealth };
 
 /** One herd as a whole: its groups and its health. */
 export async function readHerd(herd: Herd): Promise<HerdView> {
-  const here = await animalsHere();
-  const members = here.filter((animal) => herdOf(animal) === herd);
-  const [groups, health] = await Promise.all([groupsOf(herd, members), healthOf(herd, members, here)]);
+  const members = (await animalsHere()).filter((animal) => herdOf(animal) === herd);
+  const [groups, health] = await Promise.all([groupsOf(herd, members), healthOf(herd, members)]);
   return { ...groups, health };
 }
 
@@ -28,11 +27,7 @@ async function groupsOf(herd: Herd, members: readonly AnimalRecord[]) {
   return dairyGroups(members, { lastCalvings: calvings, driedOff }, Date.now());
 }
 
-async function healthOf(
-  herd: Herd,
-  members: readonly AnimalRecord[],
-  here: readonly AnimalRecord[],
-): Promise<HerdHealth> {
+async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<HerdHealth> {
   const today = todayIso();
   const noTbTest = herd === 'sheep' || pack().livestock.tbPreMovementDays === null;
   const ids = new Set(members.map(({ id }) => id));
@@ -48,7 +43,7 @@ async function healthOf(
     checks: herd === 'beef' ? ageChecks(members, today) : [],
     moves: ageMoves(moves, members, today),
     tb,
-    milk: milk.filter(({ animalId }) => here.some(({ id }) => id === animalId)), // a cow in milk may be of a beef breed
+    milk, // all of it: a cow in the milking herd may be of a beef breed
   };
 }
 

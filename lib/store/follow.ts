@@ -2,7 +2,7 @@ import { localDay, todayIso } from '@/lib/base/days';
 import { onForeground } from '@/lib/device/appState';
 import { revision } from './db';
 
-/** What a reading goes by: the records as they stand, and the day, which is the phone's own for its first hour in summer. */
+/** What a reading goes by: the records as they stand and the day, the records' own and the phone's. */
 const now = () => `${revision.get()} ${todayIso()} ${localDay(new Date())}`;
 
 /** Nobody sees a screen change faster than this, in milliseconds. */
@@ -28,7 +28,7 @@ export function follow(read: () => Promise<boolean>) {
     reading = true;
     const began = Date.now();
     const from = now();
-    seen = (await read()) ? from : undefined;
+    seen = (await read().catch(() => false)) ? from : undefined;
     // A farm's first records come in for minutes: five parts of the time are theirs, and one is for who watches.
     next = Date.now() + Math.max(BLINK, 5 * (Date.now() - began));
     reading = false;

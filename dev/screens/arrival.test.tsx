@@ -1,0 +1,35 @@
+import { act, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { removeMeta, setMeta } from '@/lib/store/meta';
+import Home from '@/routes/(tabs)/index';
+import Livestock from '@/routes/(tabs)/livestock';
+import NeedsYou from '@/routes/attention';
+import Herd from '@/routes/herd';
+import { params } from './setup';
+
+freshFarm();
+
+const NOTHING =
+  /Nothing needs you|No animals yet|None yet|Nobody in this group|Nothing in withdrawal|nothing needs you/;
+
+test.each([
+  ['Home', Home, {}],
+  ['Needs you', NeedsYou, {}],
+  ['the herds', Livestock, {}],
+  ['the register', Livestock, { herd: 'beef' }],
+  ['a herd’s health', Herd, { type: 'beef', view: 'health' }],
+  ['a health list', Herd, { type: 'beef', view: 'health', list: 'withdrawal' }],
+  ['a group', Herd, { type: 'beef', view: 'groups', group: 'Calf' }],
+])('%s: while a farm’s first records are on their way, that there is none says nothing', async (_, Screen, address) => {
+  Object.assign(params, address);
+  await setMeta('arrival', 'coming');
+  render(<Screen />);
+  await screen.findByText('Your farm’s records are on their way.');
+  expect(screen.queryAllByText(NOTHING)).toEqual([]);
+  await act(() => setMeta('arrival', 'late'));
+  await screen.findByText('Your farm’s records aren’t here yet.');
+  expect(screen.queryAllByText(NOTHING)).toEqual([]);
+  await act(() => removeMeta('arrival'));
+  await screen.findAllByText(NOTHING);
+});
