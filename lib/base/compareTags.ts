@@ -6,9 +6,16 @@
 /** What a tag in the records is looked up by. The stored writing stays as it is. */
 export const tagKey = (tag: string | null | undefined) => (tag ?? '').replace(/\s/g, '').toUpperCase();
 
+/** All that `\s` stands for: tags copied from a page or a document come with thin and non-breaking spaces. */
+const BLANKS = [
+  ...[9, 10, 11, 12, 13, 32, 160, 5760],
+  ...[8192, 8193, 8194, 8195, 8196, 8197, 8198, 8199, 8200, 8201, 8202],
+  ...[8232, 8233, 8239, 8287, 12288, 65279],
+];
+
 /** The same of a column in SQL. An index on it serves only queries that take it from here. */
 export const tagKeyOf = (column: string) =>
-  `UPPER(REPLACE(REPLACE(REPLACE(${column}, ' ', ''), char(9), ''), char(160), ''))`;
+  `UPPER(${BLANKS.reduce((text, blank) => `REPLACE(${text}, char(${blank}), '')`, column)})`;
 
 /** A text's letters and digits, in upper case. */
 export const bareTag = (text?: string | null) => (text ?? '').toUpperCase().replace(/[^A-Z0-9]/g, '');

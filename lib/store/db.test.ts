@@ -2,6 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { tagKeyOf } from '@/lib/base/compareTags';
 import { openFile } from '@/lib/device/sqlite';
 import { addEvent } from '@/lib/store/herd/events';
 import { getDb, leaveDb, save, select, write } from './db';
@@ -29,6 +30,7 @@ test('an older file gains what it lacks and keeps its rows', async () => {
   await old.run(
     `INSERT INTO animals (id, tag, species, createdAt, groupName) VALUES ('a', 'UK1', 'cattle', 'x', 'Fatteners')`,
   );
+  await old.run('CREATE INDEX idx_animals_tag ON animals (UPPER(tag))');
   await old.run(`CREATE TABLE bills (id TEXT PRIMARY KEY, payee TEXT NOT NULL, amount REAL, dueDate TEXT NOT NULL,
     paid INTEGER NOT NULL DEFAULT 0, createdAt TEXT NOT NULL)`);
   await old.run(`INSERT INTO bills (id, payee, dueDate, createdAt) VALUES ('b', 'Vet', '2027-01-01', 'x')`);
@@ -51,6 +53,8 @@ test('an older file gains what it lacks and keeps its rows', async () => {
     { id: 'plain', vat: 0, net: 120 },
     { id: 'broken', vat: null, net: 120 },
   ]);
+  const search = `EXPLAIN QUERY PLAN SELECT 1 FROM animals WHERE ${tagKeyOf('tag')} = 'UK1'`;
+  expect(await select(undefined, search)).toMatchObject([{ detail: expect.stringContaining('idx_animals_tag') }]);
 });
 
 test('a file that is no database is an error, and the next call tries again', async () => {

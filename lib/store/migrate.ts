@@ -19,8 +19,8 @@ export async function migrate(db: Handle) {
 }
 
 async function addWhatIsMissing(db: Handle) {
-  const found = await db.all<{ name: string; columns: string }>(
-    `SELECT name, (SELECT group_concat(name) FROM pragma_table_info(m.name)) AS columns FROM sqlite_master m
+  const found = await db.all<{ name: string; sql: string | null; columns: string }>(
+    `SELECT name, sql, (SELECT group_concat(name) FROM pragma_table_info(m.name)) AS columns FROM sqlite_master m
      WHERE type IN ('table', 'index')`,
   );
   const columnsOf = new Map(found.map((item) => [item.name, item.columns?.split(',') ?? []]));
@@ -36,8 +36,13 @@ async function addWhatIsMissing(db: Handle) {
         if (!present.includes(column)) await db.run(`ALTER TABLE ${table} ADD COLUMN ${column} ${type}`);
     }
   }
-  for (const [index, on] of Object.entries(INDEXES))
-    if (!columnsOf.has(index)) await db.run(`CREATE INDEX ${index} ON ${on}`);
+  const sqlOf = new Map(found.map(({ name, sql }) => [name, sql]));
+  for (const [index, on] of Object.entries(INDEXES)) {
+    const sql = `CREATE INDEX ${index} ON ${on}`;
+    if (sqlOf.get(index) === sql) continue;
+    if (sqlOf.has(index)) await db.run(`DROP INDEX ${index}`); // an older one serves no query any more
+    await db.run(sql);
+  }
 }
 
 /** Rows written by older versions, or by other phones that still run one. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { select, write } from '@/lib/store/db';
 import { listAnimals, recordBirth, recordDeath, type AnimalRecord } from './animals';
 import { passportDeadlines } from './deadlines';
@@ -47,9 +48,16 @@ test('two phones that import one list make the same animals, and an animal tagge
   await write((db) => db.run(`UPDATE animals SET tag = 'UK2'`));
   expect(await importAnimals([{ tag: 'UK1' }])).toEqual({ added: 1, skipped: 0 });
   expect(await listAnimals()).toHaveLength(2);
-  await write(async (db) => void (await db.run('DELETE FROM animals'), await db.run('DELETE FROM events')));
-  await importAnimals([{ tag: 'UK1' }]);
+  await write((db) => db.run('DELETE FROM animals'));
+  await importAnimals([{ tag: 'UK1' }]); // its note is there already
+  await write((db) => db.run(`DELETE FROM events WHERE id NOT LIKE 'import-tag-%'`));
   expect(await ids()).toEqual(first);
+});
+
+test('code and SQL pass over the same blanks in a tag', async () => {
+  const blanks = Array.from({ length: 0x10000 }, (_, i) => String.fromCharCode(i)).filter((letter) => /\s/.test(letter));
+  const tag = `uk${blanks.join('')}1`;
+  expect(await select(undefined, `SELECT ${tagKeyOf('?')} AS key`, tag)).toEqual([{ key: tagKey(tag) }]);
 });
 
 test('a list and the register are compared by tag, however it is written', async () => {

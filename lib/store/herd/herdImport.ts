@@ -72,6 +72,7 @@ export const importAnimals = (animals: readonly IncomingAnimal[], open?: Db): Pr
         }),
         id: `import-${animal.id}`,
       })),
+      'INSERT OR IGNORE', // the animal may be gone and its note still here
     );
     return { added: added.length, skipped: animals.length - added.length };
   }, open);
