@@ -105,6 +105,7 @@ export function buyPhone(name: string, world: World) {
             ran(sql);
             return changes;
           }),
+        close: async () => {},
       }),
       files,
       secrets: phone.secrets,

@@ -45,6 +45,10 @@ export const fileSize = (address: string): Promise<number | null> =>
     () => null,
   );
 
+/** For tests: the room that is left. */
+export const disk = { free: Infinity };
+export const hasRoom = async (bytes: number) => disk.free >= bytes;
+
 export const listFolder = (address: string) => readdir(fileURLToPath(address));
 
 export async function download(url: string, address: string, headers?: Record<string, string>) {

@@ -51,6 +51,9 @@ export async function fileSize(address: string) {
   return info.exists && !info.isDirectory ? info.size : null;
 }
 
+/** Whether the phone has room for so many bytes more. */
+export const hasRoom = async (bytes: number) => (await disk.getFreeDiskStorageAsync()) >= bytes;
+
 /** The names of what lies in a folder. */
 export const listFolder = (address: string) => disk.readDirectoryAsync(now(address));
 

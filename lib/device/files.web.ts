@@ -69,6 +69,19 @@ export async function deleteFile(address: string) {
 export const fileSize = async (address: string): Promise<number | null> =>
   blobAt(address).then((file) => file.size, unlessMissing);
 
+/** Tried out, since browsers don't tell a site how much room there really is. */
+export async function hasRoom(bytes: number) {
+  const address = inCache('room');
+  try {
+    await write(address, new Uint8Array(bytes));
+    return true;
+  } catch (error) {
+    return !(error instanceof DOMException && error.name === 'QuotaExceededError');
+  } finally {
+    await deleteFile(address);
+  }
+}
+
 export async function listFolder(address: string) {
   const names: string[] = [];
   for await (const name of (await folderAt(partsOf(address), false)).keys()) names.push(name);

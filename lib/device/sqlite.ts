@@ -9,10 +9,14 @@ export type Handle = {
   run: (sql: string, ...values: Value[]) => Promise<number>;
 };
 
-export async function openFile(name: string): Promise<Handle> {
+/** An open file. One that is closed can be opened anew. */
+export type OpenFile = Handle & { close: () => Promise<void> };
+
+export async function openFile(name: string): Promise<OpenFile> {
   const file = await openDatabaseAsync(name);
   return {
     all: (sql, ...values) => file.getAllAsync(sql, values),
     run: async (sql, ...values) => (await file.runAsync(sql, values)).changes,
+    close: () => file.closeAsync(),
   };
 }

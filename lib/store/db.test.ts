@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { tagKeyOf } from '@/lib/base/compareTags';
 import { openFile } from '@/lib/device/sqlite';
+import { between } from '@/lib/device/sqlite.node';
 import { addEvent } from '@/lib/store/herd/events';
 import { getDb, leaveDb, save, select, write } from './db';
 import { metaOrNone, setMeta } from './meta';
@@ -75,6 +76,38 @@ test('a save that fails half-way leaves nothing and gives no notice, even when t
   await expect(half).rejects.toThrow(/nowhere/);
   expect(await notes()).toEqual([]);
   expect(notice).not.toHaveBeenCalled();
+});
+
+test('a save that can’t be taken back either is seen by nobody, and the next one begins clean', async () => {
+  leaveDb();
+  const { put } = between;
+  let broken = true;
+  between.put = (file) => ({
+    ...file,
+    run: (sql, ...values) =>
+      broken && sql === 'ROLLBACK' ? Promise.reject(new Error('busy')) : file.run(sql, ...values),
+  });
+  await getDb();
+  between.put = put;
+  const half = save(async (db) => {
+    await addEvent(db, note('half'));
+    throw new Error('Out of hay');
+  });
+  await expect(half).rejects.toThrow('Out of hay');
+  await expect(notes()).rejects.toThrow(/transaction/);
+  broken = false;
+  expect(await notes()).toEqual([]);
+  await save((db) => addEvent(db, note('whole')));
+  expect(await notes()).toEqual(['whole']);
+});
+
+test('a save that a full disk ends leaves nothing, and the next one finds room again', async () => {
+  const limit = async (pages: number) => (await getDb()).all(`PRAGMA max_page_count = ${pages}`);
+  await limit(1); // as many as there are
+  await expect(save((db) => addEvent(db, note('hay '.repeat(100_000))))).rejects.toThrow(/full/);
+  await limit(1_000_000);
+  await save((db) => addEvent(db, note('whole')));
+  expect(await notes()).toEqual(['whole']);
 });
 
 test('saves join in one, with one notice; a silent write gives none', async () => {

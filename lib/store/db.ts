@@ -15,19 +15,28 @@ declare global {
 export type Db = Handle & { changed(): void; note: Handle['run'] };
 
 let opening: Promise<Gate> | undefined;
+let hasFailed = false;
 
 /** The farm's one database: opened and brought up to date once, however many ask. A failed opening is tried again. */
 export function getDb(): Promise<Gate> {
   return (opening ??= open().catch((error) => {
     opening = undefined;
+    hasFailed = true;
     throw error;
   }));
 }
 
 async function open() {
-  const raw = await openFile('tavrel.db');
-  await migrate(raw);
-  return gate(raw);
+  const file = await openFile('tavrel.db');
+  try {
+    await migrate(file);
+  } catch (error) {
+    await file.close().catch(() => {}); // else the next opening finds it taken
+    throw error;
+  }
+  if (hasFailed) revision.set(revision.get() + 1); // for the screens that couldn't read
+  hasFailed = false;
+  return gate(file);
 }
 
 /** Lets go of the open file, so that a test can begin on another. */

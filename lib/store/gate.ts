@@ -6,10 +6,22 @@ export type Gate = ReturnType<typeof gate>;
 /** The phone's one connection lets calls fall into each other's transactions, so each waits for the last. */
 export function gate(raw: Handle) {
   let last: Promise<unknown> = Promise.resolve();
+  let stuck = false; // a save failed and couldn't be taken back either
+
+  /** Takes such a save back, before anything else is read or written. */
+  const takeBack = async () => {
+    await raw.run('ROLLBACK').catch(() => {}); // SQLite may have done it by itself, as with a full disk
+    await raw.run('BEGIN'); // an error for as long as that save is there
+    await raw.run('ROLLBACK');
+    stuck = false;
+  };
   const next = <T>(work: () => Promise<T>): Promise<T> => {
     const save = inside?.getStore();
     if (save) throw (save.fault = new Error('Inside a save, use the db that it hands you.'));
-    const mine = last.then(work);
+    const mine = last.then(async () => {
+      if (stuck) await takeBack();
+      return work();
+    });
     last = mine.catch(() => {});
     return mine;
   };
@@ -35,7 +47,7 @@ export function gate(raw: Handle) {
           await raw.run('COMMIT');
           return result;
         } catch (error) {
-          await raw.run('ROLLBACK').catch(() => {}); // a full disk has rolled back already; its own error is the one to show
+          await raw.run('ROLLBACK').catch(() => void (stuck = true)); // the first error is the one to show
           throw error;
         }
       }),

@@ -35,7 +35,7 @@ test.each([[], ['crash', 'unit', 'region', 'sync', 'voice']])(
     const { launch, launchStep } = await import('./launch');
     answers['about you'] = true;
     launch();
-    expect(calls).toEqual(['crash', 'unit', 'region', 'arm', 'sync']);
+    expect(calls).toEqual(['crash', 'arm', 'unit', 'region', 'sync']);
     expect(launchStep.get()).toBe('checking');
     await vi.waitFor(() => expect(chain()).toEqual(['sync', 'voice', 'reminders', 'push']));
     expect(launchStep.get()).toBe('ask');

@@ -1,6 +1,7 @@
 import { watched } from '@/lib/base/watched';
 import { onForeground } from '@/lib/device/appState';
-import { tell } from '@/lib/device/dialogs';
+import { choose } from '@/lib/device/dialogs';
+import { fullPhone } from '@/lib/device/fullPhone';
 import { onSignal } from '@/lib/device/network';
 import { loadRegion, needsAboutYou } from '@/lib/link/aboutYou';
 import { flushPendingCrash } from '@/lib/link/crash';
@@ -10,7 +11,7 @@ import { armAutoSync, syncNow } from '@/lib/link/sync';
 import { autoStartTestFarm } from '@/lib/link/testFarm';
 import { flushVoiceQueue } from '@/lib/link/voice';
 import { isWorkerPhone } from '@/lib/staff/worker';
-import { getDb } from '@/lib/store/db';
+import { getDb, revision } from '@/lib/store/db';
 import { loadAreaUnit } from '@/lib/store/land/areaUnit';
 import { rescheduleDeadlineNotifications } from './reminders';
 
@@ -25,19 +26,41 @@ let welcomed = false;
 export function launch() {
   if (launched) return;
   launched = true;
-  getDb().catch(sayNotOpen);
+  void openRecords();
   flushPendingCrash().catch(ignore);
-  loadAreaUnit().catch(ignore);
-  void settleStep();
   armAutoSync(rescheduleDeadlineNotifications);
-  void catchUp();
+  begin();
   onSignal(() => void sendWaiting().catch(ignore));
   onForeground(() => void sendWaiting().catch(ignore));
 }
 
-/** Screens only say that they couldn't read; the reason may be one that the farmer can mend, as another open tab. */
-const sayNotOpen = ({ message }: Error) =>
-  tell("Couldn't open your records", message.startsWith('Tavrel') ? message : 'Close Tavrel and open it again.');
+function begin() {
+  launchStep.set('checking');
+  loadAreaUnit().catch(ignore);
+  void settleStep();
+  void catchUp();
+}
+
+/**
+ * Screens only say that they couldn't read. The reason may be one that the farmer can mend, as another open tab or a
+ * full phone; as soon as the records open after all, the launch begins anew.
+ */
+async function openRecords() {
+  const stop = revision.listen(() => (stop(), begin()));
+  while (true) {
+    const error = await getDb().then(
+      () => null,
+      (reason: Error) => reason,
+    );
+    if (!error) return stop();
+    const why = error.message.startsWith('Tavrel') ? error.message : await fullPhone();
+    const answer = await choose("Couldn't open your records", why ?? 'Close Tavrel and open it again.', [
+      { label: 'Not now', style: 'cancel' },
+      'Try again',
+    ]);
+    if (answer === 'Not now') return;
+  }
+}
 
 async function settleStep() {
   await loadRegion().catch(ignore); // England's rules stay in force
@@ -57,8 +80,13 @@ async function catchUp() {
 export async function welcome(openWorkerScreen: () => void) {
   if (welcomed) return;
   welcomed = true;
-  if (await isWorkerPhone()) openWorkerScreen();
-  else await autoStartTestFarm().catch(ignore);
+  try {
+    if (await isWorkerPhone()) return openWorkerScreen();
+  } catch {
+    welcomed = false; // the records aren't open; once they are, the launch begins anew
+    return;
+  }
+  await autoStartTestFarm().catch(ignore);
 }
 
 /** Without signal or a readable setting the app opens all the same, and the next launch tries again. */

@@ -55,7 +55,9 @@ test('two phones that import one list make the same animals, and an animal tagge
 });
 
 test('code and SQL pass over the same blanks in a tag', async () => {
-  const blanks = Array.from({ length: 0x10000 }, (_, i) => String.fromCharCode(i)).filter((letter) => /\s/.test(letter));
+  const blanks = Array.from({ length: 0x10000 }, (_, i) => String.fromCharCode(i)).filter((letter) =>
+    /\s/.test(letter),
+  );
   const tag = `uk${blanks.join('')}1`;
   expect(await select(undefined, `SELECT ${tagKeyOf('?')} AS key`, tag)).toEqual([{ key: tagKey(tag) }]);
 });
