@@ -73,6 +73,8 @@ test('a focus list is picked from at once, whatever was filtered before; Back le
   rerender(<Livestock />);
   await screen.findByText('Cattle to mark — bull, steer, cow or heifer · 1');
   await pick(/A1/);
+  await press('Open A1');
+  expect(router.push.mock.lastCall?.[0]).toMatchObject({ pathname: '/animal/[id]' });
   params.focus = 'assured'; // from Home again, with another list
   rerender(<Livestock />);
   await screen.findByText('Bought in — from farm-assured farms? · 0');

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { onWhen, overdueFor, when } from './when';
+import { onWhen, overdueFor, pastDay, when } from './when';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -18,6 +18,11 @@ test.each([
 test('without a day it is counted from today, across the change of the clocks too', () => {
   vi.useFakeTimers({ now: new Date('2025-03-28T23:30:00Z') });
   expect([when(2), when(7)]).toEqual(['Sunday', '4 Apr']);
+});
+
+test('a day gone by has its year where that was another one', () => {
+  vi.useFakeTimers({ now: new Date('2025-01-02T12:00:00Z') });
+  expect([pastDay('2025-01-01'), pastDay('2024-12-30')]).toEqual(['1 Jan', '30 Dec 2024']);
 });
 
 test('overdue by one day, and by more', () => {

@@ -1,4 +1,4 @@
-import { shortDay, when } from '@/lib/base/when';
+import { pastDay, when } from '@/lib/base/when';
 import type { TbStatus } from '@/lib/store/health/tb';
 import { isFlockDose } from '@/lib/store/health/treatments';
 import type { Herd } from '@/lib/store/herd/kinds';
@@ -67,7 +67,7 @@ export function healthList(key: HealthKey, herd: Herd, health: HerdHealth): Heal
           health.checks.map(({ animalId, tag, months, daysLeft, dueDate }) => ({
             animalId,
             tag,
-            text: `${months} months · ${daysLeft < 0 ? `passed ${shortDay(dueDate)}` : when(daysLeft, dueDate)}`,
+            text: `${months} months · ${daysLeft < 0 ? `passed ${pastDay(dueDate)}` : when(daysLeft, dueDate)}`,
             urgent: daysLeft <= URGENT_DAYS,
           })),
         ),
@@ -116,7 +116,7 @@ export function tbSentence({ covered, uncovered, last }: Pick<TbStatus, 'covered
       : !covered
         ? `None of the ${total} over six weeks has a clear test inside 60 days, so none can move off the holding.`
         : `${covered} can move off. ${uncovered} can't — no clear test inside 60 days.`;
-  return last ? `${words} Last test ${shortDay(last.testedOn)}.` : words;
+  return last ? `${words} Last test ${pastDay(last.testedOn)}.` : words;
 }
 
 const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => ({
@@ -168,7 +168,7 @@ export function healthTiles(herd: Herd, { withdrawals, checks, moves, tb, milk }
 const tbTile = (tb: TbStatus): HealthTile => ({
   key: 'tb',
   icon: 'vial',
-  sub: tb.last ? `Last test ${shortDay(tb.last.testedOn)}` : 'No test recorded yet',
+  sub: tb.last ? `Last test ${pastDay(tb.last.testedOn)}` : 'No test recorded yet',
   value: tbWords(tb),
   urgent: tb.uncovered > 0 || tb.runningOut.length > 0,
 });

@@ -46,6 +46,8 @@ test('what the filters and a search leave', () => {
   expect(filter({ kind: 'bull', breed: 'HOL' })).toBe('bull');
   expect(ids(finder(animals)(' W '))).toBe('cow ewe');
   expect(ids(finder(animals)('.'))).toBe('');
+  const tagged = finder([one('UK349217 100443'), one('UK349217100444')]);
+  expect(ids(tagged('uk 349217 1004'))).toBe('UK349217 100443 UK349217100444');
 });
 
 test('picked animals get the marks that fit them all, and sheep groups only where all are sheep', () => {

@@ -1,4 +1,4 @@
-import { sameTag } from '@/lib/base/compareTags';
+import { sameTag, tagKey } from '@/lib/base/compareTags';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import { activeWithdrawals } from '@/lib/store/health/withdrawals';
 import { listAnimals, type AnimalRecord, type CattleKind } from '@/lib/store/herd/animals';
@@ -43,16 +43,16 @@ export function inOrder(animals: readonly AnimalRecord[], order: RegisterOrder) 
 }
 
 /**
- * Finds the animals whose tag holds a text, in any letter case; all of them for a blank one. It runs at every key, so
- * the tags stand ready in one long text: to look into 12,000 small ones takes ten times as long.
+ * Finds the animals whose tag holds a text, in any letter case and spacing; all of them for a blank one. It runs at every
+ * key, so the tags stand ready in one long text: to look into 12,000 small ones takes ten times as long.
  */
 export function finder(animals: readonly AnimalRecord[]) {
   let length = 0;
-  const tags = animals.map(({ tag }) => `${tag.toUpperCase()}\n`);
+  const tags = animals.map(({ tag }) => `${tagKey(tag)}\n`);
   const ends = tags.map((tag) => (length += tag.length));
   const all = tags.join('');
   return (text: string) => {
-    const wanted = text.trim().toUpperCase();
+    const wanted = tagKey(text);
     if (!wanted) return animals;
     const found: AnimalRecord[] = [];
     let i = 0;

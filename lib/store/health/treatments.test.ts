@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save, select } from '@/lib/store/db';
-import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
+import { recordDeath, recordMovement, setTag } from '@/lib/store/herd/animals';
 import { getDairy, setDairy } from '@/lib/store/money/dairy';
 import { collateMedicines, setAntibiotic } from './medicines';
 import { medicineBook, recordTreatment, type TreatmentEntry } from './treatments';
@@ -57,6 +57,19 @@ test('a dose given to a sheep group is one line and no event', async () => {
 test('a day that is none leaves nothing written', async () => {
   await expect(treat({ treatedAt: '2027-02-30' })).rejects.toThrow('day of the treatment');
   expect(await medicineBook()).toEqual([]);
+});
+
+test('a calf treated before it has its tag is listed by its mother’s, and then by its own', async () => {
+  await keepAnimals({ id: 'calf', tag: '', damTag: 'UK1' });
+  await treat({ animals: [{ id: 'calf', tag: '' }], withdrawalMilkDays: 3, redoseOn: '2027-03-05' });
+  const names = async () => [
+    (await activeWithdrawals())[0]?.animalTag,
+    (await milkWithdrawals())[0]?.animalTag,
+    (await redosesDue())[0]?.who,
+  ];
+  expect(new Set(await names())).toEqual(new Set(['Untagged calf — dam UK1']));
+  await setTag('calf', 'UK7');
+  expect(new Set(await names())).toEqual(new Set(['UK7']));
 });
 
 test('meat counts its last day, milk goes in the tank on it', async () => {

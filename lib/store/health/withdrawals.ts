@@ -1,6 +1,6 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
-import type { AnimalSpecies } from '@/lib/store/herd/animals';
+import { animalLabel, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import type { TreatmentRecord } from './treatments';
 
 export type MeatWithdrawal = Pick<
@@ -15,6 +15,17 @@ export type MilkWithdrawal = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'p
 
 /** `who` is the one animal's tag, or how many animals there are. */
 export type RedoseDue = { product: string; who: string; redoseOn: string; daysLeft: number };
+
+/** A calf that was treated before it had its tag is called as the register calls it today. */
+async function named<Line extends Pick<TreatmentRecord, 'animalId' | 'animalTag'>>(lines: Line[], open?: Db) {
+  if (lines.every(({ animalTag }) => animalTag)) return lines;
+  const calves = await select<Pick<AnimalRecord, 'id' | 'tag' | 'damTag'>>(
+    open,
+    `SELECT id, tag, damTag FROM animals WHERE id IN (SELECT animalId FROM treatments WHERE animalTag = '')`,
+  );
+  const names = new Map(calves.map((calf) => [calf.id, animalLabel(calf)]));
+  return lines.map((line) => ({ ...line, animalTag: line.animalTag || (names.get(line.animalId) ?? '') }));
+}
 
 /** Of the animals treated those that have died or left since. */
 const GONE = `SELECT id FROM animals WHERE id = animalId AND status <> 'on_farm'`;
@@ -49,7 +60,7 @@ async function running(where: string, keyOf: (row: Running) => string[], open?: 
     const { id: _, ...entry } = row;
     found.set(key, { ...entry, species: row.species ?? 'cattle', daysLeft: daysBetween(today, row.withdrawalEnd) });
   }
-  return [...found.values()];
+  return named([...found.values()], open);
 }
 
 /** The animals whose milk is kept out of the tank, each by its last withdrawal; on the day it ends the milk goes in. */
@@ -65,7 +76,10 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
   for (const row of rows)
     if (!last.has(row.animalId) && isDay(row.milkEnd))
       last.set(row.animalId, { ...row, daysLeft: daysBetween(today, row.milkEnd) });
-  return [...last.values()].sort((one, other) => one.daysLeft - other.daysLeft);
+  return named(
+    [...last.values()].sort((one, other) => one.daysLeft - other.daysLeft),
+    open,
+  );
 }
 
 /** The second doses due within so many days, a line for each product and day. */
@@ -79,15 +93,15 @@ const OUTDONE = `SELECT 1 FROM treatments AS later
 /** The same for the days from `from` on, also those that have passed. */
 export async function redosesFrom(from: string, days: number, open?: Db): Promise<RedoseDue[]> {
   const today = todayIso();
-  const rows = await select<{ product: string; redoseOn: string; animalTag: string; count: number }>(
+  const rows = await select<{ product: string; redoseOn: string; animalId: string; animalTag: string; count: number }>(
     open,
-    `SELECT product, redoseOn, animalTag, COUNT(*) AS count FROM treatments AS dose
+    `SELECT product, redoseOn, animalId, animalTag, COUNT(*) AS count FROM treatments AS dose
      WHERE redoseOn BETWEEN ? AND ? AND NOT EXISTS (${GONE}) AND (headCount IS NOT NULL OR NOT EXISTS (${OUTDONE}))
      GROUP BY redoseOn, product ORDER BY redoseOn, MIN(rowid)`,
     from,
     addDays(today, days),
   );
-  return rows
+  return (await named(rows, open))
     .filter(({ redoseOn }) => isDay(redoseOn))
     .map(({ product, redoseOn, animalTag, count }) => ({
       product,

@@ -32,8 +32,8 @@ export const listAnimals = (search = '', open?: Db) =>
   search.trim()
     ? select<AnimalRecord>(
         open,
-        'SELECT * FROM animals WHERE INSTR(UPPER(tag), UPPER(?)) ORDER BY createdAt DESC',
-        search.trim(),
+        `SELECT * FROM animals WHERE INSTR(${tagKeyOf('tag')}, ?) ORDER BY createdAt DESC`,
+        tagKey(search),
       )
     : select<AnimalRecord>(open, 'SELECT * FROM animals ORDER BY createdAt DESC');
 
