@@ -1,7 +1,8 @@
 import { router, Stack, usePathname, type Href } from 'expo-router';
+import { HeaderBackButton } from 'expo-router/react-navigation';
 import { StatusBar } from 'expo-status-bar';
-import { useEffect } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useEffect, type ComponentProps } from 'react';
+import { Platform, StyleSheet, View } from 'react-native';
 import { onForeground } from '@/lib/device/appState';
 import { setCurrentScreen } from '@/lib/link/crash';
 import { launch, launchStep, welcome } from '@/lib/today/launch';
@@ -13,7 +14,7 @@ import { aboveTabs } from '@/ui/herd/aboveTabs';
 import { Dialogs } from '@/ui/kit/Dialogs';
 import { useFaces } from '@/ui/kit/useFaces';
 import { useWatched } from '@/ui/kit/useWatched';
-import { colors, type } from '@/ui/theme';
+import { colors, touch, type } from '@/ui/theme';
 import { TITLES } from '@/ui/titles';
 import { usePack } from '@/ui/useRegion';
 
@@ -51,7 +52,7 @@ export default function RootLayout() {
 function Screens() {
   const { recordsTitle } = usePack().livestock.assurance;
   return (
-    <Stack screenOptions={header} screenLayout={bounded}>
+    <Stack screenOptions={options} screenLayout={bounded}>
       <Stack.Screen name="(tabs)" options={{ headerShown: false }} />
       <Stack.Screen name="focus-list" options={{ headerShown: false }} />
       <Stack.Screen name="worker" options={{ headerShown: false }} />
@@ -76,7 +77,22 @@ const header = {
   contentStyle: { backgroundColor: colors.bg },
 };
 
+/** A browser's header would take a press only on the arrow's own picture; a phone's is the platform's. */
+const options: ComponentProps<typeof Stack>['screenOptions'] = ({ navigation }) =>
+  Platform.OS !== 'web'
+    ? header
+    : {
+        ...header,
+        headerLeft: ({ canGoBack, tintColor, href }) =>
+          canGoBack && (
+            <HeaderBackButton tintColor={tintColor} href={href} onPress={navigation.goBack} style={styles.arrow} />
+          ),
+      };
+
 /** Around the camera's picture. */
 const dark = { headerStyle: { backgroundColor: colors.black }, headerTintColor: colors.milkFixed };
 
-const styles = StyleSheet.create({ app: { flex: 1, backgroundColor: colors.bg } });
+const styles = StyleSheet.create({
+  app: { flex: 1, backgroundColor: colors.bg },
+  arrow: { justifyContent: 'center', width: touch.min, height: touch.min, marginHorizontal: 5, marginVertical: 0 },
+});

@@ -26,7 +26,7 @@ export function HomeIcon({ color }: { color: ColorValue }) {
 
 /** The Record tab: an ear tag that stands out above the bar. */
 export const RecordButton = ({ ref, style, children, ...rest }: BottomTabBarButtonProps) => (
-  <Pressable {...rest} role="button" accessibilityLabel="Record" style={styles.slot}>
+  <Pressable {...rest} role="button" aria-selected={undefined} aria-label="Record" style={styles.slot}>
     <View style={styles.raised}>
       <Image source={tag} resizeMode="contain" style={styles.tag} />
       <Svg width={26} height={26} viewBox="0 0 24 24" style={styles.plus}>

@@ -12,5 +12,5 @@ export async function barriers(page: Page): Promise<string[]> {
     return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join(' | ')}`);
   });
   // The Record tab is a button among the tabs.
-  return found.filter((barrier) => !/role="tablist"|aria-label="Record"/.test(barrier));
+  return found.filter((barrier) => !/role="tablist"/.test(barrier));
 }

@@ -111,7 +111,7 @@ const FEMALES = [
 
 const styles = StyleSheet.create({
   page: { gap: 14 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   // A tag's number stays on one line.
   wrap: { flexWrap: 'wrap' },
   badge: { flexShrink: 1 },

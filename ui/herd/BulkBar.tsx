@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { applyCameAssured, applyFemaleType, applyGroup, applyMaleType, marksFor } from '@/lib/herd/marks';
 import { groupsFor, UNGROUPED } from '@/lib/herd/register';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { pageWide } from '@/ui/kit/Frame';
 import { named } from '@/ui/kit/named';
 import { colors } from '@/ui/theme';
 import { ChipRow } from '@/ui/kit/ChipRow';
@@ -70,5 +71,5 @@ const styles = StyleSheet.create({
     borderTopColor: colors.edge,
   },
   // The Record tab stands out above the tab bar.
-  rows: { gap: 12, paddingHorizontal: 20, paddingTop: 14, paddingBottom: 40 },
+  rows: { ...pageWide, gap: 12, paddingHorizontal: 20, paddingTop: 14, paddingBottom: 40 },
 });

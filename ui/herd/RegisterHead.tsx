@@ -14,16 +14,25 @@ type Props = {
 export const RegisterHead = ({ title, onBack, picking, onPicking }: Props) => (
   <View style={styles.head}>
     <View style={styles.line}>
-      <Pressable role="button" aria-label="Back" onPress={onBack} style={styles.back}>
+      <Pressable
+        role="button"
+        aria-label="Back"
+        onPress={onBack}
+        style={({ pressed }) => [styles.back, pressed && styles.pressed]}
+      >
         <Text style={styles.words}>{'‹  Back'}</Text>
       </Pressable>
       {picking !== undefined && (
-        <Pressable role="button" onPress={() => onPicking(!picking)} style={styles.pick}>
+        <Pressable
+          role="button"
+          onPress={() => onPicking(!picking)}
+          style={({ pressed }) => [styles.pick, pressed && styles.pressed]}
+        >
           <Text style={styles.words}>{picking ? 'Cancel' : 'Select'}</Text>
         </Pressable>
       )}
     </View>
-    <Text role="heading" numberOfLines={2} style={styles.title}>
+    <Text role="heading" style={styles.title}>
       {title}
     </Text>
   </View>
@@ -42,6 +51,7 @@ const styles = StyleSheet.create({
     borderRadius: touch.min / 2,
   },
   pick: { minHeight: touch.min, justifyContent: 'center', paddingLeft: 18 },
+  pressed: { opacity: 0.85 },
   words: { fontWeight: '700', fontSize: 16 },
   title: { fontWeight: '800', fontSize: 24, lineHeight: 30 },
 });

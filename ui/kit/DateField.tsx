@@ -7,7 +7,7 @@ import { colors, touch } from '@/ui/theme';
 import { BigButton } from './BigButton';
 import { Chevron } from './Chevron';
 import { DateWheels, type Selection } from './DateWheels';
-import { useInsets } from './Frame';
+import { pageWide, useInsets } from './Frame';
 import { Body, Label, Text } from './text';
 
 type Props = {
@@ -137,6 +137,7 @@ const styles = StyleSheet.create({
   dim: { flex: 1, flexDirection: 'column-reverse', backgroundColor: 'rgba(14,18,7,0.45)' },
   outside: { flex: 1 },
   sheet: {
+    ...pageWide,
     padding: 20,
     backgroundColor: colors.bg,
     borderWidth: 1,

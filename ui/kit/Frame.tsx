@@ -19,6 +19,9 @@ export function Frame({ title, children }: { title?: ReactNode; children: ReactN
   );
 }
 
+/** On a tablet or a computer the lines stay short enough to read. */
+export const pageWide = { width: '100%', maxWidth: 680, alignSelf: 'center' } as const;
+
 /** How the scroll areas of both behave: a tap on a control acts at once though the keyboard is up. */
 export const scrolling = { automaticallyAdjustKeyboardInsets: true, keyboardShouldPersistTaps: 'handled' } as const;
 
@@ -60,7 +63,6 @@ function useKeyboardRoom(frame: RefObject<View | null>) {
 
 const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: colors.bg },
-  // On a tablet or a computer the lines stay short enough to read.
-  page: { padding: 20, width: '100%', maxWidth: 680, alignSelf: 'center' },
+  page: { ...pageWide, padding: 20 },
   title: { fontSize: 28, marginBottom: 20 },
 });

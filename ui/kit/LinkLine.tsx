@@ -14,7 +14,7 @@ export function LinkLine({ title, disabled, open, onPress }: Props) {
       aria-expanded={open}
       disabled={disabled}
       onPress={() => press()}
-      style={({ pressed }) => [styles.line, (pressed || disabled) && styles.faint]}
+      style={({ pressed }) => [styles.line, pressed && styles.pressed, disabled && styles.disabled]}
     >
       <Text style={styles.words}>{title}</Text>
     </Pressable>
@@ -22,7 +22,8 @@ export function LinkLine({ title, disabled, open, onPress }: Props) {
 }
 
 const styles = StyleSheet.create({
-  line: { minHeight: touch.min, justifyContent: 'center', alignSelf: 'flex-start' },
-  faint: { opacity: 0.6 },
+  line: { minHeight: touch.min, justifyContent: 'center', paddingVertical: 8, alignSelf: 'flex-start' },
+  pressed: { opacity: 0.85 },
+  disabled: { opacity: 0.6 },
   words: { fontWeight: '700', fontSize: 16, color: colors.pasture, textDecorationLine: 'underline' },
 });

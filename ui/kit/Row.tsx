@@ -139,6 +139,7 @@ const styles = StyleSheet.create({
   // Enlarged words that have no room beside the value stand over it.
   middle: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
   beside: { marginLeft: 14 },
+  led: { marginRight: 8 },
   column: { flexDirection: 'column', flexWrap: 'nowrap', alignItems: 'stretch' },
   words: { flex: 1 },
   whole: { flex: 0, flexBasis: 'auto' },
@@ -146,7 +147,6 @@ const styles = StyleSheet.create({
   sub: { marginTop: 1, fontSize: 13.5, color: colors.flint },
   warning: { fontWeight: '700', color: colors.twine },
   value: { flexShrink: 0, maxWidth: '100%', marginLeft: 'auto' },
-  led: { marginRight: 8 },
   urgent: { color: colors.twine },
   box: {
     width: 26,

@@ -17,7 +17,12 @@ export const SearchBox = ({ placeholder, value, onChangeText }: Props) => (
       style={styles.text}
     />
     {value ? (
-      <Pressable role="button" aria-label="Clear" onPress={() => onChangeText('')} style={styles.clear}>
+      <Pressable
+        role="button"
+        aria-label="Clear"
+        onPress={() => onChangeText('')}
+        style={({ pressed }) => [styles.clear, pressed && styles.pressed]}
+      >
         <Text style={styles.cross}>×</Text>
       </Pressable>
     ) : null}
@@ -35,5 +40,6 @@ const styles = StyleSheet.create({
   },
   text: { flex: 1, minWidth: 0, minHeight: touch.min, paddingHorizontal: 16, fontSize: 17 },
   clear: { width: touch.min, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.85 },
   cross: { fontSize: 24, color: colors.flint },
 });

@@ -16,7 +16,13 @@ type Props = {
 /** A titled block that opens and closes under its head. While closed, its body isn't there at all. */
 export function Section({ title, open, onToggle, inner, children }: Props) {
   const head = (
-    <Pressable role="button" aria-expanded={open} hitSlop={6} onPress={onToggle} style={styles.head}>
+    <Pressable
+      role="button"
+      aria-expanded={open}
+      hitSlop={6}
+      onPress={onToggle}
+      style={({ pressed }) => [styles.head, pressed && styles.pressed]}
+    >
       <Body style={[styles.title, inner && styles.innerTitle]}>{title}</Body>
       <Body aria-hidden style={styles.sign}>
         {open ? '–' : '+'}
@@ -41,6 +47,7 @@ const styles = StyleSheet.create({
   open: { borderColor: colors.pasture },
   inner: { marginTop: 6, paddingTop: 14, borderTopWidth: 1, borderTopColor: colors.track },
   head: { flexDirection: 'row', alignItems: 'center', minHeight: 32 },
+  pressed: { opacity: 0.85 },
   title: { flex: 1, fontWeight: '800', fontSize: 17, color: colors.ink },
   innerTitle: { fontSize: 16 },
   sign: { minWidth: 24, textAlign: 'center', fontWeight: '700', fontSize: 24, color: colors.pasture },

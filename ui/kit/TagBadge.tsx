@@ -1,4 +1,4 @@
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
 import { colors } from '@/ui/theme';
 import { Mono } from './text';
 
@@ -10,9 +10,15 @@ type Props = { text: string; size?: 'm' | 'l'; style?: StyleProp<ViewStyle> };
 export function TagBadge({ text, size = 'm', style }: Props) {
   const { height, text: fontSize } = SIZES[size];
   const shape = { minHeight: height, paddingHorizontal: 0.36 * height, borderRadius: 0.3 * height };
+  const number = /\S{10}/.test(text);
   return (
     <View style={[styles.badge, shape, style]}>
-      <Mono style={[styles.text, { fontSize }]}>{text.toUpperCase()}</Mono>
+      <Mono
+        maxFontSizeMultiplier={number ? 1.3 : undefined}
+        style={[styles.text, { fontSize }, number && styles.number]}
+      >
+        {text.toUpperCase()}
+      </Mono>
     </View>
   );
 }
@@ -20,4 +26,6 @@ export function TagBadge({ text, size = 'm', style }: Props) {
 const styles = StyleSheet.create({
   badge: { alignSelf: 'flex-start', justifyContent: 'center', paddingVertical: 4, backgroundColor: colors.twineFixed },
   text: { fontWeight: '700', letterSpacing: 1, textAlign: 'center', color: colors.onTwine },
+  // A tag's number stops growing with the phone's text size before it would break in two. A browser can't cap it.
+  number: { textSizeAdjust: '100%' } as TextStyle,
 });

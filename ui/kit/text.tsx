@@ -25,10 +25,14 @@ export const Text = (props: TextProps) => draw(styles.text, props);
 export const Body = (props: TextProps) => draw(styles.body, props);
 export const Label = (props: TextProps) => draw(styles.label, props);
 export const Mono = (props: TextProps) => draw(styles.mono, props);
-export const Heading = (props: TextProps) => draw(styles.heading, props);
+/** Under the screen's own title. */
+export const Heading = (props: TextProps) => draw(styles.heading, { ...second, ...props });
 // Figures this large stop growing with the phone's text size before they would break in two.
 export const Slab = (props: TextProps) => draw(styles.slab, { maxFontSizeMultiplier: 1.6, ...props });
 export const BigNumber = (props: TextProps) => draw(styles.bigNumber, { maxFontSizeMultiplier: 1.4, ...props });
+
+// The level is a browser's alone, and no type of React Native's knows it.
+const second: TextProps & { 'aria-level': number } = { role: 'heading', 'aria-level': 2 };
 
 export type TextInputProps = NativeTextInputProps & { ref?: Ref<NativeTextInput> };
 
