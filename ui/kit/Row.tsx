@@ -4,6 +4,7 @@ import { Icon, type IconName } from '@/ui/icons';
 import { colors, touch } from '@/ui/theme';
 import { cardLook } from './Card';
 import { Chevron } from './Chevron';
+import { Control } from './Control';
 import { IconDisc } from './IconDisc';
 import { useLargeText, wordWide } from './largeText';
 import { Text } from './text';
@@ -35,7 +36,7 @@ type Props = {
   onPress?: () => unknown;
   /** A button of its own at the row's end, as a `RowArrow`. */
   end?: ReactNode;
-  /** What a screen reader says in place of the row's own words. */
+  /** The button's spoken name, where it isn't the row's words. These are then read beside it, unless they are hidden. */
   label?: string;
   /** The row is a card. Without it it stands in one: in a `ListCard`, a `ListBox` or a `ListScreen` with `card`. */
   card?: boolean;
@@ -69,12 +70,15 @@ export function Row(props: Props) {
   );
   return (
     <View style={[styles.row, card && cardLook, picked && styles.picked, style]}>
-      {onPress ? (
+      {onPress && label ? (
+        <Control label={label} open={open} onPress={() => press()} style={inside}>
+          {content}
+        </Control>
+      ) : onPress ? (
         <Pressable
           role={picking ? 'checkbox' : 'button'}
           aria-checked={picked}
           aria-expanded={open}
-          aria-label={label}
           onPress={() => press()}
           style={({ pressed }) => [inside, pressed && styles.pressed]}
         >

@@ -13,8 +13,12 @@ export function LevelSection({ level, title, rows, folded, onFold }: Props) {
   return (
     <ListCard>
       <Row
-        title={<Heading style={{ color: ink }}>{`${title} (${rows.length})`}</Heading>}
-        value={<Heading style={{ color: ink }}>{folded ? '⌄' : '⌃'}</Heading>}
+        title={<Heading aria-hidden style={{ color: ink }}>{`${title} (${rows.length})`}</Heading>}
+        value={
+          <Heading aria-hidden style={{ color: ink }}>
+            {folded ? '⌄' : '⌃'}
+          </Heading>
+        }
         open={!folded}
         label={`${title}, ${rows.length}. ${folded ? 'Open' : 'Fold away'}`}
         onPress={onFold}
