@@ -1,11 +1,21 @@
-/** What every object that Expo shares with the native side can do. The native side here never has news. */
+type Hear = (...news: any[]) => void;
+
+/** An object that Expo shares with the native side, which tells it the news. */
 export class Emitter {
-  addListener() {
-    return { remove() {} };
+  heard: Record<string, Set<Hear>> = {};
+  addListener(event: string, hear: Hear) {
+    (this.heard[event] ??= new Set()).add(hear);
+    return { remove: () => this.removeListener(event, hear) };
   }
-  removeListener() {}
-  removeAllListeners() {}
-  emit() {}
+  removeListener(event: string, hear: Hear) {
+    this.heard[event]?.delete(hear);
+  }
+  removeAllListeners(event: string) {
+    delete this.heard[event];
+  }
+  emit(event: string, ...news: unknown[]) {
+    for (const hear of this.heard[event] ?? []) hear(...news);
+  }
 }
 
 /** A native module that does what `own` says; to all else it answers with `rest`, if at all. */

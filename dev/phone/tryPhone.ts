@@ -25,6 +25,7 @@ export function tryPhone(os: Os) {
   let phone: ReturnType<typeof startPhone>;
   const within = { timeout: 30_000 };
   const says = (words: string) => vi.waitFor(() => expect(phone.words().join('\n')).toContain(words), within);
+  const settles = () => vi.waitFor(() => expect(phone.sinceDrawn()).toBeGreaterThan(150), within);
 
   beforeAll(async () => {
     running = await serveHost(host);
@@ -59,8 +60,10 @@ export function tryPhone(os: Os) {
     await says('Calf or lamb?');
     await phone.press('Next');
     await says('Heifer or bull?');
+    await settles(); // the native side hears a moment later that the screen is held back
     phone.back();
     await says('Calf or lamb?');
+    await settles();
     phone.back();
     await vi.waitFor(() => expect(phone.words()).not.toContain('Calf or lamb?'), within);
   });
@@ -70,7 +73,7 @@ export function tryPhone(os: Os) {
     phone.open(address.replace('[id]', id));
     const isOpen = () => phone.views().some(({ props }) => String(props.screenId).startsWith(`${route}-`));
     await expect.poll(isOpen, within).toBe(true);
-    await expect.poll(phone.sinceDrawn, within).toBeGreaterThan(150);
+    await settles();
     expect({ errors: phone.errors.splice(0), faults: phone.faults() }).toEqual({ errors: [], faults: [] });
   });
 }

@@ -46,7 +46,10 @@ export const CATEGORIES: Record<string, readonly NoticeButton[]> = {
 
 let registered: Promise<unknown> | undefined;
 
-/** Tells the phone of the categories, once however many ask. One that it refuses costs the others nothing. */
+/**
+ * Tells the phone of the categories, once however many ask, and one after another: of those that an iPhone is told of
+ * together it keeps only the last. One that it refuses costs the others nothing.
+ */
 export const setupNotificationActions = () =>
   (registered ??= (async () => {
     for (const [category, buttons] of Object.entries(CATEGORIES)) await setButtons(category, buttons).catch(() => {});
