@@ -91,7 +91,7 @@ export function appWithHost(options?: Parameters<typeof openHost>[1]) {
 /** A phone at the Livestock tab, on which the host's made-up farm has arrived. */
 export async function phoneWithFarm(app: ReturnType<typeof appWithHost>) {
   const page = await app.open('/livestock');
-  await page.getByText(/^[1-9]\d{2,} sheep$/).waitFor({ timeout: 60_000 });
+  await page.getByText(/^[1-9]\d{2,} sheep$/).waitFor();
   return page;
 }
 

@@ -39,7 +39,7 @@ test('a passport applied for is gone from Home and from the list, which stays fo
     bills: [{ id: 'b', payee: 'Hill Vets', amount: 120, dueDate: addDays(today, 3), paid: 0, confirmed: 1, createdAt }],
   });
   const page = await app.open();
-  await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor({ timeout: 30_000 });
+  await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor();
   await page.getByText(/passport 3 days overdue/).waitFor();
   await picture(page, 'home');
   expect(await barriers(page)).toEqual([]);

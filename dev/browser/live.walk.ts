@@ -24,8 +24,7 @@ const calf = {
   createdAt,
 };
 
-const shown = (page: Page, text: string | RegExp) =>
-  page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: 30_000 });
+const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 /** Another phone has sent these rows; the page's own phone then syncs, as it does after any save. */
 async function othersWrite(page: Page, table: Synced, ...rows: AnyRow[]) {
@@ -85,7 +84,7 @@ test('a big farm comes in on a phone that joined it, which never says that there
   await goBack(page);
   await tab(page, 'Livestock');
   const coming = page.getByText('Your farm’s records are on their way.').filter({ visible: true });
-  await coming.waitFor({ timeout: 60_000 });
+  await coming.waitFor();
   await picture(page, 'coming-livestock');
 
   const read: string[] = [];

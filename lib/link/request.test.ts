@@ -15,13 +15,13 @@ test('an answer may take its time while it goes on; one that was cut off half-wa
 
   const [slow, cut] = [post('/slow', {}), post('/cut', {})];
   const hasEnded = expect(cut).rejects.toMatchObject({ isLate: true });
-  await vi.waitUntil(() => answers['/slow'] && answers['/cut']);
+  await expect.poll(() => Object.keys(answers)).toHaveLength(2);
   answers['/cut']!.write('{"records":[');
-  await vi.waitUntil(() => heard.mock.calls.length);
+  await expect.poll(() => heard.mock.calls.length).toBeGreaterThan(0);
   for (const part of ['{"records":[', '1', ',2', ',3']) {
     heard.mockClear();
     answers['/slow']!.write(part);
-    await vi.waitUntil(() => heard.mock.calls.length);
+    await expect.poll(() => heard.mock.calls.length).toBeGreaterThan(0);
     await vi.advanceTimersByTimeAsync(50_000);
   }
   answers['/slow']!.end(']}');
