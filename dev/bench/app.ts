@@ -1,5 +1,6 @@
 import { execFile } from 'node:child_process';
-import { cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { chromium } from 'playwright-core';
@@ -39,8 +40,9 @@ export async function benchPhone(serviceHost: string) {
     build: { outDir: WEB },
     preview: { port: 0, proxy: { '/api': serviceHost } },
   });
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
-  const phone = await browser.newContext({
+  const home = mkdtempSync(join(tmpdir(), 'tavrel-')); // without one the browser keeps its files in memory, many times slower
+  const phone = await chromium.launchPersistentContext(home, {
+    executablePath: process.env.CHROMIUM,
     baseURL: server.resolvedUrls!.local[0],
     viewport: { width: 390, height: 844 },
     isMobile: true,
@@ -49,7 +51,8 @@ export async function benchPhone(serviceHost: string) {
   return {
     phone,
     stop: async () => {
-      await browser.close();
+      await phone.close();
+      rmSync(home, { recursive: true, force: true });
       await server.close();
     },
   };
