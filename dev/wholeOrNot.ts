@@ -15,6 +15,18 @@ between.put = ({ all, run }) => ({
   run: async (sql, ...values) => (step(), run(sql, ...values)),
 });
 
+/** Does something of which one statement fails, and says whether it had that many. */
+export async function withFault<T>(statement: number, work: () => Promise<T>) {
+  fault.in = statement;
+  const outcome = await work().then(
+    (result) => ({ result }),
+    (error: unknown) => ({ error }),
+  );
+  const failed = fault.in === 0;
+  fault.in = 0;
+  return { outcome, failed };
+}
+
 /** Everything that the farm's file holds. */
 const contents = async () =>
   JSON.stringify(await Promise.all(TABLE_NAMES.map((table) => select(undefined, `SELECT * FROM ${table}`))));
@@ -29,13 +41,7 @@ export async function wholeOrNot<T>(save: () => Promise<T>): Promise<T> {
   const notice = (globalThis.__tavrelOnChange = vi.fn());
   try {
     for (let statement = 1; ; statement++) {
-      fault.in = statement;
-      const outcome = await save().then(
-        (saved) => ({ saved }),
-        (error: unknown) => ({ error }),
-      );
-      const failed = fault.in === 0;
-      fault.in = 0;
+      const { outcome, failed } = await withFault(statement, save);
       const changed = (await contents()) !== before;
       if (failed) {
         expect({ statement, outcome, changed, notices: notice.mock.calls.length }).toEqual({
@@ -48,11 +54,10 @@ export async function wholeOrNot<T>(save: () => Promise<T>): Promise<T> {
         if ('error' in outcome) throw outcome.error;
         expect(changed).toBe(true);
         expect(notice.mock.calls.length).toBeLessThanOrEqual(1);
-        return outcome.saved;
+        return outcome.result;
       }
     }
   } finally {
-    fault.in = 0;
     globalThis.__tavrelOnChange = announced;
   }
 }

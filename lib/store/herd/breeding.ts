@@ -51,7 +51,7 @@ export const breedingFor = (animalId: string) =>
   );
 
 export const breedingForPush = async (open?: Db) => ({
-  breeding: await select<BreedingEvent>(open, 'SELECT * FROM breeding ORDER BY happenedOn, createdAt').catch(() => []),
+  breeding: await select<BreedingEvent>(open, 'SELECT * FROM breeding ORDER BY happenedOn, createdAt'),
 });
 
 export const applyBreedingFromPull = ({ breeding }: { breeding?: unknown }, open?: Db) =>

@@ -82,9 +82,9 @@ export const FIELD_SYNC = Object.fromEntries(LAND_TABLES.map((table) => [table, 
   string[]
 >;
 
-/** Every row of the land tables; a table that can't be read gives none. */
+/** Every row of the land tables. A failed read is an error: an empty table would undo the other phones' edits. */
 export async function fieldTablesForPush(open?: Db) {
-  const read = async (table: LandTable) => [table, await select(open, `SELECT * FROM ${table}`).catch(() => [])];
+  const read = async (table: LandTable) => [table, await select(open, `SELECT * FROM ${table}`)];
   return Object.fromEntries(await Promise.all(LAND_TABLES.map(read))) as { [T in LandTable]: Row<T>[] };
 }
 

@@ -70,7 +70,7 @@ export async function notebookForTovo(): Promise<TovoNotebook | undefined> {
   };
 }
 
-export const notesForPush = async (open?: Db) => ({ tovo_notes: await listNotes(open).catch(() => []) });
+export const notesForPush = async (open?: Db) => ({ tovo_notes: await listNotes(open) });
 
 export const applyNotesFromPull = (data: { tovo_notes?: unknown }, open?: Db) =>
   takeRows('tovo_notes', data.tovo_notes, open);
