@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { write } from '@/lib/store/db';
+import { insertAll } from '@/lib/store/rows';
 import { addEnterprise, deleteEnterprise, listEnterprises, setBooks } from './enterprises';
 import { addMoneyIn, listMoneyIn } from './moneyIn';
 import { addReceipt, listReceipts } from './receipts';
@@ -24,6 +26,23 @@ test('an enterprise is there once, and what was booked to it goes to the whole f
   expect(await listEnterprises()).toEqual([]);
   const booked = [...(await listReceipts()), ...(await listMoneyIn())].map((record) => record.enterprise).sort();
   expect(booked).toEqual(['', '', 'sheep', 'sheep']);
+});
+
+test('an enterprise that two phones added stands once, and goes as one', async () => {
+  await write((db) =>
+    insertAll(db, 'enterprises', [
+      { id: 'theirs', name: 'beef', createdAt: '2026-01-02' },
+      { id: 'ours', name: 'Beef', createdAt: '2026-01-01' },
+      { id: 'other', name: 'Sheep', createdAt: '2026-01-03' },
+    ]),
+  );
+  for (const enterprise of ['Beef', 'beef', 'Sheep'])
+    await addReceipt({ supplier: enterprise, spentAt: '2026-01-01', enterprise });
+  const [beef, sheep] = await listEnterprises();
+  expect([beef, sheep]).toMatchObject([{ id: 'ours' }, { id: 'other' }]);
+  await deleteEnterprise(beef!);
+  expect(await listEnterprises()).toEqual([sheep]);
+  expect((await listReceipts()).map(({ enterprise }) => enterprise).sort()).toEqual(['', '', 'Sheep']);
 });
 
 test('booking a receipt changes only what is given', async () => {
