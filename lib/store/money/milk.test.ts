@@ -46,6 +46,17 @@ test('confirming a statement from the service host books its money, unless that 
   expect(await listMoneyIn()).toHaveLength(2);
 });
 
+test('a deleted statement takes along the money that another phone books for it meanwhile', async () => {
+  const theirs = { id: 'theirs', createdAt: '2026-10-01T00:00:00.000Z', confirmed: 0 };
+  await applyMilkFromPull({ milk: [theirs] });
+  await deleteMilk((await getMilk('theirs'))!);
+  const deletes = await select(undefined, `SELECT id FROM pending_deletes WHERE tbl = 'money_in'`);
+
+  await applyMilkFromPull({ milk: [theirs] }); // as it still is on the other phone
+  await confirmMilk('theirs', september);
+  expect(deletes).toEqual((await listMoneyIn()).map(({ id }) => ({ id })));
+});
+
 test('statements go by their period, else by the day paid', async () => {
   await saveMilk({ paidOn: '2026-09-15', gross: 1 });
   await saveMilk({ ...september, periodTo: 'September', paidOn: '2026-08-20' });

@@ -36,7 +36,7 @@ const figuresOf = (given: MilkFigures) => ({
 });
 
 /** Books a statement's money, so that the books count milk like any other income; gives the row's id. */
-async function bookMilk(db: Db, figures: MilkFigures, moneyInId = idWith('mi')) {
+async function bookMilk(db: Db, figures: MilkFigures, moneyInId: string) {
   const { paidOn, buyer, gross, deductions, vat, enterprise, note } = figures;
   await replace(db, 'money_in', {
     id: moneyInId,
@@ -53,13 +53,19 @@ async function bookMilk(db: Db, figures: MilkFigures, moneyInId = idWith('mi')) 
   return moneyInId;
 }
 
+/**
+ * The row of a statement that the service host read. It follows from the statement's id, so that two phones that confirm
+ * it without signal book its money once, and one that deletes it meanwhile takes that money along.
+ */
+const moneyOf = (milkId: string) => `mi-${milkId}`;
+
 /** Records a milk statement and its money. */
 export const saveMilk = (figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
   save(async (db) => {
     await insert(db, 'milk', {
       ...figuresOf(figures),
       id: idWith('milk'),
-      moneyInId: await bookMilk(db, figures),
+      moneyInId: await bookMilk(db, figures, idWith('mi')),
       source: figures.source || 'hand',
       confirmed: 1,
       createdAt: nowIso(),
@@ -71,8 +77,7 @@ export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: Mi
   save(async (db) => {
     const statement = await getMilk(milkId, db);
     if (!statement) return saveMilk(figures, db);
-    // The id follows from the statement's, so that two phones that confirm it without signal book its money once.
-    const moneyInId = statement.moneyInId || (await bookMilk(db, figures, `mi-${milkId}`));
+    const moneyInId = statement.moneyInId || (await bookMilk(db, figures, moneyOf(milkId)));
     await update(db, 'milk', milkId, { ...figuresOf(figures), moneyInId, confirmed: 1 });
   }, open);
 
@@ -80,7 +85,7 @@ export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: Mi
 export const deleteMilk = ({ id, moneyInId }: Pick<MilkStatement, 'id' | 'moneyInId'>, open?: Db) =>
   save(async (db) => {
     await forgetRow('milk', id, db);
-    if (moneyInId) await forgetRow('money_in', moneyInId, db);
+    await forgetRow('money_in', moneyInId || moneyOf(id), db);
   }, open);
 
 /** The day that a statement counts under. */
