@@ -11,6 +11,7 @@ import { select } from '@/lib/store/db';
 import { listAnimals, setAnimalGroup, setTag } from '@/lib/store/herd/animals';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 import { saveJob } from '@/lib/store/land/fieldJobs';
+import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { getInvoiceSeq, addInvoiceRec } from '@/lib/store/money/invoices';
 import { addMoneyIn, deleteMoneyIn, listMoneyIn } from '@/lib/store/money/moneyIn';
 import { SYNCED } from '@/lib/store/schema';
@@ -48,6 +49,22 @@ test('what two phones write on one animal both stays, whichever sends first', as
   expect(await listAnimals('UK2')).toMatchObject([both]);
   await onPhone('partner', async () => expect(await listAnimals('UK2')).toMatchObject([both]));
   expect(await tags()).toEqual(['UK2', 'UK3']);
+});
+
+test('business details that two phones change both hold, and one that was taken away stays away', async () => {
+  await setBusinessDetails({ vatNumber: 'GB1', tradingName: 'Hill' });
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await setBusinessDetails({ vatNumber: '' });
+  });
+  await setBusinessDetails({ tradingName: 'Hill Produce' });
+  await syncNow();
+  await onPhone('partner', syncNow);
+  await syncNow();
+  const both = { vatNumber: '', tradingName: 'Hill Produce' };
+  expect(await getBusinessDetails()).toMatchObject(both);
+  await onPhone('partner', async () => expect(await getBusinessDetails()).toMatchObject(both));
 });
 
 test("a phone put back from an old backup undoes nobody's work, and what is new on it counts", async () => {

@@ -1,6 +1,6 @@
 import type { PullPayload } from '@/lib/link/farmRecords';
 import type { AnyRow } from '@/lib/link/merge';
-import { settleBusiness, type BusinessSnapshot } from '@/lib/store/money/business';
+import { settleBusiness } from '@/lib/store/money/business';
 import { farmOf } from '../asker';
 import type { Actions } from '../host';
 import { forget, pull, push } from '../records';
@@ -11,12 +11,11 @@ export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
     return {};
   },
   push: (host, { data, business, taken }, from) => {
-    const held = JSON.parse(farmOf(host, from.farm).business ?? 'null') as BusinessSnapshot | null;
-    const isNewer = !!business?.updatedAt && business.updatedAt > (held?.updatedAt ?? '');
-    const next = held?.changedAt && business?.changedAt ? { ...held, ...settleBusiness(business, held) } : business;
-    if (next && isNewer) next.updatedAt = business.updatedAt;
-    if (next?.changedAt ? held?.changedAt || isNewer : isNewer)
+    if (business?.updatedAt) {
+      const held = farmOf(host, from.farm).business;
+      const next = held ? settleBusiness(business, JSON.parse(held)) : business;
       host.db.prepare('UPDATE farms SET business = ? WHERE code = ?').run(JSON.stringify(next), from.farm);
+    }
     return push(host.db, from.farm, String(from.phone), data as unknown as Record<string, AnyRow[]>, taken);
   },
   pull: (host, _, from) => {

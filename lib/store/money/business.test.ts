@@ -9,6 +9,7 @@ import {
   getBusinessProfile,
   setBusinessDetails,
   setBusinessProfile,
+  settleBusiness,
 } from './business';
 import { getVatScheme, getYearEnd, setVatScheme, setYearEnd } from './vatAndYearEnd';
 
@@ -104,4 +105,40 @@ test('details that were never dated fill what the farm lacks', async () => {
   await applyBusinessFromServer({ fields: { vatScheme: 'none' }, updatedAt: '2999-01-01T00:00:00.000Z' });
   const both = { fields: { vatScheme: 'none', tradingName: 'Hill' }, updatedAt: '2999-01-01T00:00:00.001Z' };
   expect(await businessForSync()).toMatchObject(both);
+});
+
+const [early, noon, late] = ['2027-01-01T08:00:00.000Z', '2027-01-01T12:00:00.000Z', '2027-01-01T18:00:00.000Z'];
+const vat = (vatNumber: string | undefined, changed: string | undefined) => ({
+  fields: vatNumber ? { vatNumber } : {},
+  updatedAt: noon,
+  ...(changed && { changedAt: { vatNumber: changed } }),
+});
+
+test.each([
+  ['the later change holds', vat('ours', late), vat('theirs', early), 'ours'],
+  ['from either side', vat('ours', early), vat('theirs', late), 'theirs'],
+  ['of two at one time theirs holds', vat('ours', noon), vat('theirs', noon), 'theirs'],
+  ['a number that was taken away stays away', vat('ours', early), vat('', late), undefined],
+  ['and can be given anew', vat('ours', late), vat('', early), 'ours'],
+  ['without dates of its own a field is as old as its block', vat('ours', late), vat('theirs', undefined), 'ours'],
+  ['and one that is missing says nothing', vat('ours', early), vat('', undefined), 'ours'],
+])('of two blocks: %s', (_, mine, theirs, expected) => {
+  expect(settleBusiness(mine, theirs).fields.vatNumber).toBe(expected);
+});
+
+test("a new phone takes the farm's block as it is", async () => {
+  const theirs = { fields: { vatNumber: 'GB1' }, updatedAt: noon, changedAt: { vatNumber: early, yearEnd: noon } };
+  await applyBusinessFromServer(theirs);
+  expect(await businessForSync()).toEqual(theirs);
+});
+
+test('a block that lacks what was changed here is news to the farm', async () => {
+  await setBusinessDetails({ vatNumber: 'GB1' });
+  const notice = (globalThis.__tavrelOnChange = vi.fn());
+  const theirs = { fields: { yearEnd: '03' }, updatedAt: '2999-01-01T00:00:00.000Z', changedAt: { yearEnd: early } };
+  await applyBusinessFromServer(theirs);
+  const both = { fields: { vatNumber: 'GB1', yearEnd: '03' }, updatedAt: '2999-01-01T00:00:00.001Z' };
+  expect(await businessForSync()).toMatchObject(both);
+  await applyBusinessFromServer(await businessForSync());
+  expect(notice).toHaveBeenCalledTimes(1);
 });

@@ -1,15 +1,15 @@
 import { schemeFor, templateFor, type Template } from '@/lib/base/documentStyle';
 import { save, write, type Db } from '@/lib/store/db';
-import { meta, metasOrNone, setMeta, setMetaText } from '@/lib/store/meta';
+import { metasOrNone, setMeta, setMetaText } from '@/lib/store/meta';
 import { BUSINESS_KEYS, type Setting } from '@/lib/store/settings';
 
 /**
- * The business's own settings travel with every push as one block, and the newer block wins on the farm's other phones.
- * So the block is dated, and only when it changed: a new phone that saves an e-mail must not blank the farm's VAT details.
+ * The business's own settings travel with every push as one block. Each is dated, and only when it changed: a new phone
+ * that saves an e-mail must not blank the farm's VAT details.
  */
 type BlockFields = { [Key in (typeof BUSINESS_KEYS)[number]]?: string };
 
-/** `changedAt` says when each field was last changed or emptied; a block of another program may lack it. */
+/** `changedAt` says when each field was last changed or emptied; a block from elsewhere may lack it. */
 export type BusinessSnapshot = { fields: BlockFields; updatedAt: string | null; changedAt?: BlockFields };
 
 export type BusinessType = 'sole' | 'partnership' | 'company';
@@ -66,7 +66,7 @@ export const setBusinessDetails = (given: Partial<BusinessDetails>, open?: Db) =
     open,
   );
 
-/** Stores settings of the business, and dates the block if that changed it. */
+/** Stores settings of the business, and dates those of the block that it changed. */
 export const saveBusiness = (settings: { [Key in Setting]?: string }, open?: Db) =>
   save(async (db) => {
     const before = await businessForSync(db);
@@ -75,62 +75,65 @@ export const saveBusiness = (settings: { [Key in Setting]?: string }, open?: Db)
     await touchBusiness(db, before);
   }, open);
 
-/** The block for the push, in one read so that fields and date belong together. One never dated is older than any other. */
-export async function businessForSync(open?: Db): Promise<BusinessSnapshot> {
+/** The block for the push, in one read so that fields and dates belong together. One never dated is older than any other. */
+export async function businessForSync(open?: Db): Promise<Required<BusinessSnapshot>> {
   const found = await metasOrNone([...BUSINESS_KEYS, 'businessUpdatedAt', 'businessChangedAt'], open);
   const fields = setFields(found);
-  const never = Object.keys(fields).length ? NEVER : null;
-  const block = { fields, updatedAt: found.businessUpdatedAt || never };
-  return found.businessChangedAt ? { ...block, changedAt: found.businessChangedAt } : block;
+  const updatedAt = found.businessUpdatedAt || (Object.keys(fields).length ? NEVER : null);
+  const changedAt = datesOf({ fields, updatedAt, changedAt: found.businessChangedAt ?? undefined });
+  return { fields, updatedAt, changedAt };
 }
 
 const NEVER = new Date(0).toISOString();
 
-/** When each field was last changed; in a block that doesn't say so, all that are set are as old as the block. */
+/** When each field was last changed. In a block that doesn't say so, those that are set are as old as the block. */
 const datesOf = ({ fields, updatedAt, changedAt }: BusinessSnapshot): BlockFields =>
   changedAt ?? Object.fromEntries(Object.keys(fields).map((key) => [key, updatedAt ?? NEVER]));
 
-/** Of each field the later change holds, and of two at one time theirs. What an undated block leaves empty stays. */
+/** One block out of two that were changed apart: of each field the later change holds, and of two at one time theirs. */
 export function settleBusiness(mine: BusinessSnapshot, theirs: BusinessSnapshot) {
   const [here, there] = [datesOf(mine), datesOf(theirs)];
   const fields: BlockFields = {};
   const changedAt: BlockFields = {};
   for (const key of BUSINESS_KEYS) {
-    const isTheirs = theirs.changedAt ? (there[key] ?? '') >= (here[key] ?? '') : !!theirs.fields[key];
+    const isTheirs = (there[key] ?? '') >= (here[key] ?? '');
     fields[key] = (isTheirs ? theirs : mine).fields[key];
     changedAt[key] = (isTheirs ? there : here)[key];
   }
-  return { fields, changedAt };
+  const isNewer = (theirs.updatedAt ?? '') >= (mine.updatedAt ?? '');
+  return { fields, updatedAt: (isNewer ? theirs : mine).updatedAt, changedAt };
 }
 
 /**
- * Settles the service host's block with this phone's: of each field the later change holds, and of two at one time the
- * service host's. A block that doesn't date its fields is taken over as a whole when it is newer, and what it leaves
- * empty stays as it is here.
+ * Settles the service host's block with this phone's. One that doesn't date its fields counts only when it is newer, or
+ * as new and different.
  */
 export const applyBusinessFromServer = (block: BusinessSnapshot | null | undefined, open?: Db) =>
   write(async (db) => {
     if (!block?.updatedAt) return;
     const mine = await businessForSync(db);
-    const theirs = { ...block, fields: setFields(block.fields ?? {}) };
-    const isNewer =
-      mine.updatedAt! <= theirs.updatedAt! && (mine.updatedAt !== theirs.updatedAt || !holds(mine, theirs));
-    if (!theirs.changedAt && mine.updatedAt && !isNewer) return;
-    const there = datesOf(theirs);
-    const { fields, changedAt } = settleBusiness(mine, theirs);
-    const isSame = (one: BlockFields, other: BlockFields) => BUSINESS_KEYS.every((key) => one[key] === other[key]);
-    const isNews = !isSame(fields, mine.fields);
-    const isWhole = isSame(fields, theirs.fields) && isSame(changedAt, there);
-    const lacks = !isWhole && (!!theirs.changedAt || mine.updatedAt === NEVER);
-    const updatedAt = lacks ? later(theirs.updatedAt!, mine.updatedAt) : theirs.updatedAt!;
-    if (!isNews && updatedAt === mine.updatedAt) return;
-    for (const key of BUSINESS_KEYS) if (fields[key] !== mine.fields[key]) await setMeta(key, fields[key] ?? '', db);
-    await stamp(db, fields, updatedAt, changedAt);
-    if (isNews || lacks) db.changed();
+    const changedAt = block.changedAt && setFields(block.changedAt);
+    const theirs = { fields: setFields(block.fields ?? {}), updatedAt: block.updatedAt, changedAt };
+    if (!changedAt && mine.updatedAt && isOlder(theirs, mine)) return;
+    const next = settleBusiness(mine, theirs);
+    // What their block lacks is news to the farm; but in one without dates it may have been emptied, and stays here alone.
+    const isNewsThere = !isSame(next.fields, theirs.fields) && (!!changedAt || mine.updatedAt === NEVER);
+    if (isNewsThere) next.updatedAt = later(next.updatedAt);
+    const isNewsHere = !isSame(next.fields, mine.fields);
+    if (!isNewsHere && next.updatedAt === mine.updatedAt) return;
+    for (const key of BUSINESS_KEYS)
+      if (next.fields[key] !== mine.fields[key]) await setMeta(key, next.fields[key] ?? '', db);
+    await stamp(db, next);
+    if (isNewsHere || isNewsThere) db.changed();
   }, open);
 
-const holds = (one: BusinessSnapshot, other: BusinessSnapshot) =>
-  BUSINESS_KEYS.every((key) => !other.fields[key] || other.fields[key] === one.fields[key]);
+const isSame = (one: BlockFields, other: BlockFields) => BUSINESS_KEYS.every((key) => one[key] === other[key]);
+
+/** Whether a block without dates holds nothing that is newer. */
+function isOlder(theirs: BusinessSnapshot, mine: BusinessSnapshot) {
+  const adds = BUSINESS_KEYS.some((key) => theirs.fields[key] && theirs.fields[key] !== mine.fields[key]);
+  return adds ? theirs.updatedAt! < mine.updatedAt! : theirs.updatedAt! <= mine.updatedAt!;
+}
 
 /** The block's fields that aren't empty, always in the same order. */
 const setFields = (found: BlockFields): BlockFields =>
@@ -140,20 +143,20 @@ const setFields = (found: BlockFields): BlockFields =>
 
 const businessSnapshot = async (open?: Db) => setFields(await metasOrNone(BUSINESS_KEYS, open));
 
-/** Later than the stamps it replaces even when this phone's clock is behind, or the change would lose to them. */
-const later = (...stamps: (string | null)[]) =>
-  new Date(Math.max(Date.now(), ...stamps.map((stamp) => (Date.parse(stamp ?? '') || 0) + 1))).toISOString();
+/** Now, or just after the time given: with a clock that is behind, this phone's change would lose to what it replaces. */
+const later = (time: string | null) => new Date(Math.max(Date.now(), (Date.parse(time ?? '') || 0) + 1)).toISOString();
 
-async function touchBusiness(db: Db, before: BusinessSnapshot) {
-  const after = await businessSnapshot(db);
-  const changed = BUSINESS_KEYS.filter((key) => after[key] !== before.fields[key]);
+async function touchBusiness(db: Db, before: Required<BusinessSnapshot>) {
+  const fields = await businessSnapshot(db);
+  const changed = BUSINESS_KEYS.filter((key) => fields[key] !== before.fields[key]);
   if (!changed.length) return;
-  const now = later(await meta('businessUpdatedAt', db));
-  await stamp(db, after, now, { ...datesOf(before), ...Object.fromEntries(changed.map((key) => [key, now])) });
+  const updatedAt = later(before.updatedAt);
+  const dates = Object.fromEntries(changed.map((key) => [key, updatedAt]));
+  await stamp(db, { fields, updatedAt, changedAt: { ...before.changedAt, ...dates } });
 }
 
-async function stamp(db: Db, fields: BlockFields, updatedAt: string, changedAt: BlockFields) {
+async function stamp(db: Db, { fields, updatedAt, changedAt }: Required<BusinessSnapshot>) {
   await setMeta('businessSnap', fields, db);
-  await setMeta('businessUpdatedAt', updatedAt, db);
+  await setMeta('businessUpdatedAt', updatedAt!, db);
   await setMeta('businessChangedAt', changedAt, db);
 }
