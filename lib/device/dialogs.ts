@@ -1,7 +1,7 @@
 import { show, type Button } from './dialogBox';
 
 /** A plain button is its label; `cancel` marks the safe way out, `destructive` what can't be taken back. */
-type Answer<Label extends string> = Label | (Button & { label: Label });
+type Option<Label extends string> = Label | (Button & { label: Label });
 
 /**
  * Asks, and gives the label of the pressed button: up to six, in the order given. Going back counts as the button
@@ -10,7 +10,7 @@ type Answer<Label extends string> = Label | (Button & { label: Label });
 export async function choose<const Label extends string>(
   title: string,
   message: string,
-  choices: readonly Answer<Label>[],
+  choices: readonly Option<Label>[],
 ): Promise<Label> {
   const buttons: Button[] = choices.map((choice) => (typeof choice === 'string' ? { label: choice } : choice));
   return (await show({ title, message, buttons })).pressed as Label;

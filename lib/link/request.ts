@@ -1,6 +1,6 @@
 import { isOffline } from '@/lib/device/network';
 import { NoAnswer, NotSent, Refused } from './failures';
-import { readJson, writeBody } from './slices';
+import { readBody, writeBody } from './slices';
 
 export type Limits = {
   /** How long to wait until the answer begins; else a minute, and a second more for every 20 KB sent. */
@@ -50,7 +50,7 @@ export async function post<Reply extends object>(
   try {
     const response = await fetch(hostUrl(path), { method: 'POST', headers, body: sent, signal: ending.signal });
     status = response.status;
-    reply = await Promise.race([readJson<Reply & { error?: string }>(response.body, () => wait(SILENCE)), ended]);
+    reply = await Promise.race([readBody<Reply & { error?: string }>(response.body, () => wait(SILENCE)), ended]);
   } catch {
     // Tried all the same when offline: a computer without a network reaches a service host of its own. Only a phone that is
     // offline still can't have sent anything: a connection that came meanwhile may have taken it out.

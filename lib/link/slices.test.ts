@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { readJson, writeBody } from './slices';
+import { readBody, writeBody } from './slices';
 
 /** The bytes in parts that cut through letters and rows alike. */
 const arriving = (text: string, size: number) => {
@@ -31,14 +31,14 @@ test.each(
 )('%s is read in slices as it would be in one', async (_, answer) => {
   const text = JSON.stringify(answer);
   let parts = 0;
-  expect(await readJson(arriving(text, 60_001), () => parts++)).toEqual(answer);
+  expect(await readBody(arriving(text, 60_001), () => parts++)).toEqual(answer);
   expect(parts).toBe(Math.ceil(new TextEncoder().encode(text).length / 60_001));
 });
 
 test('no long answer is read at once', async () => {
   const text = JSON.stringify({ data: { animals: rows(3000, 'long word'), events: rows(3000, 'long word') } });
   const parse = vi.spyOn(JSON, 'parse');
-  await readJson(arriving(text, 60_001), () => {});
+  await readBody(arriving(text, 60_001), () => {});
   const longest = Math.max(...parse.mock.calls.map(([slice]) => slice.length));
   parse.mockRestore();
   expect(longest).toBeLessThan(text.length / 3);
@@ -46,9 +46,9 @@ test('no long answer is read at once', async () => {
 
 test('what was cut off, or is no JSON, is no answer', async () => {
   const text = JSON.stringify({ data: { animals: rows(3000, 'long word') } });
-  expect(await readJson(arriving(text.slice(0, -9), 60_001), () => {})).toBeUndefined();
-  expect(await readJson(arriving('<h1>Welcome to our Wi-Fi</h1>', 9), () => {})).toBeUndefined();
-  expect(await readJson(null, () => {})).toBeUndefined();
+  expect(await readBody(arriving(text.slice(0, -9), 60_001), () => {})).toBeUndefined();
+  expect(await readBody(arriving('<h1>Welcome to our Wi-Fi</h1>', 9), () => {})).toBeUndefined();
+  expect(await readBody(null, () => {})).toBeUndefined();
 });
 
 test("a farm's rows are written as one list a table", async () => {

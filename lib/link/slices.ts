@@ -33,7 +33,7 @@ export async function writeBody(all: object) {
 }
 
 /** Reads an answer's JSON while it arrives, and tells of each part that did; gives undefined where it is none. */
-export async function readJson<T>(body: ReadableStream<Uint8Array> | null, onPart: () => void) {
+export async function readBody<T>(body: ReadableStream<Uint8Array> | null, onPart: () => void) {
   const reader = body?.getReader();
   const decoder = new TextDecoder();
   const read = rowReader();

@@ -11,12 +11,12 @@ const kind = <Value>(read: (text: string) => Value, write: (value: NonNullable<V
   read,
   write,
 });
-const numberOr = (none: null, number: number) => (Number.isFinite(number) ? number : none);
+const orNull = (value: number) => (Number.isFinite(value) ? value : null);
 
 // What a setting can hold. One that isn't set, or whose text doesn't read as its kind, is '', null, false or [].
 const text = kind((stored) => stored);
-const number = kind((stored) => numberOr(null, parseFloat(stored)));
-const whole = kind((stored) => numberOr(null, parseInt(stored, 10)));
+const number = kind((stored) => orNull(parseFloat(stored)));
+const whole = kind((stored) => orNull(parseInt(stored, 10)));
 const yesNo = kind(
   (stored) => stored === '1',
   (yes) => (yes ? '1' : '0'),
