@@ -7,11 +7,14 @@ const MOST = 60;
 const byTime = (reminders: readonly ReminderItem[]) =>
   [...reminders].sort((one, other) => one.when.getTime() - other.when.getTime());
 
+const thingsOf = ({ about, data }: ReminderItem) =>
+  about?.ids.map((id) => `${about.list} ${id}`) ?? [data?.billId, data?.jobId].filter(Boolean);
+
 /** Of several at one moment about the same things only the first: one put off may meet the next of its kind. */
 export function once(reminders: readonly ReminderItem[]) {
   const said = new Set<string>();
-  return reminders.filter(({ when, about }) => {
-    const things = about?.ids.map((id) => `${when.getTime()} ${about.list} ${id}`) ?? [];
+  return reminders.filter((reminder) => {
+    const things = thingsOf(reminder).map((thing) => `${reminder.when.getTime()} ${thing}`);
     const isNew = !things.length || things.some((thing) => !said.has(thing));
     for (const thing of things) said.add(thing);
     return isNew;

@@ -111,12 +111,14 @@ test('what was put off comes once, and no more when its work is done', async () 
   await save((db) => openReport(db, { animalId: 'x', animalTag: 'X', kind: 'death', happenedAt: '2026-03-24' }));
   const wormer = { animals: [{ id: 'old', tag: 'UK1' }], product: 'Worm', batch: '', withdrawalDays: 0 };
   await recordTreatment({ ...wormer, treatedAt: '2026-03-01', redoseOn: '2026-04-05' });
-  const due = ['Bull hits 16 months', '30 months coming up', 'Breeding or finishing?'];
+  const billId = await addBill({ payee: 'Vet', dueDate: '2026-04-01' });
+  const due = ['Bull hits 16 months', '30 months coming up', 'Breeding or finishing?', 'Bill due'];
   expect(await tomorrow()).toEqual(due);
-  for (const one of waiting.filter(({ category }) => category === 'deadline'))
+  for (const one of waiting.filter(({ category }) => category === 'deadline' || category === 'bill'))
     await pressNotice(one, 'Remind me tomorrow');
   expect(await tomorrow()).toEqual([...due, 'Tell BCMS', 'Passport due', 'Due again soon']);
 
+  await setPaidOn('bill', billId, '2026-03-28');
   await markPassportApplied('calf');
   await setAnimalGroupMany(['one', 'two'], 'Breeding');
   await markManyReported((await reportsDue()).map(({ id }) => id));
