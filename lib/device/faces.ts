@@ -3,6 +3,7 @@ type Same<Phone, Other extends Phone> = Other;
 
 export type Faces = [
   Same<typeof import('./appState'), typeof import('./appState.node')>,
+  Same<typeof import('./asJpeg'), typeof import('./asJpeg.web')>,
   Same<typeof import('./body'), typeof import('./body.web')>,
   Same<typeof import('./body'), typeof import('./body.node')>,
   Same<typeof import('./browserBack'), typeof import('./browserBack.web')>,
@@ -23,6 +24,8 @@ export type Faces = [
   Same<typeof import('./network'), typeof import('./network.node')>,
   Same<typeof import('./notify'), typeof import('./notify.web')>,
   Same<typeof import('./notify'), typeof import('./notify.node')>,
+  Same<typeof import('./photos'), typeof import('./photos.node')>,
+  Same<typeof import('./pickFile'), typeof import('./pickFile.node')>,
   Same<typeof import('./secrets'), typeof import('./secrets.web')>,
   Same<typeof import('./secrets'), typeof import('./secrets.node')>,
   Same<typeof import('./share'), typeof import('./share.web')>,

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { inCache, writeBytes } from './files';
+import { readPickedText } from './pickedText';
+
+test.each([
+  ['a phone or a new computer', Buffer.from('Blonde d’Aquitaine, £1,150')],
+  ['one that marks its files', Buffer.from('\uFEFFBlonde d’Aquitaine, £1,150')],
+  ['an older Windows program', Buffer.from('Blonde d\x92Aquitaine, \xA31,150', 'latin1')],
+])('a list written by %s reads as it was written', async (_, bytes) => {
+  const address = inCache('list.csv');
+  await writeBytes(address, bytes);
+  expect(await readPickedText({ name: 'list.csv', address })).toBe('Blonde d’Aquitaine, £1,150');
+});

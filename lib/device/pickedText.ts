@@ -1,0 +1,15 @@
+import { readBytes } from './files';
+import type { PickedFile } from './pickFile';
+
+/** What older Windows programs, a spreadsheet among them, write for the bytes from 0x80 on; above these 32 it's Unicode. */
+const WINDOWS = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8DŽ\x8F\x90‘’“”•–—˜™š›œ\x9DžŸ';
+
+/** The text of a file that was written on whatever computer. An iPhone's own reading fails at a "£" of Windows. */
+export async function readPickedText({ address }: PickedFile): Promise<string> {
+  const bytes = await readBytes(address);
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    return Array.from(bytes, (byte) => WINDOWS[byte - 0x80] ?? String.fromCharCode(byte)).join('');
+  }
+}
