@@ -28,20 +28,21 @@ type Working = { busy: boolean; run: Run };
 
 /** The farm's backup: turning it on, sharing it with another phone, or moving this phone to another farm. */
 export function CloudCard() {
-  const backup = useOnReturn(readBackup);
+  const backup = useOnReturn(readBackup); // not while a run is under way: the farm isn't backed up before it ends
   const [busy, setBusy] = useState(false);
   const [status, setStatus] = useState('');
 
   const run: Run = async (work, words) => {
     setBusy(true);
     setStatus(words);
+    let outcome = 'Done.';
     try {
       await work();
-      setStatus('Done.');
     } catch (error) {
-      setStatus(isUnknownFarm(error) && (await isFarmClosed()) ? '' : whyNot(error)); // the card itself says so
+      outcome = isUnknownFarm(error) && (await isFarmClosed()) ? '' : whyNot(error); // the card itself says so
     }
     await backup.reload(); // a phone may be on its new farm though the first sync there failed
+    setStatus(outcome);
     setBusy(false);
   };
 
