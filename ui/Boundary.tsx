@@ -19,5 +19,5 @@ export class Boundary extends Component<{ children: ReactNode }, State> {
   }
 }
 
-/** The `screenLayout` of the stack and of the tabs. */
+/** The `screenLayout` of the stack. */
 export const bounded = ({ children }: { children: ReactElement }) => <Boundary>{children}</Boundary>;

@@ -86,6 +86,9 @@ test('a big farm comes in on a phone that joined it, which never says that there
   const coming = page.getByText('Your farm’s records are on their way.').filter({ visible: true });
   await coming.waitFor();
   await picture(page, 'coming-livestock');
+  await tab(page, 'Home');
+  expect(await page.getByText('Nothing needs you today.').count()).toBe(0);
+  await tab(page, 'Livestock');
 
   const read: string[] = [];
   while (!/\d sheep/.test(read.at(-1) ?? '')) read.push(await page.locator('body').innerText());

@@ -1,3 +1,4 @@
+import { watched } from '@/lib/base/watched';
 import { fileSize } from '@/lib/device/files';
 import { select, write, type Db } from '@/lib/store/db';
 import { meta, setMeta } from '@/lib/store/meta';
@@ -59,6 +60,9 @@ const isGone = (signal: AbortSignal) =>
     },
   );
 
+/** How often the phone came onto another farm: what a screen read before is no word on this one. */
+export const farmsJoined = watched(0);
+
 /**
  * Puts the phone on the farm with this code. From a farm of its own it first sends all that it holds there, and takes
  * nothing of it along; records kept without a farm code go into the joined farm.
@@ -77,6 +81,7 @@ export const joinFarm = (typed: string) =>
         await setMeta('farmCode', code, db);
         if (!old) await beNew(db);
       });
+    if (old !== code) farmsJoined.set(farmsJoined.get() + 1);
     await syncFarm(signal).finally(remindAnew); // of this farm's bills and calves, not the old one's
   });
 

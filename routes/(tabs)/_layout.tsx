@@ -1,8 +1,11 @@
 import { Tabs } from 'expo-router';
+import type { ReactElement } from 'react';
 import type { ColorValue } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { bounded } from '@/ui/Boundary';
+import { farmsJoined } from '@/lib/link/farm';
+import { Boundary } from '@/ui/Boundary';
 import { Icon, type IconName } from '@/ui/icons';
+import { useWatched } from '@/ui/kit/useWatched';
 import { HomeIcon, RecordButton, TabLabel } from '@/ui/tabBar';
 import { colors } from '@/ui/theme';
 
@@ -10,7 +13,7 @@ export default function TabsLayout() {
   const { bottom } = useSafeAreaInsets();
   return (
     <Tabs
-      screenLayout={bounded}
+      screenLayout={({ children }) => <OfThisFarm>{children}</OfThisFarm>}
       screenOptions={{
         headerShown: false,
         tabBarActiveTintColor: colors.ink,
@@ -34,6 +37,11 @@ export default function TabsLayout() {
     </Tabs>
   );
 }
+
+/** The tabs stay open, so they begin anew on another farm: they would give the all-clear for the one before. */
+const OfThisFarm = ({ children }: { children: ReactElement }) => (
+  <Boundary key={useWatched(farmsJoined)}>{children}</Boundary>
+);
 
 const drawn = (name: IconName) =>
   function TabIcon({ color }: { color: ColorValue }) {
