@@ -4,6 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
 import { save, write } from '@/lib/store/db';
 import { setMeta, setMetaText } from '@/lib/store/meta';
+import { recordDeath, recordMovement, setTag } from './animals';
 import { bullDeadlines, currentStandstill, passportDeadlines, thirtyMonthDeadlines } from './deadlines';
 import { addEvent } from './events';
 import {
@@ -127,6 +128,36 @@ test('reports are owed until they are marked, the paperwork of a death on its ow
     { animalTag: 'old', collector: 'Knackerman', consignmentNo: null, needsBseSampling: true },
     { animalTag: 'sheep', collector: null, needsBseSampling: false },
   ]);
+});
+
+test('of a dead sheep and of a calf that died before its tag the register hears nothing, but the record stays', async () => {
+  itIs('2025-03-05');
+  await keepAnimals(
+    { tag: 'UK349217100001' },
+    { tag: 'UK010844200001', species: 'sheep' },
+    { tag: '', damTag: 'UK349217100001' },
+    { tag: '', damTag: 'UK349217100001' },
+  );
+  for (const animalId of ['0', '1', '2']) await recordDeath({ animalId, date: '2025-03-01' });
+  await recordMovement({ animalId: '3', direction: 'off', place: 'Hawes', date: '2025-03-01' });
+  // The register of this phone lacks it.
+  await save((db) =>
+    openReport(db, { animalId: 'x', animalTag: 'UK010844200002', kind: 'death', happenedAt: '2025-03-01' }),
+  );
+  const cow = { animalTag: 'UK349217100001' };
+  expect(await reportsDue()).toMatchObject([{ animalTag: 'Untagged calf — dam UK349217100001' }, cow]);
+  expect(await passportsToReturn()).toMatchObject([cow]);
+  expect(await fallenStock()).toHaveLength(4);
+
+  // They had their tags after all.
+  await setTag('2', 'UK349217200002');
+  await setTag('3', 'UK349217300003');
+  expect((await reportsDue()).map(({ animalTag }) => animalTag)).toEqual([
+    'UK349217300003',
+    'UK349217100001',
+    'UK349217200002',
+  ]);
+  expect(await passportsToReturn()).toHaveLength(2);
 });
 
 test('a report whose day cannot be read is due today, not lost', async () => {

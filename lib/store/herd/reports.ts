@@ -1,4 +1,6 @@
+import { tagKey } from '@/lib/base/compareTags';
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { isSheepTag, isTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { metaOrNone, metasOrNone, setMeta } from '@/lib/store/meta';
@@ -32,15 +34,41 @@ export const openReport = (db: Db, report: NewReport) =>
 /** When something is due that no day can be read for: now, rather than never. */
 const dueOn = (day: string, days: number, today: string) => (isDay(day) ? addDays(day, days) : today);
 
+type Subject = Pick<Row<'animals'>, 'species' | 'tag'>;
+
+/**
+ * Whether the cattle register is to hear of what became of an animal, and gets its passport back. It keeps no sheep, and
+ * never knew of a calf that died before it was tagged.
+ */
+export const concernsBcms = (kind: ReportKind, { species, tag }: Subject) =>
+  species !== 'sheep' && (kind !== 'death' || !!tagKey(tag));
+
+/** What the register holds on an animal; only the report's own words tell of one that isn't on it any more. */
+type Reported = RegulatoryReport & { [Column in keyof Subject]: Subject[Column] | null };
+
+/**
+ * Of the reports that `which` picks those that concern the cattle register. All deaths are written down, on this phone
+ * and on others: each is a record of the farm too.
+ */
+async function bcmsReports(which: string): Promise<RegulatoryReport[]> {
+  const reports = await select<Reported>(
+    undefined,
+    `SELECT reports.*, species, tag FROM reports LEFT JOIN animals ON animals.id = animalId WHERE ${which}`,
+  );
+  return reports.flatMap(({ species, tag, ...report }) => {
+    const { kind, animalTag } = report;
+    const known = { species: species ?? (isSheepTag(animalTag) ? 'sheep' : 'cattle'), tag: tag ?? animalTag };
+    // A calf that was tagged since goes by its number.
+    return concernsBcms(kind, known) ? [{ ...report, animalTag: [animalTag, tag].find(isTag) ?? animalTag }] : [];
+  });
+}
+
 export type DueReport = RegulatoryReport & { daysLeft: number };
 
-/** The reports still owed, first due first. */
+/** The reports still owed to the cattle register, first due first. */
 export async function reportsDue(): Promise<DueReport[]> {
   const today = todayIso();
-  const owed = await select<RegulatoryReport>(
-    undefined,
-    `SELECT * FROM reports WHERE reportedAt IS NULL OR reportedAt = '' ORDER BY dueDate`,
-  );
+  const owed = await bcmsReports(`COALESCE(reportedAt, '') = '' ORDER BY dueDate`);
   return owed.map((report) => {
     const dueDate = dueOn(report.dueDate, 0, today);
     return { ...report, dueDate, daysLeft: daysBetween(today, dueDate) };
@@ -63,17 +91,13 @@ export type PassportToReturn = {
   daysLeft: number;
 };
 
-/** The passports of dead animals that have yet to be posted back, first death first. */
+/** The passports of dead cattle that have yet to be posted back, first death first. */
 export async function passportsToReturn(): Promise<PassportToReturn[]> {
   const today = todayIso();
-  const deaths = await select<Omit<PassportToReturn, 'dueDate' | 'daysLeft'>>(
-    undefined,
-    `SELECT id AS reportId, animalTag, happenedAt AS diedOn, passportReturnedAt AS returnedAt FROM reports
-     WHERE kind = 'death' AND COALESCE(passportReturnedAt, '') = '' ORDER BY happenedAt`,
-  );
-  return deaths.map((death) => {
-    const dueDate = dueOn(death.diedOn, PASSPORT_RETURN_DAYS, today);
-    return { ...death, dueDate, daysLeft: daysBetween(today, dueDate) };
+  const deaths = await bcmsReports(`kind = 'death' AND COALESCE(passportReturnedAt, '') = '' ORDER BY happenedAt`);
+  return deaths.map(({ id: reportId, animalTag, happenedAt: diedOn, passportReturnedAt: returnedAt }) => {
+    const dueDate = dueOn(diedOn, PASSPORT_RETURN_DAYS, today);
+    return { reportId, animalTag, diedOn, returnedAt, dueDate, daysLeft: daysBetween(today, dueDate) };
   });
 }
 
