@@ -1,15 +1,12 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer';
+import { writeCode } from '../writeCode';
 
 const WIDTH = 640;
 const HEIGHT = 480;
 
 /** What Chromium takes for its camera: a film that shows one barcode after another, each for two seconds, for ever. */
 export async function filmOfCodes(codes: readonly string[]) {
-  const wasm = createRequire(import.meta.url).resolve('zxing-wasm/writer/zxing_writer.wasm');
-  prepareZXingModule({ overrides: { wasmBinary: readFileSync(wasm).buffer as ArrayBuffer } });
   const frames: Buffer[] = [];
   for (const code of codes) {
     const frame = Buffer.concat([Buffer.from('FRAME\n'), await pictureOf(code)]);
@@ -23,9 +20,7 @@ export async function filmOfCodes(codes: readonly string[]) {
 
 /** The code in black in the middle of a white picture. */
 async function pictureOf(code: string) {
-  const { symbol, error } = await writeBarcode(code, { format: 'Code128' });
-  if (error) throw new Error(error);
-  const { data, width, height } = symbol;
+  const { data, width, height } = (await writeCode(code)).symbol;
   const size = Math.floor((WIDTH - 40) / width);
   const left = (WIDTH - width * size) / 2;
   const light = Buffer.alloc(WIDTH * HEIGHT, 235);

@@ -7,6 +7,7 @@ import { memberOf } from './asker';
 import { readFile } from './files';
 import { answer } from './handler';
 import type { Host } from './host';
+import { withBarcodes } from './paths/receipt-scan';
 
 /**
  * What may befall a request on its way: lost before or after the host acted on it, acted on twice, answered late, with an
@@ -51,8 +52,9 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
 
   const chunks: Buffer[] = [];
   for await (const chunk of request) chunks.push(chunk as Buffer);
-  const body = readBody(Buffer.concat(chunks).toString());
-  if (!body) return send(response, 400, { error: 'That was no JSON object' });
+  const sent = readBody(Buffer.concat(chunks).toString());
+  if (!sent) return send(response, 400, { error: 'That was no JSON object' });
+  const body = url.pathname === '/api/receipt-scan' ? await withBarcodes(sent) : sent;
 
   const fault = running.fault(url.pathname, String(body.action ?? ''));
   if (fault === 'never') return;

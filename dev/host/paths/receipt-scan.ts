@@ -1,4 +1,44 @@
+import { tagKey } from '@/lib/base/compareTags';
+import { tagsFromWand } from '@/lib/herd/wand';
+import { Refused } from '@/lib/link/failures';
+import { MAX_UPLOAD, type PassportDetails, type ReadPhoto } from '@/lib/link/readPhoto';
+import type { Row } from '@/lib/store/schema';
+import { barcodesIn } from '../barcodes';
 import type { Answer } from '../host';
-import { notPlayed } from '../play';
+import { notPlayed, pick, recordsOf } from '../play';
 
-export const receiptScan: Answer = () => notPlayed('Reading papers');
+/**
+ * The barcodes of a photo are really read, which takes its time: before the answer, since that is one transaction. What
+ * stands on the paper in print is played.
+ */
+export const withBarcodes = async (body: Record<string, unknown>): Promise<Record<string, unknown>> => ({
+  ...body,
+  barcodes: await barcodesIn(Buffer.from(String(body.imageBase64 ?? ''), 'base64')),
+});
+
+type Read = { ask: ReadPhoto['ask'] & { barcodes: string[] }; reply: ReadPhoto['reply'] };
+
+export const receiptScan: Answer<Read> = (host, { mode, imageBase64, barcodes }, { farm }) => {
+  if (imageBase64?.length > MAX_UPLOAD) throw new Refused(413, { error: 'That photo is too big' });
+  const tags = barcodes.flatMap(tagsFromWand);
+  const cattle = recordsOf(host, farm, 'animals').filter(({ species, tag }) => species === 'cattle' && tag);
+  if (mode === 'passports')
+    return {
+      passports: { tags, details: tags.map((tag) => printOn(tag, cattle)), unreadable: tags.length ? [] : [{}] },
+    };
+  if (mode !== 'eartags') notPlayed('Reading anything but passports and ear tags');
+  const seen = tags.length ? tags : [pick(imageBase64, cattle)?.tag ?? []].flat();
+  return { eartags: { tags: seen, unreadable: seen.length ? [] : ['no number to be seen'] } };
+};
+
+/** What the passport of that animal says beside its barcode: as on the farm's records, else made up. */
+function printOn(tag: string, cattle: Row<'animals'>[]): PassportDetails {
+  const known = cattle.find((animal) => tagKey(animal.tag) === tag);
+  if (known) return { tag, breed: known.breed, sex: known.sex, dob: known.dob, damTag: known.damTag };
+  return {
+    tag,
+    breed: 'Made-up cross',
+    sex: pick(tag, ['male', 'female']),
+    dob: pick(tag, ['2025-04-01', '2025-09-01']),
+  };
+}
