@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { colors } from '@/ui/theme';
 import { Card } from './Card';
+import { wordWide } from './largeText';
 import { Body } from './text';
 
 type Row = readonly [label: string, value: ReactNode];
@@ -15,7 +16,7 @@ export function Summary({ rows }: { rows: readonly Row[] }) {
       {given.map(([label, value], i) => (
         <View key={i} style={[styles.row, i > 0 && styles.ruled]}>
           <Body style={[styles.label, { width: 120 * fontScale }]}>{label}</Body>
-          <View style={[styles.value, { flexBasis: 100 * fontScale }]}>
+          <View style={[styles.value, wordWide, { flexBasis: 100 * fontScale }]}>
             {typeof value === 'object' ? value : <Body style={styles.words}>{value}</Body>}
           </View>
         </View>
