@@ -1,7 +1,7 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { save } from '@/lib/store/db';
 import { animalLabel, getAnimal, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
-import { setCollector } from '@/lib/store/herd/reports';
+import { getCollector, setCollector } from '@/lib/store/herd/reports';
 
 /** What the farmer says about animals that died. */
 export type DeathAnswers = {
@@ -22,14 +22,13 @@ export const searched = (animals: readonly AnimalRecord[], typed: string) =>
 export const tapped = (animals: readonly AnimalRecord[], picked: readonly AnimalRecord[], id: string) =>
   animals.filter((animal) => picked.some((other) => other.id === animal.id) !== (animal.id === id));
 
-type Collector = { name: string; phone: string };
-
-/** One save for all. The collector is kept for next time. */
-export const saveDeaths = (dead: readonly AnimalRecord[], date: string, collector?: Collector) =>
+/** One save for all. What was typed of the collector is kept for next time. */
+export const saveDeaths = ({ dead, date, name, phone }: DeathAnswers) =>
   save(async (db) => {
     for (const { id } of dead) {
       // Another phone may have told of its death meanwhile.
       if ((await getAnimal(id, db))?.status === 'on_farm') await recordDeath({ animalId: id, date }, db);
     }
-    if (collector) await setCollector(collector.name, collector.phone, db);
+    const last = await getCollector(db);
+    await setCollector(name ?? last.name, phone ?? last.phone, db);
   });

@@ -33,7 +33,7 @@ export default function Death() {
 
   const areSure = async () => {
     const record = `Record ${dead.length}`;
-    const answer = await choose(
+    const said = await choose(
       `${dead.length} deaths?`,
       'Each comes off the register and gets its own 7 days to report.',
       [
@@ -41,7 +41,7 @@ export default function Death() {
         { label: record, style: 'destructive' },
       ],
     );
-    return answer === record;
+    return said === record;
   };
 
   const offerToRing = async () => {
@@ -130,7 +130,7 @@ export default function Death() {
     <Steps
       steps={steps}
       confirm={several ? areSure : undefined}
-      onSave={() => saveDeaths(dead, date, kept && { name, phone })}
+      onSave={() => saveDeaths(answers)}
       onSaved={offerToRing}
       saveTitle={several ? `Save — ${dead.length} deaths` : undefined}
     />

@@ -135,8 +135,8 @@ export const recordDisposal = ({ reportId, collector, consignmentNo, collectedAt
   save((db) => update(db, 'reports', reportId, { collector, consignmentNo, collectedAt }), open);
 
 /** The farm's usual fallen-stock collector. */
-export async function getCollector() {
-  const { collectorName, collectorPhone } = await metasOrNone(['collectorName', 'collectorPhone']);
+export async function getCollector(open?: Db) {
+  const { collectorName, collectorPhone } = await metasOrNone(['collectorName', 'collectorPhone'], open);
   return { name: collectorName, phone: collectorPhone };
 }
 
