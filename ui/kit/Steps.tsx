@@ -6,7 +6,7 @@ import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { BigButton } from './BigButton';
 import { Screen } from './Screen';
-import { Body, Slab } from './text';
+import { Body, Hint, Slab } from './text';
 import { useAfter } from './useAfter';
 import { useOwnBack } from './useOwnBack';
 import { usePress } from './usePress';
@@ -113,7 +113,7 @@ export function Steps<Saved>({
         <Body style={styles.count}>{`Step ${at + 1} of ${steps.length}`}</Body>
         <Slab role="heading">{step.title}</Slab>
       </View>
-      {step.hint ? <Body style={styles.hint}>{step.hint}</Body> : null}
+      {step.hint ? <Hint>{step.hint}</Hint> : null}
       {/* By its key, so that no text box of one step lives on in the next. */}
       <View key={step.key} style={styles.body}>
         {placed ? body(next) : body}
@@ -135,7 +135,6 @@ const styles = StyleSheet.create({
   bar: { flex: 1, height: 5, borderRadius: 3, backgroundColor: colors.track },
   done: { backgroundColor: colors.pasture },
   count: { fontSize: 13, lineHeight: 18, fontWeight: '700', color: colors.flint, marginBottom: 4 },
-  hint: { color: colors.flint, marginTop: 6 },
   body: { marginTop: 20, marginBottom: 14 },
   nudge: { fontWeight: '700', color: colors.twine, marginBottom: 12 },
   back: { marginTop: 10 },

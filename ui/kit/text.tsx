@@ -23,6 +23,8 @@ const draw = (base: TextStyle, { style, ...rest }: TextProps) => <NativeText {..
 
 export const Text = (props: TextProps) => draw(styles.text, props);
 export const Body = (props: TextProps) => draw(styles.body, props);
+/** What explains what stands above it, in grey. */
+export const Hint = (props: TextProps) => draw(styles.hint, props);
 export const Label = (props: TextProps) => draw(styles.label, props);
 export const Mono = (props: TextProps) => draw(styles.mono, props);
 /** Under the screen's own title. */
@@ -44,6 +46,7 @@ export const TextInput = ({ style, ...rest }: TextInputProps) => (
 const styles = StyleSheet.create({
   text: { fontFamily: type.sans, color: colors.ink },
   body: { fontFamily: type.sans, fontSize: 16, lineHeight: 23, color: colors.inkSoft },
+  hint: { fontFamily: type.sans, fontSize: 16, lineHeight: 23, color: colors.flint, marginTop: 8 },
   label: { fontFamily: type.sansBold, fontWeight: '700', fontSize: 13, letterSpacing: 0, color: colors.flint },
   mono: { fontFamily: type.mono, fontSize: 13, color: colors.inkSoft },
   heading: { fontFamily: type.sansBold, fontWeight: '800', fontSize: 17, color: colors.ink },
