@@ -29,7 +29,6 @@ type Farm = {
   name: string;
   workerCode: string | null;
   business: string | null;
-  appointed: number;
   refCode: string;
   referredBy: string | null;
   settingsAt: number;

@@ -1,5 +1,6 @@
 import type { Path } from '@/lib/link/ask';
 import { Refused } from '@/lib/link/failures';
+import { doMorning } from './agent';
 import { known, lastFarmOf, memberOf, phoneOf } from './asker';
 import type { Asker, Host, Laid } from './host';
 import { desk } from './paths/desk';
@@ -55,6 +56,7 @@ export function answer(host: Host, path: string, key: string | undefined, body: 
 function answerAt(host: Host, path: Path, key: string | undefined, body: Body): object {
   const name = path === '/api/sync' ? actionOf(body) : path;
   const from = whoAsks(host, name, key, body);
+  doMorning(host, from.farm); // before this request can change what the night left
   const usual = () => PATHS[path](host, body as never, from);
   const laid = host.answers[name] as Laid | undefined;
   if (laid instanceof Refused) throw laid;

@@ -14,6 +14,8 @@ export type HostDb = Pick<DatabaseSyncInstance, 'prepare' | 'exec' | 'close'>;
 export type Host = {
   db: HostDb;
   answers: Answers;
+  /** How far the host's day is ahead of this computer's: a test moves it on, and has the next morning at once. */
+  clock: { daysAhead: number };
   /** The rows of a farm to show a new phone; without it no test farm is offered. */
   testHerd?: () => Record<string, Record<string, string | number | null>[]>;
   /** Answers each pull with all of a farm's rows, as the system's own host does, and not only with what the phone lacks. */
@@ -38,8 +40,8 @@ const TABLES = `
   ${RECORD_TABLES}
   CREATE TABLE IF NOT EXISTS phones (id INTEGER PRIMARY KEY, key TEXT UNIQUE, name TEXT, phone TEXT, region TEXT,
     farmTypes TEXT, pushToken TEXT);
-  CREATE TABLE IF NOT EXISTS farms (code TEXT PRIMARY KEY, name TEXT, workerCode TEXT, business TEXT, appointed INTEGER,
-    refCode TEXT, referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE IF NOT EXISTS farms (code TEXT PRIMARY KEY, name TEXT, workerCode TEXT, business TEXT, refCode TEXT,
+    referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS members (farm TEXT, phone INTEGER, PRIMARY KEY (farm, phone));
   CREATE TABLE IF NOT EXISTS last_farms (phone INTEGER PRIMARY KEY, farm TEXT);
   CREATE TABLE IF NOT EXISTS settings (farm TEXT, key TEXT, value TEXT, at INTEGER, PRIMARY KEY (farm, key));
@@ -48,6 +50,8 @@ const TABLES = `
   CREATE TABLE IF NOT EXISTS parts (farm TEXT, upload TEXT, part INTEGER, content BLOB, PRIMARY KEY (farm, upload, part));
   CREATE TABLE IF NOT EXISTS messages (id TEXT PRIMARY KEY, farm TEXT, sentAs TEXT, role TEXT, body TEXT, createdAt TEXT,
     mediaPath TEXT, UNIQUE (farm, sentAs));
+  CREATE TABLE IF NOT EXISTS agencies (farm TEXT PRIMARY KEY, signedOn TEXT, filedOn TEXT, births TEXT, herd TEXT);
+  CREATE TABLE IF NOT EXISTS ctws_logins (farm TEXT PRIMARY KEY, user TEXT, cph TEXT, checkedAt TEXT);
   CREATE TABLE IF NOT EXISTS crashes (at TEXT, report TEXT);
 `;
 
@@ -55,7 +59,7 @@ export function openHost(file = ':memory:', options: Partial<Omit<Host, 'db'>> =
   const db = openDb(file);
   db.exec('PRAGMA journal_mode = WAL');
   db.exec(TABLES);
-  return { answers: {}, ...options, db };
+  return { answers: {}, clock: { daysAhead: 0 }, ...options, db };
 }
 
 /** Keeps each statement once it is prepared, which takes longer than running it. */

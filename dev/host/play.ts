@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { addDays, todayIso } from '@/lib/base/days';
 import { Refused } from '@/lib/link/failures';
 import type { Row, Synced } from '@/lib/store/schema';
 import type { Host } from './host';
@@ -8,7 +9,8 @@ import type { Host } from './host';
  * - What the farm's own records say, it answers from them (`recordsOf`).
  * - All else it makes up: the same each time (`pick`), and so that nobody takes it for real.
  * - It refuses what the real one would refuse, with a `Refused`.
- * - A test that needs another answer lays it ready in `host.answers`.
+ * - A test that needs another answer lays it ready in `host.answers`, and one that needs the next morning moves on
+ *   `host.clock`.
  * paths/transcribe.ts is an example of all of it.
  */
 
@@ -19,6 +21,9 @@ export const recordsOf = <T extends Synced>(host: Host, farm: string, table: T) 
       row: string;
     }[]
   ).map(({ row }) => JSON.parse(row) as Row<T>);
+
+/** The host's own day. */
+export const todayOf = ({ clock }: Host) => addDays(todayIso(), clock.daysAhead);
 
 /** One of the choices, always the same one for the same thing asked. */
 export const pick = <T>(asked: string, choices: readonly T[]): T | undefined =>

@@ -156,7 +156,7 @@ test('a run brings news: the agent, a contractor who has finished, a reply, and 
     const { data, number } = usual();
     return { data: { ...data, jobReplies: [reply], ctsBirths: [{ animalId: 'a' }] }, number };
   };
-  host.db.exec('UPDATE farms SET appointed = 1');
+  host.answers.agentStatus = { appointed: true };
   shown.length = 0;
   await syncNow();
   addMessage(host, farm, 'team', 'Hello');

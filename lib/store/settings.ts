@@ -96,6 +96,8 @@ const PHONE_AND_FARM = {
   farmTypes: text,
   filingManagedByUs: yesNo,
   ctsBirths: list,
+  agentFormSentAt: day, // when the form that makes us the farm's agent went to BCMS
+  ctwsLookedAt: time,
   invoiceSeq: whole,
   suppliersAsked: object,
   businessSnap: object,

@@ -1,7 +1,7 @@
-import { farmOf } from '../asker';
+import { isAgent, morningList } from '../agent';
 import type { Actions } from '../host';
 
 export const bcms: Actions<'agentStatus' | 'bcmsHerd'> = {
-  agentStatus: (host, _, { farm }) => ({ appointed: !!farmOf(host, farm).appointed }),
-  bcmsHerd: () => ({}), // no farm has given its BCMS login
+  agentStatus: (host, _, { farm }) => ({ appointed: isAgent(host, farm) }),
+  bcmsHerd: (host, _, { farm }) => morningList(host, farm),
 };

@@ -1,6 +1,7 @@
 import type { PullPayload } from '@/lib/link/farmRecords';
 import type { AnyRow } from '@/lib/link/merge';
 import { settleBusiness } from '@/lib/store/money/business';
+import { birthsOf } from '../agent';
 import { farmOf } from '../asker';
 import type { Actions } from '../host';
 import { forget, pull, push } from '../records';
@@ -22,6 +23,7 @@ export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
     const { data, number } = pull(host.db, from.farm, String(from.phone), host.givesAll);
     const { business } = farmOf(host, from.farm);
     const known = business && { business: JSON.parse(business) };
-    return { data: { ...data, ...known } as PullPayload, number };
+    const ctsBirths = birthsOf(host, from.farm);
+    return { data: { ...data, ...known, ctsBirths } as PullPayload, number };
   },
 };
