@@ -1,1 +1,31 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { Stack } from 'expo-router';
+import { useState } from 'react';
+import { readAgency } from '@/lib/herd/agent';
+import { AgentForm } from '@/ui/herd/AgentForm';
+import { IsAgent, WaitingForBcms } from '@/ui/herd/AgentCards';
+import { Loaded } from '@/ui/kit/Loaded';
+import { Screen } from '@/ui/kit/Screen';
+import { useRecords } from '@/ui/useRecords';
+
+/** Makes us the farm's agent with BCMS: the form to sign, and then how far that has come. */
+export default function AppointAgent() {
+  const agency = useRecords(readAgency);
+  const [drawing, setDrawing] = useState(false);
+  return (
+    <Screen scrollEnabled={!drawing}>
+      {/* A signature goes from side to side, as a swipe back does. */}
+      <Stack.Screen options={{ gestureEnabled: false }} />
+      <Loaded records={agency}>
+        {({ isAgent, sentOn, ...keeper }) =>
+          isAgent ? (
+            <IsAgent />
+          ) : sentOn ? (
+            <WaitingForBcms sentOn={sentOn} />
+          ) : (
+            <AgentForm keeper={keeper} onDrawing={setDrawing} />
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}

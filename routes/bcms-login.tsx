@@ -1,1 +1,79 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { tell } from '@/lib/device/dialogs';
+import { EXAMPLE } from '@/lib/herd/agent';
+import { ctwsStatus, fillFromBcmsLive, saveCtwsLogin } from '@/lib/herd/ctws';
+import { metaOrNone } from '@/lib/store/meta';
+import { LoginCard } from '@/ui/herd/LoginCard';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Field } from '@/ui/kit/Field';
+import { Screen } from '@/ui/kit/Screen';
+import { Body } from '@/ui/kit/text';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { useOnReturn, useRecords } from '@/ui/useRecords';
+
+const readCph = () => metaOrNone('cph');
+
+/** Gives the service host the farm's login to BCMS's web service; this phone keeps none of it. */
+export default function BcmsLogin() {
+  const status = useOnReturn(ctwsStatus);
+  const holding = useRecords(readCph);
+  const { answers, answer, typed } = useAnswers({ user: '', password: '', cph: null as string | null });
+  const [saving, setSaving] = useState(false);
+  const cph = answers.cph ?? holding.data ?? '';
+
+  const save = async () => {
+    const user = answers.user.trim();
+    if (!user || !answers.password || !cph.trim())
+      return tell('Three things needed', 'The user ID, the password and your holding number.');
+    setSaving(true);
+    const { ok, message } = await saveCtwsLogin(user, answers.password, cph.trim());
+    if (ok) answer({ user: '', password: '' });
+    const filled = ok ? await fillFromBcmsLive(true).catch(() => 0) : 0;
+    await tell(ok ? 'BCMS login' : "Didn't save", message + (filled ? `\n\n${filledWords(filled)}` : ''));
+    await status.reload();
+    setSaving(false);
+  };
+
+  return (
+    <Screen>
+      <Body style={styles.part}>{WHY}</Body>
+      <LoginCard status={status} />
+      <Field
+        label={status.data?.saved ? 'New user ID (to change it)' : 'CTS Web Services user ID'}
+        placeholder="123-456-789"
+        {...typed('user')}
+        {...NUMBERS}
+      />
+      <Field
+        label="Password"
+        secureTextEntry
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="current-password"
+        textContentType="password"
+        {...typed('password')}
+      />
+      <Field
+        label="Holding (CPH)"
+        placeholder={EXAMPLE.cph}
+        value={cph}
+        onChangeText={(text) => answer({ cph: text })}
+        {...NUMBERS}
+      />
+      <Body style={styles.part}>{HOW_KEPT}</Body>
+      <BigButton title={saving ? 'Saving…' : 'Save'} disabled={saving} onPress={save} />
+    </Screen>
+  );
+}
+
+const NUMBERS = { autoCapitalize: 'none', autoCorrect: false, keyboardType: 'numbers-and-punctuation' } as const;
+
+const filledWords = (count: number) => `Filled in details for ${count} ${count === 1 ? 'animal' : 'animals'}.`;
+
+const WHY =
+  "With this, Tavrel asks BCMS straight away for the breed, sex and date of birth of cattle you've brought on by tag alone — no waiting for the next morning.";
+const HOW_KEPT =
+  "This is the login BCMS sent you for farm software — not your CTS Online one. It's kept encrypted on Tavrel's server and never shown again.";
+
+const styles = StyleSheet.create({ part: { marginBottom: 20 } });
