@@ -3,7 +3,6 @@ import { todayIso } from '@/lib/base/days';
 import { dueMachineJobs } from '@/lib/store/health/machines';
 import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
 import { herdBreeding, sireBreedFor } from '@/lib/store/herd/breeding';
-import { breedingLists } from '@/lib/store/herd/cowStatus';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
 import { billsToCheck, dueBills } from '@/lib/store/money/bills';
@@ -31,8 +30,8 @@ test.each([20, 60])('a farm of %i cattle has something of every kind to do today
     shiftsToApprove,
   };
   for (const [name, list] of Object.entries(lists)) expect((await list()).length, name).toBeGreaterThan(0);
-  const { due } = breedingLists(await herdBreeding(), true);
-  const sires = due.map(({ animal }) => sireBreedFor(animal.tag, options.today));
-  expect(await Promise.all(sires)).toEqual(due.map(() => expect.any(String)));
-  expect(due.length).toBeGreaterThan(0);
+  const inCalf = (await herdBreeding()).filter(({ state }) => state === 'in_calf');
+  const sires = inCalf.map(({ animal }) => sireBreedFor(animal.tag, options.today));
+  expect(await Promise.all(sires)).toEqual(inCalf.map(() => expect.any(String)));
+  expect(inCalf.length).toBeGreaterThan(0);
 });

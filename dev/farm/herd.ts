@@ -165,7 +165,8 @@ function addLife(maker: Maker, life: Life, number: number, dams: Dam[]) {
       event('group_move', age - month * 31, `${tag} hit ${month} months — moved into ${group}`);
   for (let weighed = whole(0, 200), i = 0; weighed < days && i < 3; weighed += whole(60, 180), i++)
     if (age - weighed <= firstDay) event('weight', age - weighed, `Weighed — ${Math.round(42 + weighed * 0.95)}kg`);
-  for (let i = chance() < 0.35 ? 3 : 2; i > 0; i--)
+  // Few are treated in their first weeks.
+  for (let i = days < 60 && chance() < 0.8 ? 0 : chance() < 0.35 ? 3 : 2; i > 0; i--)
     treatAnimal(maker, { id, tag, milk: breed === 'HOL' }, whole(left ?? 0, firstDay));
   if (left === undefined) return;
   if (dead) {
