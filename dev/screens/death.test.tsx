@@ -14,8 +14,10 @@ test('several deaths are asked about first, and the collector can be rung', asyn
   await born('UK1');
   await born('UK2');
   render(<Death />);
+  await press('Type the number or scan the passport');
   await next();
   await screen.findByText('Pick which animal.');
+  await type('Type the tag number', 'uk');
   await pick('UK1');
   await pick('UK2');
   await next(2);
@@ -38,6 +40,8 @@ test('several deaths are asked about first, and the collector can be rung', asyn
 test('one death needs no question, and without a number nobody is rung', async () => {
   await born('UK1');
   render(<Death />);
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '1');
   await pick('UK1');
   await next(2);
   await press('Save — done');

@@ -4,7 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { animalsHere, recordDeath } from '@/lib/store/herd/animals';
 import { getCollector, reportsDue, setCollector } from '@/lib/store/herd/reports';
-import { saveDeaths, searched, tapped } from './death';
+import { saveDeaths } from './death';
 
 freshFarm();
 
@@ -20,12 +20,4 @@ test('the deaths of one save have a report each, and what another phone told of 
     ['UK3', '2026-10-12'],
   ]);
   expect(await getCollector()).toEqual({ name: 'Knackerman', phone: '01632 960001' });
-});
-
-test('a tap picks an animal or takes it back, and an untagged calf is found by its mother', async () => {
-  const [one, other, calf] = [await born('UK 12'), await born('UK 3'), await born('', { damTag: 'UK 45' })];
-  const list = [one, other, calf];
-  expect(tapped(list, [calf], one.id)).toEqual([one, calf]);
-  expect(tapped(list, [one, calf], one.id)).toEqual([calf]);
-  expect(['k12', '45 ', ''].map((typed) => searched(list, typed).length)).toEqual([1, 1, 3]);
 });

@@ -1,6 +1,5 @@
-import { tagKey } from '@/lib/base/compareTags';
 import { save } from '@/lib/store/db';
-import { animalLabel, getAnimal, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
+import { getAnimal, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
 import { getCollector, setCollector } from '@/lib/store/herd/reports';
 
 /** What the farmer says about animals that died. */
@@ -13,14 +12,6 @@ export type DeathAnswers = {
 };
 
 export const newDeath = (today: string): DeathAnswers => ({ dead: [], date: today });
-
-/** The animals whose tag holds what was typed or read; an untagged calf is found by its mother's. */
-export const searched = (animals: readonly AnimalRecord[], typed: string) =>
-  animals.filter((animal) => tagKey(animalLabel(animal)).includes(tagKey(typed)));
-
-/** The picked animals after a tap on one of them or on another, in the order of the list. */
-export const tapped = (animals: readonly AnimalRecord[], picked: readonly AnimalRecord[], id: string) =>
-  animals.filter((animal) => picked.some((other) => other.id === animal.id) !== (animal.id === id));
 
 /** One save for all. What was typed of the collector is kept for next time. */
 export const saveDeaths = ({ dead, date, name, phone }: DeathAnswers) =>

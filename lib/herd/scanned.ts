@@ -3,7 +3,7 @@
  * read for it when it comes back into view.
  */
 
-type Scans = {
+export type Scans = {
   tags: string[];
   /** Texts that held no tag. */
   unread: string[];

@@ -1,21 +1,17 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { isDay, todayHere } from '@/lib/base/days';
 import { tidyPhone } from '@/lib/base/phone';
 import { choose } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
-import { newDeath, saveDeaths, searched, tapped } from '@/lib/herd/death';
+import { newDeath, saveDeaths } from '@/lib/herd/death';
 import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
 import { getCollector } from '@/lib/store/herd/reports';
-import { TagField } from '@/ui/herd/TagField';
+import { AnimalPicker } from '@/ui/herd/AnimalPicker';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
-import { ListBox } from '@/ui/kit/ListBox';
-import { Row } from '@/ui/kit/Row';
 import { Steps, type WizardStep } from '@/ui/kit/Steps';
 import { Summary } from '@/ui/kit/Summary';
-import { TagNo } from '@/ui/kit/TagNo';
 import { Body } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
@@ -24,7 +20,6 @@ import { useRecords } from '@/ui/useRecords';
 /** Animals that died on the farm. */
 export default function Death() {
   const { answers, answer, picked, typed } = useAnswers(() => newDeath(todayHere()));
-  const [search, setSearch] = useState('');
   const herd = useRecords(animalsHere);
   const here = herd.data ?? [];
   const { data: kept } = useRecords(getCollector);
@@ -65,23 +60,14 @@ export default function Death() {
       ready: dead.length > 0,
       missing: 'Pick which animal.',
       body: (next) => (
-        <>
-          <TagField label="Search by tag number" placeholder="UK…" value={search} onChange={setSearch} />
-          <ListBox
-            records={{ ...herd, data: herd.data && searched(here, search) }}
-            empty={here.length ? 'Nothing matches that.' : 'No animals on farm yet.'}
-          >
-            {(animal) => (
-              <Row
-                title={<TagNo tag={animalLabel(animal)} />}
-                picked={dead.some(({ id }) => id === animal.id)}
-                onPress={() => answer({ dead: tapped(here, dead, animal.id) })}
-              />
-            )}
-          </ListBox>
-          <Body style={styles.picked}>{dead.length ? `${dead.length} picked` : ''}</Body>
-          {next}
-        </>
+        <AnimalPicker
+          records={herd}
+          animals={here}
+          chosen={new Set(dead.map(({ id }) => id))}
+          onChange={(ids) => answer({ dead: here.filter(({ id }) => ids.has(id)) })}
+          bulk={false}
+          action={next}
+        />
       ),
     },
     {
@@ -138,7 +124,6 @@ export default function Death() {
 }
 
 const styles = StyleSheet.create({
-  picked: { marginVertical: 8 },
   passport: { marginTop: 14, fontWeight: '700', color: colors.twine },
   collection: { marginVertical: 14 },
 });

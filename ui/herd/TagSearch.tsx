@@ -1,35 +1,24 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
 import { animalWithTag } from '@/lib/herd/register';
-import { wandReader } from '@/lib/herd/wand';
-import { TextBox } from '@/ui/kit/TextBox';
 import { openAnimal } from './herdLook';
+import { WandBox, type Box } from './WandBox';
 
 type Props = { text: string; onSearch: (text: string) => void };
 
 /** Takes a part of a tag to search for. A whole one, typed or from the wand, opens its animal. */
 export function TagSearch({ text, onSearch }: Props) {
-  const [first] = useState(text); // from then on the box keeps its own, so that no fast key is lost
-  const [box, setBox] = useState<{ clear: () => void } | null>(null);
-  const wand = useMemo(() => {
-    const clear = () => {
-      box?.clear();
-      onSearch('');
-    };
-    return wandReader((tags) => void openTag(tags.at(-1) ?? ''), { clear, onOdd: sayOdd });
-  }, [box, onSearch]);
-  useEffect(() => wand.cancel, [wand]);
+  const [first] = useState(text);
+  const box = useRef<Box>(null);
   return (
-    <TextBox
-      ref={setBox}
+    <WandBox
+      box={box}
       aria-label="Search by tag number"
       defaultValue={first}
       placeholder="Search by tag number"
-      autoCapitalize="characters"
-      autoCorrect={false}
-      blurOnSubmit={false}
-      onChangeText={(typed) => onSearch(wand.feed(typed))}
-      onSubmitEditing={({ nativeEvent }) => wand.submit(nativeEvent.text)}
+      onSearch={onSearch}
+      onTags={(tags) => void openTag(tags.at(-1) ?? '')}
+      onOdd={sayOdd}
     />
   );
 }

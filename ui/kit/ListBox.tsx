@@ -14,27 +14,30 @@ type Props<Item> = {
 
 /** A list of any length inside a page: it scrolls in a box of its own, so that what stands below it stays near. */
 export const ListBox = <Item extends { id: string }>({ records, empty, children }: Props<Item>) =>
-  records.data?.length ? (
-    // Lying across, it keeps React Native from warning of a list without a height: this one has one.
-    <ScrollView
-      horizontal
-      scrollEnabled={false}
+  records.data?.length ? <RowsBox rows={records.data}>{children}</RowsBox> : <NoRows records={records}>{empty}</NoRows>;
+
+type RowsProps<Item> = { rows: readonly Item[]; children: (item: Item) => ReactNode };
+
+/** The same for rows that are there. */
+export const RowsBox = <Item extends { id: string }>({ rows, children }: RowsProps<Item>) => (
+  // Lying across, it keeps React Native from warning of a list without a height: this one has one.
+  <ScrollView
+    horizontal
+    scrollEnabled={false}
+    keyboardShouldPersistTaps="handled"
+    contentContainerStyle={styles.across}
+  >
+    <FlatList
+      nestedScrollEnabled
       keyboardShouldPersistTaps="handled"
-      contentContainerStyle={styles.across}
-    >
-      <FlatList
-        nestedScrollEnabled
-        keyboardShouldPersistTaps="handled"
-        data={records.data}
-        keyExtractor={({ id }) => id}
-        renderItem={({ item }) => <>{children(item)}</>}
-        ItemSeparatorComponent={Rule}
-        style={styles.box}
-      />
-    </ScrollView>
-  ) : (
-    <NoRows records={records}>{empty}</NoRows>
-  );
+      data={rows}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <>{children(item)}</>}
+      ItemSeparatorComponent={Rule}
+      style={styles.box}
+    />
+  </ScrollView>
+);
 
 const Rule = () => <View style={styles.rule} />;
 

@@ -1,0 +1,293 @@
+import { router, useFocusEffect } from 'expo-router';
+import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SLIP } from '@/lib/device/drawnDialogs';
+import { choose, tell } from '@/lib/device/dialogs';
+import { describeScan, scanPassports, type PassportDetails, type PassportScan } from '@/lib/herd/passports';
+import { isGood, matchTags, oddLine, scansLine, searched, WAND_READY, wandLine } from '@/lib/herd/picking';
+import { breedsOf, fitting, groupsFor, isFiltered, NO_FILTERS } from '@/lib/herd/register';
+import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { BigButton } from '@/ui/kit/BigButton';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { RowsBox } from '@/ui/kit/ListBox';
+import { NoRows } from '@/ui/kit/NoRows';
+import { Row } from '@/ui/kit/Row';
+import { TagNo } from '@/ui/kit/TagNo';
+import { Body, Heading } from '@/ui/kit/text';
+import { useAfter } from '@/ui/kit/useAfter';
+import { colors } from '@/ui/theme';
+import type { Records } from '@/ui/useRecords';
+import { FilterChips } from './FilterChips';
+import { useManyScanned } from './useScanned';
+import { WandBox, type Box } from './WandBox';
+
+type Props = {
+  /** The animals on offer. */
+  animals: readonly AnimalRecord[];
+  /** The ids of the picked ones. */
+  chosen: ReadonlySet<string>;
+  /** Gets a new set after every change. */
+  onChange: (chosen: Set<string>) => void;
+  /** Gets the tags that were read and that none of the animals carries, and from a photo what their passports say. */
+  onNotOnFarm?: (tags: string[], details?: PassportDetails[]) => void;
+  /** The animals are coming onto the farm: every tag that is read is a new one. */
+  arriving?: boolean;
+  /** The wizard's own button. */
+  action?: ReactNode;
+  /** Drawn under a picked animal's row. */
+  renderPicked?: (animal: AnimalRecord) => ReactNode;
+  /** Offers to read cattle passports. */
+  passports?: boolean;
+  /** Offers filters, and to pick all that they leave. */
+  bulk?: boolean;
+  /** Where the animals were read from: until that is done there is nothing to pick from, and it's said why. */
+  records?: Records<unknown>;
+};
+
+/** Picks the animals that a record is about: by the wand, by a part of the tag or by their passports. */
+export const AnimalPicker = ({ records, ...picker }: Props) =>
+  !records || picker.animals.length ? (
+    <Picker {...picker} />
+  ) : (
+    <NoRows records={records}>
+      <Picker {...picker} />
+    </NoRows>
+  );
+
+function Picker({
+  animals,
+  chosen,
+  onChange,
+  onNotOnFarm,
+  arriving = false,
+  action,
+  renderPicked,
+  passports = true,
+  bulk = true,
+}: Omit<Props, 'records'>) {
+  const [way, setWay] = useState<'wand' | 'typing' | null>(null);
+  const [text, setText] = useState('');
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const [filtering, setFiltering] = useState(false);
+  const [line, setLine] = useState('');
+  const [field] = useState(() => `picker-${Math.random().toString(36).slice(2)}`);
+  const box = useRef<Box>(null);
+  const change = useChanges(chosen, onChange);
+  const settled = useAfter(SLIP, chosen.size);
+
+  const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
+  const showing = useMemo(() => searched(fitting(animals, { filters }), text), [animals, filters, text]);
+  const matches = useMemo(() => showing.filter(({ id }) => !chosen.has(id)), [showing, chosen]);
+  const filtered = isFiltered(filters);
+  const looking = filtered || !!text.trim();
+  const wand = way === 'wand';
+  const picking = { arriving, adding: !!onNotOnFarm };
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!wand) return;
+      // A phone on its way back from another screen drops the first.
+      const tries = [150, 500].map((ms) => setTimeout(() => box.current?.focus(), ms));
+      return () => tries.forEach(clearTimeout);
+    }, [wand]),
+  );
+
+  const take = (tags: readonly string[]) => {
+    const matched = matchTags(animals, tags);
+    const { found, missing } = matched;
+    if (found.length) change((ids) => found.forEach(({ id }) => ids.add(id)));
+    if (missing.length) onNotOnFarm?.(missing);
+    return matched;
+  };
+  useManyScanned(field, ({ tags, unread }) => setLine(scansLine(take(tags), unread, picking)));
+
+  const photo = usePassportPhoto(animals, async (scan) => {
+    if (scan.matched.length) change((ids) => scan.matched.forEach(({ id }) => ids.add(id)));
+    if (scan.notOnFarm.length) onNotOnFarm?.(scan.notOnFarm, scan.newDetails);
+    await tell(scan.error ? "Couldn't read those" : 'Read the passports', describeScan(scan));
+  });
+
+  const tap = useCallback(
+    (id: string) => {
+      change((ids) => ids.delete(id) || ids.add(id));
+      if (wand) box.current?.focus(); // in a browser the row has taken the focus, and the next read with it
+    },
+    [change, wand],
+  );
+  const takeWay = (next: typeof way) => {
+    setWay(next);
+    setLine(next === 'wand' ? WAND_READY : '');
+  };
+  const readyWand = () => {
+    box.current?.focus();
+    setLine(WAND_READY);
+  };
+  const readPassports = async () => {
+    const how = await choose('The passport', '', [
+      'Scan the barcode',
+      'Photograph it',
+      { label: 'Cancel', style: 'cancel' },
+    ]);
+    if (how === 'Scan the barcode') router.push({ pathname: '/scan-many', params: { field } });
+    if (how === 'Photograph it') await photo.take();
+  };
+
+  if (!way) {
+    return (
+      <View style={styles.parts}>
+        <BigButton title="Use the EID wand" onPress={() => takeWay('wand')} />
+        <BigButton
+          title={passports ? 'Type the number or scan the passport' : 'Type the tag number'}
+          variant="ghost"
+          onPress={() => takeWay('typing')}
+        />
+        {picked.length > 0 && <Body>{picked.length} picked</Body>}
+        {(picked.length > 0 || arriving) && action}
+      </View>
+    );
+  }
+
+  const allPicked = !matches.length && showing.length > 0;
+  const count = [
+    !arriving && `${picked.length} picked`,
+    looking && showing.length < animals.length && `showing ${showing.length} of ${animals.length}`,
+  ].filter(Boolean);
+  return (
+    <View style={styles.parts}>
+      <LinkLine
+        title={wand ? 'Using the wand · change' : 'Typing or scanning · change'}
+        onPress={() => takeWay(null)}
+      />
+      {passports && !wand && (
+        <BigButton
+          title={photo.reading ? 'Reading…' : 'Scan or photograph the passport'}
+          disabled={photo.reading || (!animals.length && !onNotOnFarm)}
+          onPress={readPassports}
+        />
+      )}
+      <View style={styles.boxLine}>
+        <WandBox
+          box={box}
+          aria-label={wand ? 'Read the tags with the wand' : 'Type the tag number'}
+          placeholder={wand ? 'Read the tags with the wand' : arriving ? 'Type a tag — UK…' : 'Type the tag number'}
+          // A new tag is typed whole, with its letters.
+          keyboardType={arriving && !wand ? 'default' : 'number-pad'}
+          style={styles.box}
+          onSearch={setText}
+          onTags={(tags) => setLine(wandLine(take(tags), picking))}
+          onOdd={(odd) => setLine(oddLine(odd))}
+        />
+        {wand && <BigButton title="Wand" aria-label="Ready the wand again" variant="ghost" onPress={readyWand} />}
+      </View>
+      {line ? (
+        <Body aria-live="polite" style={[styles.line, isGood(line) && styles.good]}>
+          {line}
+        </Body>
+      ) : null}
+      {bulk && !wand && (
+        <BigButton
+          title={filtering ? 'Hide filters' : filtered ? 'Filters on' : 'Filters'}
+          variant={filtered ? 'primary' : 'ghost'}
+          aria-expanded={filtering}
+          onPress={() => setFiltering(!filtering)}
+        />
+      )}
+      {bulk && filtering && (
+        <FilterChips groups={groupsFor(animals)} breeds={breedsOf(animals)} filters={filters} onFilter={setFilters} />
+      )}
+      {bulk && looking && (
+        <BigButton
+          title={allPicked ? `Clear these ${showing.length}` : `Select all ${showing.length} showing`}
+          variant="ghost"
+          disabled={!showing.length}
+          onPress={() => change((ids) => showing.forEach(({ id }) => (allPicked ? ids.delete(id) : ids.add(id))))}
+        />
+      )}
+      {count.length > 0 && <Body>{count.join(' · ')}</Body>}
+      {action}
+      {/* A pick moves the rows: the second of two quick taps would land on another animal. */}
+      <View style={[styles.parts, !settled && styles.untouched]}>
+        {picked.length > 0 && (
+          <>
+            <Heading>Picked — check these</Heading>
+            <RowsBox rows={picked}>
+              {(animal) => (
+                <>
+                  <PickerRow picked animal={animal} onPress={tap} />
+                  {renderPicked?.(animal)}
+                </>
+              )}
+            </RowsBox>
+          </>
+        )}
+        {looking && picked.length > 0 && matches.length > 0 && <Heading>Matches</Heading>}
+        {looking && matches.length > 0 && (
+          <RowsBox rows={matches}>{(animal) => <PickerRow picked={false} animal={animal} onPress={tap} />}</RowsBox>
+        )}
+        {!picked.length && !matches.length && !arriving && (
+          <Body>
+            {looking
+              ? 'Nothing matches that.'
+              : !animals.length
+                ? 'No animals on farm yet.'
+                : wand
+                  ? 'Read each tag and it’s picked.'
+                  : 'Type the last few numbers, or scan the passport.'}
+          </Body>
+        )}
+      </View>
+    </View>
+  );
+}
+
+type RowProps = { animal: AnimalRecord; picked: boolean; onPress: (id: string) => void };
+
+const PickerRow = memo(function PickerRow({ animal, picked, onPress }: RowProps) {
+  return (
+    <Row
+      title={<TagNo tag={animalLabel(animal)} />}
+      sub={[animal.groupName, animal.breed].filter(Boolean).join(' · ')}
+      picked={picked}
+      onPress={() => onPress(animal.id)}
+    />
+  );
+});
+
+/** Photographs passports. A picker that was left hears nothing of what they say. */
+function usePassportPhoto(animals: readonly AnimalRecord[], onRead: (scan: PassportScan<AnimalRecord>) => unknown) {
+  const [reading, setReading] = useState(false);
+  const left = useRef<AbortController>(null);
+  const latest = useRef(onRead);
+  useLayoutEffect(() => void (latest.current = onRead), [onRead]);
+  useEffect(() => () => left.current?.abort(), []);
+  const take = async () => {
+    left.current = new AbortController();
+    setReading(true);
+    const scan = await scanPassports(animals, left.current.signal).finally(() => setReading(false));
+    if (scan) await latest.current(scan);
+  };
+  return { reading, take };
+}
+
+/** Changes the picked set as it is now: the wand reads faster than the wizard draws. */
+function useChanges(chosen: Props['chosen'], onChange: Props['onChange']) {
+  const now = useRef(chosen);
+  const latest = useRef(onChange);
+  useLayoutEffect(() => void (now.current = chosen), [chosen]);
+  useLayoutEffect(() => void (latest.current = onChange), [onChange]);
+  return useCallback((edit: (ids: Set<string>) => unknown) => {
+    const ids = new Set(now.current);
+    edit(ids);
+    now.current = ids;
+    latest.current(ids);
+  }, []);
+}
+
+const styles = StyleSheet.create({
+  parts: { gap: 12 },
+  boxLine: { flexDirection: 'row', gap: 10 },
+  box: { flex: 1, minWidth: 0 },
+  line: { fontWeight: '700', color: colors.twine },
+  good: { color: colors.pasture },
+  untouched: { pointerEvents: 'none' },
+});
