@@ -1,0 +1,40 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { todayIso } from '@/lib/base/days';
+import { MAX_UPLOAD } from '@/lib/link/readPhoto';
+import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
+import { passportPhoto } from './passportPhoto';
+
+const farm = makeTestHerd({ today: todayIso(), cattle: 20 });
+const app = appWithHost({ testHerd: () => farm });
+const [cow] = farm.animals!.filter(({ status, species }) => status === 'on_farm' && species === 'cattle');
+
+/** Photographs passports at an animal picker, with a file in place of the camera. */
+async function photograph(page: Page, photo: Awaited<ReturnType<typeof passportPhoto>>) {
+  await press(page, 'Scan or photograph the passport');
+  const camera = page.waitForEvent('filechooser');
+  await press(page, 'Photograph it');
+  await (await camera).setFiles(photo);
+}
+
+test('an animal is picked by a photo of its passport, however large that is', async () => {
+  const page = await phoneWithFarm(app);
+  const photo = await passportPhoto(page, [cow!.tag as string, 'UK111111100001']);
+  // A phone's photo is of many megabytes: here it's as many that mean nothing, after the picture's end.
+  const large = { ...photo, buffer: Buffer.concat([photo.buffer, Buffer.alloc(MAX_UPLOAD)]) };
+  await page.goto('/new/death');
+  await press(page, 'Type the number or scan the passport');
+  await photograph(page, large);
+  await page.getByRole('dialog', { name: 'Read the passports' }).waitFor();
+  await page.getByText('Picked 1 animal. 1 tag is not on your farm yet: UK111111100001.').waitFor();
+  await picture(page, 'passports');
+  await press(page, 'OK');
+  await page.getByText('Picked — check these').waitFor();
+
+  await cutSignal(page);
+  await photograph(page, photo);
+  await page.getByText(/^No signal — reading passports needs a bar or two/).waitFor();
+  await press(page, 'OK');
+  expect(await page.getByText('Picked — check these').isVisible()).toBe(true);
+});
