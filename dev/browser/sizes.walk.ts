@@ -36,13 +36,12 @@ test('a wide window keeps the page’s width under the dates and the picked anim
   const page = await phoneWithFarm(app);
   await wide(page, 1000);
   await page.goto('/new/note');
-  await press(page, /^Date: /);
-  expect((await box(page.getByRole('button', { name: 'Done' }))).x).toBeGreaterThan(160);
-  await press(page, 'Done');
   await press(page, 'Save — done');
   await press(page, 'OK');
-  const save = page.getByRole('button', { name: 'Save — done' });
-  await expect.poll(() => save.evaluate((button) => button === document.activeElement)).toBe(true);
+  const focused = () => page.evaluate(() => document.activeElement?.textContent);
+  await expect.poll(focused).toBe('Save — done');
+  await press(page, /^Date: /);
+  expect((await box(page.getByRole('button', { name: 'Done' }))).x).toBeGreaterThan(160);
 
   await page.goto('/livestock?focus=needsType');
   await page.getByRole('checkbox').first().click();
