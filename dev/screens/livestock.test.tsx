@@ -5,6 +5,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { asked } from '@/lib/device/dialogBox.node';
 import { write } from '@/lib/store/db';
 import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
+import { removeMeta, setMeta } from '@/lib/store/meta';
 import Livestock from '@/routes/(tabs)/livestock';
 import { params, pick, press, router } from './setup';
 
@@ -101,4 +102,19 @@ test('what can’t be read is never taken for an empty register', async () => {
   await act(() => write((db) => db.run('ALTER TABLE lost RENAME TO animals')));
   await press('Try again');
   await screen.findByText('A1');
+});
+
+test('a list of work grows while the farm’s first records come in, and then keeps what is marked in sight', async () => {
+  await setMeta('arrival', 'coming');
+  params.focus = 'needsType';
+  render(<Livestock />);
+  await screen.findByText('Your farm’s records are on their way.');
+  await born('A1', { sex: 'male' });
+  await screen.findByRole('checkbox', { name: /A1/ });
+  await born('B2', { sex: 'male' });
+  await removeMeta('arrival');
+  await pick(/B2/);
+  await press('Steers');
+  await screen.findByText('steer');
+  expect(screen.getByText('B2')).toBeTruthy();
 });

@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { FOCUS_LISTS, focusIds, type FocusKey } from '@/lib/herd/focusLists';
 import { finder, fitting, inOrder, isHere, readRegister } from '@/lib/herd/register';
 import type { Herd } from '@/lib/store/herd/kinds';
@@ -26,6 +26,11 @@ type Props = {
 export function RegisterList({ focus, herd, view, change, onBack }: Props) {
   const register = useRecords(readRegister);
   const focused = useOnReturn(focusIds, focus); // what was just marked stays in sight
+  // But a list that was read while the farm's first records were coming in grows with them.
+  const { coming, reload } = focused;
+  useEffect(() => {
+    if (coming) void reload();
+  }, [register.data, coming, reload]);
   const { text, filters, order, picked } = view;
   const { animals, farmAssured = false, withdrawnUntil, agent = false } = register.data ?? {};
   const ids = focused.data;
