@@ -24,8 +24,8 @@ import { oneByOne } from './oneByOne';
 import { uploadPhotos } from './photos';
 import { noted } from './sendWaiting';
 import { adoptSettings, syncSettings } from './settingsSync';
-import { pullSupport } from './support';
 import { SLICE } from './slices';
+import { pullSupport } from './support';
 import { takeIn } from './takeIn';
 import { inTurn, stillWanted } from './turns';
 

@@ -12,11 +12,11 @@ import {
 } from '@/lib/store/herd/animals';
 import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
 import { BreedingCard } from '@/ui/herd/BreedingCard';
-import { ChipRow } from '@/ui/kit/ChipRow';
 import { MarkCard } from '@/ui/herd/MarkCard';
 import { PassportCard } from '@/ui/herd/PassportCard';
 import { TagCard } from '@/ui/herd/TagCard';
 import { Card } from '@/ui/kit/Card';
+import { ChipRow } from '@/ui/kit/ChipRow';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';

@@ -2,10 +2,10 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { applyCameAssured, applyFemaleType, applyGroup, applyMaleType, marksFor } from '@/lib/herd/marks';
 import { groupsFor, UNGROUPED } from '@/lib/herd/register';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { ChipRow } from '@/ui/kit/ChipRow';
 import { pageWide } from '@/ui/kit/Frame';
 import { named } from '@/ui/kit/named';
 import { colors } from '@/ui/theme';
-import { ChipRow } from '@/ui/kit/ChipRow';
 
 type Props = {
   /** Every picked animal, also those that the list doesn't show just now. */

@@ -6,9 +6,9 @@ import { animalLabel } from '@/lib/store/herd/animals';
 import type { Herd } from '@/lib/store/herd/kinds';
 import { Empty } from '@/ui/kit/Empty';
 import { ListScreen } from '@/ui/kit/ListScreen';
+import { SearchBox } from '@/ui/kit/SearchBox';
 import { Body } from '@/ui/kit/text';
 import type { Records } from '@/ui/useRecords';
-import { SearchBox } from '@/ui/kit/SearchBox';
 import { TagRow } from './TagRow';
 import { HERD_LOOK } from './herdLook';
 

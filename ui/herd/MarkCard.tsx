@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { Card } from '@/ui/kit/Card';
-import { colors } from '@/ui/theme';
 import { ChipRow } from '@/ui/kit/ChipRow';
+import { colors } from '@/ui/theme';
 
 type Props<Key extends string> = {
   label: string;
