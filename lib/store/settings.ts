@@ -98,6 +98,7 @@ const PHONE_AND_FARM = {
   ctsBirths: list,
   agentFormSentAt: day, // when the form that makes us the farm's agent went to BCMS
   ctwsLookedAt: time,
+  uploadFile: texts, // the reports in the last file made for the cattle register, by their ids
   invoiceSeq: whole,
   suppliersAsked: object,
   businessSnap: object,

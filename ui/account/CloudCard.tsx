@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { getFarmCode } from '@/lib/link/call';
 import { isFarmClosed } from '@/lib/link/closedFarm';
 import { isUnknownFarm } from '@/lib/link/failures';
 import { createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm';
 import { getLastSync, syncNow } from '@/lib/link/sync';
-import { BigButton } from '@/ui/kit/BigButton';
+import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Loaded } from '@/ui/kit/Loaded';
@@ -143,12 +143,12 @@ function OtherFarm({ busy, run }: Working) {
       <Heading>Join a different farm</Heading>
       <Body>{SWITCH}</Body>
       <CodeBox placeholder="Farm code" value={code} onChangeText={setCode} />
-      <View style={styles.pair}>
+      <Pair>
         <BigButton
           title="Join"
           disabled={busy || !code.trim()}
           onPress={() => run(() => switchTo(code), 'Joining…').then(() => setOpen(false))}
-          style={styles.half}
+          half
         />
         <BigButton
           variant="ghost"
@@ -157,9 +157,9 @@ function OtherFarm({ busy, run }: Working) {
             setOpen(false);
             setCode('');
           }}
-          style={styles.half}
+          half
         />
-      </View>
+      </Pair>
     </>
   );
 }
@@ -174,6 +174,4 @@ const SWITCH =
 const styles = StyleSheet.create({
   card: { gap: 12 },
   warning: { color: colors.twine },
-  pair: { flexDirection: 'row', gap: 10 },
-  half: { flex: 1 },
 });

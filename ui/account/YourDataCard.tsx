@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { closeForGood, whyNotClosed } from '@/lib/account/close';
 import { exportEverything } from '@/lib/account/export';
 import { choose, tell } from '@/lib/device/dialogs';
-import { BigButton } from '@/ui/kit/BigButton';
+import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading } from '@/ui/kit/text';
@@ -55,16 +55,16 @@ export function YourDataCard() {
   return (
     <Card style={styles.card}>
       <Heading>Your data</Heading>
-      <View style={styles.pair}>
+      <Pair>
         <BigButton
           variant="ghost"
           title={busy ? 'Working…' : 'Export everything'}
           disabled={busy}
           onPress={doExport}
-          style={styles.half}
+          half
         />
-        <BigButton variant="ghost" title="Delete account" disabled={busy} onPress={doClose} style={styles.half} />
-      </View>
+        <BigButton variant="ghost" title="Delete account" disabled={busy} onPress={doClose} half />
+      </Pair>
       {exported && (
         <Body aria-live="polite">
           Exported: {exported.records} records in {exported.file}
@@ -85,6 +85,4 @@ const TERMS =
 
 const styles = StyleSheet.create({
   card: { gap: 12 },
-  pair: { flexDirection: 'row', gap: 10 },
-  half: { flex: 1 },
 });
