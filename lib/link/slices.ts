@@ -41,8 +41,10 @@ export async function readBody<T>(body: ReadableStream<Uint8Array> | null, onPar
     const { done, value } = await reader.read();
     if (done) break;
     onPart();
-    read.add(decoder.decode(value, { stream: true }));
-    while (read.slice()) await breath();
+    for (let i = 0; i < value.length; i += TEXT) {
+      read.add(decoder.decode(value.subarray(i, i + TEXT), { stream: true }));
+      while (read.slice()) await breath();
+    }
   }
   return read.last(decoder.decode()) as T | null | undefined;
 }
