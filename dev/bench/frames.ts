@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core';
 import { openHost, type Host } from '@/dev/host/host';
 import { writeRecords } from '@/dev/host/records';
 import { serveHost } from '@/dev/host/server';
@@ -43,14 +42,6 @@ export async function benchFrames(): Promise<Measured[]> {
   served.fault = (_, action) => void (action === 'agentStatus' && runs++); // a run's last request
   const { phone, stop } = await benchPhone(served.url);
 
-  const untilRun = async (page: Page, start: () => Promise<unknown>) => {
-    const before = runs;
-    await page.evaluate('longest = 0');
-    await start();
-    while (runs === before) await page.waitForTimeout(200);
-    await page.waitForTimeout(3000); // the reminders are built anew
-    return page.evaluate(() => longest);
-  };
   const limit = (name: string, other: number, measure: () => Promise<number>) =>
     inRounds(3, async (): Promise<Measured> => {
       const took = await measure();
@@ -72,14 +63,20 @@ export async function benchFrames(): Promise<Measured[]> {
     .waitFor();
   const session = await phone.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
-  const run = () => page.evaluate('__tavrelOnChange()');
-  await untilRun(page, run);
+  const run = async () => {
+    const before = runs;
+    await page.evaluate('longest = 0; __tavrelOnChange()');
+    while (runs === before) await page.waitForTimeout(200);
+    await page.waitForTimeout(3000); // the reminders are built anew
+    return page.evaluate(() => longest);
+  };
+  await run(); // the one that the start began may still be under way
 
   const measured = [
-    await limit('no frame, a run without changes', 500, () => untilRun(page, run)),
+    await limit('no frame, a run without changes', 500, run),
     await limit('no frame, a run with changes', 1000, () => {
       changeElsewhere(host);
-      return untilRun(page, run);
+      return run();
     }),
   ];
   await stop();
