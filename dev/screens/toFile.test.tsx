@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
@@ -12,8 +12,9 @@ import { shared } from '@/lib/device/share.node';
 import { shareCtsFile } from '@/lib/herd/toFile';
 import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { passportsToReturn, reportsDue, setFilingManagedByUs } from '@/lib/store/herd/reports';
+import AnimalDetail from '@/routes/animal/[id]';
 import ToFile from '@/routes/to-file';
-import { press } from './setup';
+import { params, press } from './setup';
 
 freshFarm();
 const today = todayIso();
@@ -30,6 +31,12 @@ test('a farm that owes nothing is told so, also once a dead sheep and an untagge
   render(<ToFile />);
   await says('Nothing owed to BCMS.');
   expect(screen.queryAllByRole('button')).toEqual([]);
+
+  cleanup();
+  params.id = '1';
+  render(<AnimalDetail />);
+  await says('Status: dead');
+  expect(screen.queryByText(/passport/i)).toBeNull();
 });
 
 test('the file that left one out is marked as filed without it, also by a farmer who comes back later', async () => {

@@ -40,7 +40,7 @@ export default function AnimalDetail() {
 }
 
 function Animal({ animal, events, gain, passport, breeding }: Shown) {
-  const { id, species, sex, tag, groupName } = animal;
+  const { id, species, sex, tag, status, groupName } = animal;
   const isCattle = species === 'cattle';
   return (
     <>
@@ -56,7 +56,7 @@ function Animal({ animal, events, gain, passport, breeding }: Shown) {
         ))}
         {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
       </Card>
-      {!tag && <TagCard onSave={(typed) => trySave(() => setTag(id, typed))} />}
+      {!tag && status !== 'dead' && <TagCard onSave={(typed) => trySave(() => setTag(id, typed))} />}
       {isCattle && sex === 'male' && (
         <MarkCard
           label="Bull or steer?"
