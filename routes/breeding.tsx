@@ -1,1 +1,81 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, Stack, useLocalSearchParams } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { readBreeding } from '@/lib/herd/breedingOverview';
+import { FlockCard } from '@/ui/herd/FlockCard';
+import { isHerd, openAnimal } from '@/ui/herd/herdLook';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Coming } from '@/ui/kit/Coming';
+import { Empty } from '@/ui/kit/Empty';
+import { Figures } from '@/ui/kit/Figures';
+import { ListCard } from '@/ui/kit/ListCard';
+import { Loaded } from '@/ui/kit/Loaded';
+import { Row } from '@/ui/kit/Row';
+import { Screen } from '@/ui/kit/Screen';
+import { TagNo } from '@/ui/kit/TagNo';
+import { Heading } from '@/ui/kit/text';
+import { useRecords } from '@/ui/useRecords';
+
+/** What a herd's or the whole farm's breeding records ask for next. */
+export default function BreedingScreen() {
+  const { herd } = useLocalSearchParams<{ herd?: string }>();
+  const scope = isHerd(herd) ? herd : 'farm';
+  const records = useRecords(readBreeding, scope);
+  const species = { sheep: 'sheep', dairy: 'cattle', beef: 'cattle', farm: '' }[scope];
+
+  return (
+    <Screen style={styles.page}>
+      <Stack.Screen options={{ title: scope === 'farm' ? 'Breeding records' : `Breeding records · ${scope}` }} />
+      <BigButton
+        title="Record breeding"
+        onPress={() => router.push({ pathname: '/new/breeding', params: { species } })}
+      />
+      <Loaded records={records}>
+        {({ cows, figures, lists, flocks }) => {
+          if (records.coming && !cows && !flocks.length) return <Coming when={records.coming} />;
+          return (
+            <>
+              {scope !== 'sheep' && figures.length > 0 && (
+                <>
+                  <Heading style={styles.heading}>How breeding's going</Heading>
+                  <Figures figures={figures} />
+                </>
+              )}
+              {scope !== 'sheep' && !lists.length && <Empty icon="calendar">{cows ? NOTHING_TO_DO : NO_COWS}</Empty>}
+              {scope !== 'sheep' &&
+                lists.map(({ key, title, rows }) => (
+                  <View key={key} style={styles.list}>
+                    <Heading style={styles.heading}>{title}</Heading>
+                    <ListCard>
+                      {rows.map(({ id, tag, text, urgent }) => (
+                        <Row
+                          key={id}
+                          title={<TagNo tag={tag} />}
+                          {...(urgent ? { warning: text } : { sub: text })}
+                          chevron
+                          onPress={() => openAnimal(id)}
+                        />
+                      ))}
+                    </ListCard>
+                  </View>
+                ))}
+              {scope === 'farm' && flocks.length > 0 && <Heading style={styles.heading}>Sheep</Heading>}
+              {scope === 'sheep' && !flocks.length && <Empty icon="sheep">{NO_TUPPING}</Empty>}
+              {(scope === 'sheep' || scope === 'farm') &&
+                flocks.map((one) => <FlockCard key={one.group} flock={one} />)}
+            </>
+          );
+        }}
+      </Loaded>
+    </Screen>
+  );
+}
+
+const NOTHING_TO_DO = 'Nothing to do yet. Record a service or a scan and the due dates come from it.';
+const NO_COWS = 'No cows or heifers old enough yet.';
+const NO_TUPPING = 'Record when the rams go in and Tavrel works out when lambing starts.';
+
+const styles = StyleSheet.create({
+  page: { gap: 12 },
+  heading: { marginTop: 10 },
+  list: { gap: 12 },
+});
