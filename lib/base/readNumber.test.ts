@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readNumber } from './readNumber';
+import { readCount, readNumber } from './readNumber';
 
 test.each([
   ['1,250.00', 1250],
@@ -21,3 +21,7 @@ test.each([
   ['-', null],
   [null, null],
 ])('“%s” is %s', (typed, number) => expect(readNumber(typed)).toBe(number));
+
+test('animals are counted in whole numbers', () => {
+  expect(['3', '2 ', '', '0', '-1', 'two'].map(readCount)).toEqual([3, 2, 0, 0, 0, 0]);
+});

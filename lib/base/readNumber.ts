@@ -12,4 +12,7 @@ export function readNumber(typed?: string | null) {
   return Number.isFinite(number) ? number : null;
 }
 
+/** How many were typed; 0 where that is no number, or less than one. */
+export const readCount = (typed?: string | null) => Math.max(0, Math.floor(readNumber(typed) ?? 0));
+
 const THOUSANDS = /^-?[1-9]\d{0,2}([,\s]\d{3})+(?!\d)/;

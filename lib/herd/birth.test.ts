@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { animal } from '@/dev/animals';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { calfBreed, calfFrom, lambCount, motherPicks, newBirth, possibleMothers } from './birth';
+import { calfBreed, calfFrom, motherPicks, newBirth, possibleMothers } from './birth';
 
 const TODAY = '2026-10-05';
 const cow = (tag: string, more: Partial<AnimalRecord> = {}) =>
@@ -67,8 +67,4 @@ test.each([
 ])('a mother typed as %s is %s', (typed, damTag, breed) => {
   const herd = [cow('UK341234100311'), cow('UK341234200411')];
   expect(calfFrom({ ...newBirth(TODAY), damTag: typed, sire: 'LIM' }, herd)).toMatchObject({ damTag, breed });
-});
-
-test('lambs are counted in whole numbers', () => {
-  expect(['3', '2 ', '', '0', '-1', 'two'].map(lambCount)).toEqual([3, 2, 0, 0, 0, 0]);
 });

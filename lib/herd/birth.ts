@@ -1,6 +1,5 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
-import { readNumber } from '@/lib/base/readNumber';
 import { spacedTag } from '@/lib/base/tags';
 import { monthsOld } from '@/lib/store/herd/ages';
 import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/herd/animals';
@@ -98,6 +97,3 @@ export function calfFrom({ calfTag, damTag, sex, sire, dob }: BirthAnswers, moth
 }
 
 const written = (tag: string) => tag.trim().toUpperCase();
-
-/** The number of lambs that was typed; 0 where it is none. */
-export const lambCount = (typed: string) => Math.max(0, Math.floor(readNumber(typed) ?? 0));

@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { isDay, todayHere } from '@/lib/base/days';
+import { readCount } from '@/lib/base/readNumber';
 import { choose } from '@/lib/device/dialogs';
-import { calfFrom, lambCount, newBirth, readMothers } from '@/lib/herd/birth';
+import { calfFrom, newBirth, readMothers } from '@/lib/herd/birth';
 import { BREEDS } from '@/lib/herd/breeds';
 import { recordBirth, type AnimalRecord } from '@/lib/store/herd/animals';
 import { sireBreedFor } from '@/lib/store/herd/breeding';
@@ -53,7 +54,7 @@ export default function Birth() {
   return (
     <Steps
       steps={birthSteps({ ...form, birth, mothers })}
-      onSave={async () => (species === 'cattle' ? recordBirth(birth) : lambsBorn(lambCount(lambs), dob, lambBreed))}
+      onSave={async () => (species === 'cattle' ? recordBirth(birth) : lambsBorn(readCount(lambs), dob, lambBreed))}
       onSaved={(calf) => (calf ? offerMore(calf) : router.back())}
     />
   );

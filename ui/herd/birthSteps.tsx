@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { isDay } from '@/lib/base/days';
+import { readCount } from '@/lib/base/readNumber';
 import { tagPlaceholder } from '@/lib/base/tags';
-import { lambCount, mothersFitting, type BirthAnswers } from '@/lib/herd/birth';
+import { mothersFitting, type BirthAnswers } from '@/lib/herd/birth';
 import { breedName } from '@/lib/herd/breeds';
 import type { AnimalRecord, NewBirth } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -54,7 +55,7 @@ const lambsStep = ({ answers: { lambs, dob }, picked, typed }: Props): WizardSte
   key: 'lambs',
   title: 'How many lambs?',
   hint: 'They go into Lambs on Your flock.',
-  ready: lambCount(lambs) > 0 && isDay(dob),
+  ready: readCount(lambs) > 0 && isDay(dob),
   missing: 'Put in how many, and the date like 2026-10-05.',
   body: (
     <>
