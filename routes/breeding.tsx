@@ -4,11 +4,11 @@ import { readBreeding } from '@/lib/herd/breedingOverview';
 import { FlockCard } from '@/ui/herd/FlockCard';
 import { isHerd, openAnimal } from '@/ui/herd/herdLook';
 import { BigButton } from '@/ui/kit/BigButton';
-import { Coming } from '@/ui/kit/Coming';
 import { Empty } from '@/ui/kit/Empty';
 import { Figures } from '@/ui/kit/Figures';
 import { ListCard } from '@/ui/kit/ListCard';
 import { Loaded } from '@/ui/kit/Loaded';
+import { NoRows } from '@/ui/kit/NoRows';
 import { Row } from '@/ui/kit/Row';
 import { Screen } from '@/ui/kit/Screen';
 import { TagNo } from '@/ui/kit/TagNo';
@@ -30,41 +30,45 @@ export default function BreedingScreen() {
         onPress={() => router.push({ pathname: '/new/breeding', params: { species } })}
       />
       <Loaded records={records}>
-        {({ cows, figures, lists, flocks }) => {
-          if (records.coming && !cows && !flocks.length) return <Coming when={records.coming} />;
-          return (
-            <>
-              {scope !== 'sheep' && figures.length > 0 && (
-                <>
-                  <Heading style={styles.heading}>How breeding's going</Heading>
-                  <Figures figures={figures} />
-                </>
-              )}
-              {scope !== 'sheep' && !lists.length && <Empty icon="calendar">{cows ? NOTHING_TO_DO : NO_COWS}</Empty>}
-              {scope !== 'sheep' &&
-                lists.map(({ key, title, rows }) => (
-                  <View key={key} style={styles.list}>
-                    <Heading style={styles.heading}>{title}</Heading>
-                    <ListCard>
-                      {rows.map(({ id, tag, text, urgent }) => (
-                        <Row
-                          key={id}
-                          title={<TagNo tag={tag} />}
-                          {...(urgent ? { warning: text } : { sub: text })}
-                          chevron
-                          onPress={() => openAnimal(id)}
-                        />
-                      ))}
-                    </ListCard>
-                  </View>
-                ))}
-              {scope === 'farm' && flocks.length > 0 && <Heading style={styles.heading}>Sheep</Heading>}
-              {scope === 'sheep' && !flocks.length && <Empty icon="sheep">{NO_TUPPING}</Empty>}
-              {(scope === 'sheep' || scope === 'farm') &&
-                flocks.map((one) => <FlockCard key={one.group} flock={one} />)}
-            </>
-          );
-        }}
+        {({ cows, figures, lists, flocks }) => (
+          <>
+            {scope !== 'sheep' && figures.length > 0 && (
+              <>
+                <Heading style={styles.heading}>How breeding's going</Heading>
+                <Figures figures={figures} />
+              </>
+            )}
+            {scope !== 'sheep' && !lists.length && (
+              <NoRows records={records}>
+                <Empty icon="calendar">{cows ? NOTHING_TO_DO : NO_COWS}</Empty>
+              </NoRows>
+            )}
+            {scope !== 'sheep' &&
+              lists.map(({ key, title, rows }) => (
+                <View key={key} style={styles.list}>
+                  <Heading style={styles.heading}>{title}</Heading>
+                  <ListCard>
+                    {rows.map(({ id, tag, text, urgent }) => (
+                      <Row
+                        key={id}
+                        title={<TagNo tag={tag} />}
+                        {...(urgent ? { warning: text } : { sub: text })}
+                        chevron
+                        onPress={() => openAnimal(id)}
+                      />
+                    ))}
+                  </ListCard>
+                </View>
+              ))}
+            {scope === 'farm' && flocks.length > 0 && <Heading style={styles.heading}>Sheep</Heading>}
+            {scope === 'sheep' && !flocks.length && (
+              <NoRows records={records}>
+                <Empty icon="sheep">{NO_TUPPING}</Empty>
+              </NoRows>
+            )}
+            {(scope === 'sheep' || scope === 'farm') && flocks.map((one) => <FlockCard key={one.group} flock={one} />)}
+          </>
+        )}
       </Loaded>
     </Screen>
   );

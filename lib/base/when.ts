@@ -23,7 +23,8 @@ export const weekday = (day: string) => WEEKDAYS[new Date(day).getUTCDay()] ?? '
 export const shortDay = (day: string) => `${Number(day.slice(8, 10))} ${SHORT_MONTHS[Number(day.slice(5, 7)) - 1]}`;
 
 /** A day gone by: 14 Mar, or 14 Mar 2024 where that was another year. */
-export const pastDay = (day: string) => (day.slice(0, 4) === todayIso().slice(0, 4) ? shortDay(day) : dayAndYear(day));
+export const pastDay = (day: string, today = todayIso()) =>
+  day.slice(0, 4) === today.slice(0, 4) ? shortDay(day) : dayAndYear(day);
 
 /** 14 Mar 2026; what the calendar doesn't have stays as it is. */
 export const dayAndYear = (day: string) => (isDay(day) ? `${shortDay(day)} ${day.slice(0, 4)}` : day);

@@ -1,4 +1,5 @@
 import { addDays, isDay, todayIso } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
 import { readCount, readNumber } from '@/lib/base/readNumber';
 import { animalLabel, animalsHere, getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { NewBreeding, ScanResult, ServiceMethod } from '@/lib/store/herd/breeding';
@@ -107,9 +108,14 @@ export async function readBreedingStock(animal: string): Promise<BreedingStock> 
   };
 }
 
-/** The sheep groups that may hold ewes to breed from. */
-export const eweGroups = (groups: readonly StockGroup[]) =>
-  groups.filter(({ kind, label }) => kind === 'sheep' && !/^lambs?$|\b(ram|tup)|cull/i.test(label));
+/** The sheep groups that may hold ewes to breed from; those tagged one by one count with the others of their name. */
+export function eweGroups(groups: readonly StockGroup[]) {
+  const ewes = groups.filter(({ kind, label }) => kind === 'sheep' && !/^lambs?$|\b(ram|tup)|cull/i.test(label));
+  return [...groupBy(ewes, ({ label }) => label).values()].map(([first, ...others]) => ({
+    ...first!,
+    count: others.reduce((sum, { count }) => sum + count, first!.count),
+  }));
+}
 
 export const speciesOf = ({ species }: BreedingAnswers, { has }: BreedingStock) =>
   species ?? (has.sheep && !has.cattle ? 'sheep' : 'cattle');

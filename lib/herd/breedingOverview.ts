@@ -1,5 +1,5 @@
 import { addDays, daysBetween, todayIso } from '@/lib/base/days';
-import { shortDay } from '@/lib/base/when';
+import { pastDay, shortDay } from '@/lib/base/when';
 import { herdBreeding } from '@/lib/store/herd/breeding';
 import {
   breedingLists,
@@ -91,8 +91,11 @@ const LISTS: readonly (readonly [key: keyof BreedingWorkLists, title: string, li
   [
     'empty',
     'Empty',
-    ({ state, scannedOn, lastHeat }) => ({
-      text: state === 'empty' ? `Scanned empty ${shortDay(scannedOn!)}` : `Bulling again ${shortDay(lastHeat!)}`,
+    ({ state, scannedOn, lastHeat }, today) => ({
+      text:
+        state === 'empty'
+          ? `Scanned empty ${pastDay(scannedOn!, today)}`
+          : `Bulling again ${pastDay(lastHeat!, today)}`,
     }),
   ],
 ];
@@ -107,7 +110,7 @@ export const workLists = (lists: BreedingWorkLists, today = todayIso()) =>
     rows: lists[key].map((cow) => ({ id: cow.animal.id, tag: cow.animal.tag || '(no tag)', ...line(cow, today) })),
   }));
 
-const ago = (day: string, today: string) => `${shortDay(day)}, ${daysBetween(day, today)} days ago`;
+const ago = (day: string, today: string) => `${pastDay(day, today)}, ${daysBetween(day, today)} days ago`;
 
 function dueWords(left: number) {
   if (left > 1) return `in ${left} days`;
