@@ -15,6 +15,7 @@ test('several deaths are asked about first, and the collector can be rung', asyn
   await born('UK2');
   render(<Death />);
   await press('Type the number or scan the passport');
+  await screen.findByText('Type the last few numbers, or scan the passport.');
   await next();
   await screen.findByText('Pick which animal.');
   await type('Type the tag number', 'uk');

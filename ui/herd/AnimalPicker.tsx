@@ -77,9 +77,12 @@ function Picker({
 
   const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
   const showing = useMemo(() => searched(fitting(animals, { filters }), text), [animals, filters, text]);
-  const matches = useMemo(() => showing.filter(({ id }) => !chosen.has(id)), [showing, chosen]);
   const filtered = isFiltered(filters);
   const looking = filtered || !!text.trim();
+  const matches = useMemo(
+    () => (looking ? showing.filter(({ id }) => !chosen.has(id)) : []),
+    [looking, showing, chosen],
+  );
   const wand = way === 'wand';
   const picking = { arriving, adding: !!onNotOnFarm };
 
@@ -220,8 +223,8 @@ function Picker({
             </RowsBox>
           </>
         )}
-        {looking && picked.length > 0 && matches.length > 0 && <Heading>Matches</Heading>}
-        {looking && matches.length > 0 && (
+        {picked.length > 0 && matches.length > 0 && <Heading>Matches</Heading>}
+        {matches.length > 0 && (
           <RowsBox rows={matches}>{(animal) => <PickerRow picked={false} animal={animal} onPress={tap} />}</RowsBox>
         )}
         {!picked.length && !matches.length && !arriving && (
