@@ -1,7 +1,7 @@
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { colors, touch } from '@/ui/theme';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Chip } from './Chip';
 import { chosen } from './chosen';
-import { Body, Label, Text } from './text';
+import { Body, Label } from './text';
 import { usePress } from './usePress';
 
 type Props<Key extends string> = {
@@ -23,15 +23,14 @@ export function ChipRow<Key extends string>({ label, why, options, value, onPres
   const chips = options.map((option) => {
     const on = option.key === value;
     return (
-      <Pressable
+      <Chip
         key={option.key}
-        role="button"
-        {...(value !== undefined && chosen(on))}
+        fill="lime"
+        label={option.label}
+        on={on}
         onPress={() => press(option.key)}
-        style={({ pressed }) => [styles.chip, on && styles.on, pressed && styles.pressed]}
-      >
-        <Text style={[styles.words, on && styles.onWords]}>{option.label}</Text>
-      </Pressable>
+        {...(value !== undefined && chosen(on))}
+      />
     );
   });
   return (
@@ -62,18 +61,4 @@ const styles = StyleSheet.create({
   // A chip cut off by the screen's edge shows that there are more.
   outside: { marginHorizontal: -20 },
   inside: { paddingHorizontal: 20 },
-  chip: {
-    minHeight: touch.min,
-    justifyContent: 'center',
-    paddingHorizontal: 16,
-    paddingVertical: 6,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: touch.radius,
-  },
-  on: { backgroundColor: colors.lime, borderColor: colors.lime },
-  pressed: { opacity: 0.7 },
-  words: { fontWeight: '600', fontSize: 16, color: colors.inkSoft },
-  onWords: { fontWeight: '700', color: colors.onLime },
 });

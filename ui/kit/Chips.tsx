@@ -1,7 +1,6 @@
-import { Pressable, StyleSheet, View } from 'react-native';
-import { colors, touch } from '@/ui/theme';
+import { StyleSheet, View } from 'react-native';
+import { Chip } from './Chip';
 import { chosen } from './chosen';
-import { Text } from './text';
 
 type Props<Key extends string> = {
   /** A `dashed` one leads to more of them. */
@@ -20,36 +19,17 @@ export const Chips = <Key extends string>({ options, value, onChange, multi }: P
     {options.map(({ key, label, dashed }) => {
       const on = Array.isArray(value) ? value.includes(key) : value === key;
       return (
-        <Pressable
+        <Chip
           key={key}
-          role={multi ? 'checkbox' : 'button'}
-          {...(multi ? { 'aria-checked': on } : chosen(on))}
+          label={label}
+          on={on}
+          dashed={dashed}
           onPress={() => onChange(key)}
-          style={({ pressed }) => [styles.chip, dashed && styles.dashed, on && styles.on, pressed && styles.pressed]}
-        >
-          <Text style={[styles.label, on && styles.onLabel]}>{label}</Text>
-        </Pressable>
+          {...(multi ? { role: 'checkbox', 'aria-checked': on } : chosen(on))}
+        />
       );
     })}
   </View>
 );
 
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginVertical: 10 },
-  chip: {
-    minHeight: touch.min,
-    maxWidth: '100%',
-    justifyContent: 'center',
-    paddingHorizontal: 16,
-    paddingVertical: 6,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: touch.radius,
-  },
-  dashed: { borderStyle: 'dashed', borderColor: colors.flint },
-  on: { backgroundColor: colors.ink, borderColor: colors.ink },
-  pressed: { opacity: 0.7 },
-  label: { fontWeight: '600', fontSize: 16, color: colors.inkSoft },
-  onLabel: { fontWeight: '700', color: colors.bg },
-});
+const styles = StyleSheet.create({ row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginVertical: 10 } });
