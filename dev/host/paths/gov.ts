@@ -1,6 +1,7 @@
 import { isTag } from '@/lib/base/tags';
 import { isCph, type AgentForm } from '@/lib/herd/agent';
 import type { CtwsForget, CtwsLookup, CtwsSave, CtwsStatus } from '@/lib/herd/ctws';
+import type { SubmitSheep } from '@/lib/herd/filing';
 import { Refused } from '@/lib/link/failures';
 import { takeForm } from '../agent';
 import { keepFile } from '../files';
@@ -56,4 +57,12 @@ const ctws_lookup: Answer<CtwsLookup> = (host, body, from) => {
   return { animals: body.tags.filter(isTag).map((tag) => lookUp(cattle, tag)) };
 };
 
-const ACTIONS = { ctsw2, ctws_status, ctws_save, ctws_forget, ctws_lookup };
+/** Livestock Information keeps the sheep: it takes any with a tag, from and to any holding. */
+const lis_submit_movement: Answer<SubmitSheep> = (_, { userHolding, tags, transferDate }) => {
+  if (!isCph(userHolding))
+    throw new Refused(400, { error: 'Livestock Information has no holding with that CPH number.' });
+  if (!tags?.length) throw new Refused(400, { error: 'No sheep were named.' });
+  return { ok: true, requestId: `played-${transferDate}`, trackingId: `played-${tags[0]}` };
+};
+
+const ACTIONS = { ctsw2, ctws_status, ctws_save, ctws_forget, ctws_lookup, lis_submit_movement };
