@@ -135,6 +135,9 @@ function Picker({
     if (how === 'Photograph it') await photo.take();
   };
 
+  // The next step would leave the photo unread.
+  const onwards = action && photo.reading ? <BigButton disabled title="Reading the photo…" variant="ghost" /> : action;
+
   if (!way) {
     return (
       <View style={styles.parts}>
@@ -145,7 +148,7 @@ function Picker({
           onPress={() => takeWay('typing')}
         />
         {picked.length > 0 && <Body>{picked.length} picked</Body>}
-        {(picked.length > 0 || arriving) && action}
+        {(picked.length > 0 || arriving) && onwards}
       </View>
     );
   }
@@ -207,7 +210,7 @@ function Picker({
         />
       )}
       {count.length > 0 && <Body>{count.join(' · ')}</Body>}
-      {action}
+      {onwards}
       {/* A pick moves the rows: the second of two quick taps would land on another animal. */}
       <View style={[styles.parts, !settled && styles.untouched]}>
         {picked.length > 0 && (
