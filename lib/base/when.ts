@@ -1,4 +1,4 @@
-import { addDays, isDay, SHORT_MONTHS, todayIso, WEEKDAYS } from './days';
+import { addDays, isDay, SHORT_MONTHS, SHORT_WEEKDAYS, todayIso, WEEKDAYS } from './days';
 
 /** How far off a deadline is, in words. Days left are whole days from today, negative once past. */
 
@@ -28,3 +28,6 @@ export const pastDay = (day: string, today = todayIso()) =>
 
 /** 14 Mar 2026; what the calendar doesn't have stays as it is. */
 export const dayAndYear = (day: string) => (isDay(day) ? `${shortDay(day)} ${day.slice(0, 4)}` : day);
+
+/** Sat 14 Mar 2026 */
+export const dayInFull = (day: string) => `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${dayAndYear(day)}`;

@@ -1,1 +1,33 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router } from 'expo-router';
+import { todayHere } from '@/lib/base/days';
+import { choose } from '@/lib/device/dialogs';
+import { cattleHere, fileSaved, newMovement, saveMovement } from '@/lib/herd/movement';
+import { getFarmAssured } from '@/lib/store/health/assurance';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { currentStandstill } from '@/lib/store/herd/deadlines';
+import { movementSteps } from '@/ui/herd/movementSteps';
+import { Steps } from '@/ui/kit/Steps';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { useRecords } from '@/ui/useRecords';
+
+/** Stock that moves off the holding or onto it. */
+export default function Movement() {
+  const form = useAnswers(() => newMovement(todayHere()));
+  const cattle = useRecords(cattleHere);
+  const { data: standstill } = useRecords(currentStandstill);
+  const { data: farmAssured = false } = useRecords(getFarmAssured);
+
+  const fileThem = async (moved: readonly AnimalRecord[]) => {
+    const [title, message] = await fileSaved(form.answers, moved);
+    await choose(title, message, [{ label: 'Done', style: 'cancel' }]);
+    router.back();
+  };
+
+  return (
+    <Steps
+      steps={movementSteps({ ...form, cattle, standstill, farmAssured })}
+      onSave={() => saveMovement(form.answers)}
+      onSaved={fileThem}
+    />
+  );
+}

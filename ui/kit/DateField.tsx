@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { daysInMonth, isDay, SHORT_WEEKDAYS, todayHere } from '@/lib/base/days';
+import { daysInMonth, isDay, todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
-import { dayAndYear } from '@/lib/base/when';
+import { dayInFull } from '@/lib/base/when';
 import { colors, touch } from '@/ui/theme';
 import { BigButton } from './BigButton';
 import { Chevron } from './Chevron';
@@ -46,11 +46,11 @@ export function DateField({ label, value, onChange, uk = false, past = false, ye
       <Label style={styles.label}>{label}</Label>
       <Pressable
         role="button"
-        aria-label={`${label}: ${day ? inWords(day) : PICK}`}
+        aria-label={`${label}: ${day ? dayInFull(day) : PICK}`}
         onPress={show}
         style={({ pressed }) => [styles.box, pressed && styles.pressed]}
       >
-        <Text style={[styles.day, !day && styles.none]}>{day ? inWords(day) : PICK}</Text>
+        <Text style={[styles.day, !day && styles.none]}>{day ? dayInFull(day) : PICK}</Text>
         <Chevron />
       </Pressable>
       <Modal transparent visible={open} animationType="slide" onRequestClose={close} aria-label={label}>
@@ -105,9 +105,6 @@ function join({ year, month, day }: Selection) {
   return [String(year).padStart(4, '0'), pad(month), pad(Math.min(day, last))].join('-');
 }
 const pad = (n: number) => String(n).padStart(2, '0');
-
-/** Tue 5 Mar 2024 */
-const inWords = (day: string) => `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${dayAndYear(day)}`;
 
 /** The year that the sheet opens on is always among them, so that the wheels never show another day than "Done" gives. */
 function yearsFor(opening: number, past: boolean, range?: Props['years']) {

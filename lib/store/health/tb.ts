@@ -62,7 +62,7 @@ export type TbCover = { needsTest: boolean; validUntil: string | null; daysLeft:
 const NO_TEST: TbCover = { needsTest: false, validUntil: null, daysLeft: null };
 
 /** Tells the cover of animals on a day. What rests on the tests and the day alone is settled once for the whole herd. */
-function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
+export function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
   const validDays = pack().livestock.tbPreMovementDays;
   if (validDays === null) return () => NO_TEST;
   const oldEnough = bornBy(day);

@@ -1,0 +1,135 @@
+import { render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { born, keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { withFault } from '@/dev/wholeOrNot';
+import { answers, asked } from '@/lib/device/dialogBox.node';
+import { photos } from '@/lib/device/photos.node';
+import { deviceKey } from '@/lib/link/deviceKey';
+import { animalsHere, getAnimal, listAnimals } from '@/lib/store/herd/animals';
+import { setMeta } from '@/lib/store/meta';
+import Movement from '@/routes/new/movement';
+import { next, pick, press, router, type } from './setup';
+
+freshFarm();
+const host = freshHost();
+
+const NEW = 'UK111111100001';
+
+/** From the first step to the animals. */
+async function toTheAnimals(place: string) {
+  await next(2);
+  await type(place, 'Askerdale Mart');
+  await next();
+}
+
+test('animals picked to leave don’t arrive when the direction is changed', async () => {
+  await born('UK1');
+  render(<Movement />);
+  await toTheAnimals('Where to');
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '1');
+  await pick('UK1');
+  await press('Back');
+  await press('Back');
+  await press('Onto the holding');
+  await next(3);
+  await screen.findByText('Read, photograph or type the tags coming on.');
+  await press('Back');
+  await press('Back');
+  await press('Off the holding');
+  await next(2);
+  await press('Type the number or scan the passport');
+  await next();
+  await screen.findByText('Pick the animals.');
+});
+
+test('a save that fails is told, files nothing, and is made once by the next press', async () => {
+  await born('UK1');
+  render(<Movement />);
+  await toTheAnimals('Where to');
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '1');
+  await pick('UK1');
+  await next();
+  await screen.findByText('UK1 has no clear TB test in the last 60 days');
+  await withFault(3, async () => {
+    await press('Save — done');
+    await expect.poll(() => asked.pop()).toMatchObject({ title: "Didn't save" });
+  });
+  expect(await animalsHere()).toHaveLength(1);
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(asked.at(-1)).toMatchObject({
+    title: 'Done',
+    message: 'Movement recorded. Add your CPH number (Farm settings) before filing.',
+  });
+  expect(await animalsHere()).toEqual([]);
+});
+
+test('arrivals are marked one by one or all at once, on an assured farm also with where they came from', async () => {
+  await setMeta('farmAssured', true);
+  await keepAnimals({ tag: 'UK341234100017', status: 'moved_off' });
+  render(<Movement />);
+  await next();
+  await press('Onto the holding');
+  await next();
+  await type('Where from', 'Askerdale Mart');
+  await next();
+  await press('Use the EID wand');
+  await type('Read the tags with the wand', '826341234100017');
+  await screen.findByText('1 coming on');
+  await type('Read the tags with the wand', '826111111100001');
+  await screen.findByText('2 coming on');
+  await next();
+  await press('All steers');
+  await press('All assured');
+  const [, none] = await screen.findAllByRole('button', { name: 'No — 90 days' });
+  none!.click();
+  await next();
+  await type('Price per head, £ (optional)', '950');
+  await next();
+  await screen.findByText('1 yes · 1 no');
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(await getAnimal('0')).toMatchObject({ status: 'on_farm', maleType: 'steer', cameAssured: 1 });
+  expect(await getAnimal(`tag-${NEW}`)).toMatchObject({ maleType: 'steer', cameAssured: 0, purchasePrice: 950 });
+});
+
+test('a photo holds Next back while it is read, and once its step was left changes nothing', async () => {
+  await deviceKey();
+  host.answers['/api/receipt-scan'] = { passports: { tags: [NEW], details: [{ tag: NEW, sex: 'male' }] } };
+  let answer = () => {};
+  const until = new Promise<void>((now) => (answer = now));
+  let reached = 0;
+  host.fault = (path) => (path === '/api/receipt-scan' ? (reached++, { until }) : undefined);
+  const photograph = async () => {
+    photos.push({ base64: 'AAAA', address: 'file:///photo.jpg' });
+    answers.push('Photograph it');
+    await press('Scan or photograph the passport');
+  };
+  render(<Movement />);
+  await next();
+  await press('Onto the holding');
+  await next();
+  await type('Where from', 'Askerdale Mart');
+  await next();
+  await press('Type the number or scan the passport');
+  await photograph();
+  await screen.findByRole('button', { name: 'Reading the photo…' });
+  expect(screen.queryByRole('button', { name: 'Next' })).toBeNull();
+  await expect.poll(() => reached).toBe(1);
+  const before = asked.length;
+  await press('Back');
+  answer();
+  await next();
+  await press('Type the number or scan the passport');
+  await photograph();
+  await screen.findByText('1 coming on');
+  expect(asked.slice(before).map(({ title }) => title)).toEqual(['The passport', 'Read the passports']);
+  await next();
+  await screen.findByText('What is it?');
+  expect(screen.queryByRole('button', { name: 'Heifer' })).toBeNull();
+  expect(await listAnimals()).toEqual([]);
+});

@@ -1,0 +1,176 @@
+import { afterEach, expect, test } from 'vitest';
+import { born, keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { addDays, todayIso } from '@/lib/base/days';
+import { setPack } from '@/lib/base/regions';
+import { addTbTest, listTbTests } from '@/lib/store/health/tb';
+import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
+import { currentStandstill } from '@/lib/store/herd/deadlines';
+import { recentEvents } from '@/lib/store/herd/events';
+import { listFlock, moveFlock } from '@/lib/store/herd/flock';
+import { reportsDue, setFilingManagedByUs } from '@/lib/store/herd/reports';
+import { setMeta } from '@/lib/store/meta';
+import { cattleHere, fileSaved, movementQuestions, newMovement, saveMovement, type MovementAnswers } from './movement';
+import { allOfKind, kindsOf, passportLine, withRead } from './movementArrivals';
+import { movementSummary, standstillWarning, tbWarning } from './movementWords';
+
+freshFarm();
+afterEach(() => setPack('GB-ENG'));
+
+const today = todayIso();
+const answersTo = (given: Partial<MovementAnswers>): MovementAnswers => ({
+  ...newMovement(today),
+  place: ' Askerdale Mart ',
+  ...given,
+});
+const STEER = 'UK341234100017';
+const COW = 'UK341234200018';
+
+const MORNING = 'Movement recorded. It goes to BCMS with the morning filing.';
+const USUAL =
+  "Movement recorded. Cattle filing goes through BCMS, and our connection there isn't live yet. Your record is saved — report it the usual way for now.";
+const OFF = 'species direction where going check';
+const ON = 'species direction where coming kinds price check';
+const SHEEP = 'species direction where sheep check';
+
+test.each<
+  [
+    species: MovementAnswers['species'],
+    direction: MovementAnswers['direction'],
+    agent: boolean,
+    region: string,
+    steps: string,
+    warnings: string[],
+    end: string,
+  ]
+>([
+  ['cattle', 'off', true, 'GB-ENG', OFF, ['Standstill', `${STEER} has no clear TB test in the last 60 days`], MORNING],
+  ['cattle', 'off', false, 'GB-ENG', OFF, ['Standstill', `${STEER} has no clear TB test in the last 60 days`], USUAL],
+  ['cattle', 'off', false, 'GB-SCT', OFF, ['Standstill'], USUAL],
+  ['cattle', 'off', true, 'GB-NIR', OFF, [], MORNING],
+  ['cattle', 'on', true, 'GB-ENG', ON, [], MORNING],
+  ['cattle', 'on', false, 'GB-ENG', ON, [], USUAL],
+  ['sheep', 'off', true, 'GB-ENG', SHEEP, ['Standstill'], '40 store lambs moved off to Askerdale Mart.'],
+  ['sheep', 'on', false, 'GB-NIR', SHEEP, [], '40 store lambs moved on from Askerdale Mart.'],
+])('%s %s, filed by the agent: %s, in %s', async (species, direction, agent, region, steps, warnings, end) => {
+  setPack(region);
+  await setMeta('cph', '12/345/6789');
+  await setFilingManagedByUs(agent);
+  await born(STEER);
+  await moveFlock({ group: 'Rams', count: 1, direction: 'on', place: 'Hill Farm', date: addDays(today, -1) });
+  const answers = answersTo({
+    ...{ species, direction, going: await cattleHere(), coming: [{ tag: COW, kind: 'cow' }] },
+    ...{ group: 'Store lambs', heads: '40' },
+  });
+  const questions = movementQuestions(answers, false);
+  expect(questions.map(({ key }) => key).join(' ')).toBe(steps);
+  expect(questions.filter(({ ready }) => ready === false)).toEqual([]);
+  const warned = [standstillWarning(answers, await currentStandstill()), tbWarning(answers, await listTbTests())];
+  expect(warned.flatMap((words) => words?.[0].replace(/ until.*/, '') ?? [])).toEqual(warnings);
+  expect((await fileSaved(answers, await saveMovement(answers)))[1]).toBe(end);
+});
+
+test('what each step waits for', () => {
+  const missing = (given: Partial<MovementAnswers>) =>
+    movementQuestions(answersTo(given), true).flatMap(({ ready, missing: words }) => (ready === false ? words : []));
+  expect(missing({ place: ' ' })).toEqual(['Say where, and pick the date.', 'Pick the animals.']);
+  expect(missing({ species: 'sheep', heads: '0.5' })).toEqual(['Say how many.']);
+  const NO_TAGS = 'Read, photograph or type the tags coming on.';
+  expect(missing({ direction: 'on' })).toEqual([NO_TAGS, NO_TAGS]);
+  expect(missing({ direction: 'on', coming: [{ tag: 'A', kind: 'cow' }, { tag: 'B' }] })).toEqual([
+    'Say what each one is — 1 still to do.',
+  ]);
+});
+
+test('forty animals leave in one save, but for one that died meanwhile', async () => {
+  await keepAnimals(...Array.from({ length: 40 }, () => ({})));
+  const going = await cattleHere();
+  await recordDeath({ animalId: '7', date: today });
+  const moved = await wholeOrNot(() => saveMovement(answersTo({ going })));
+  expect(moved).toHaveLength(39);
+  expect(await cattleHere()).toEqual([]);
+  const owed = await reportsDue();
+  expect(owed.filter(({ kind }) => kind === 'death')).toHaveLength(1);
+  expect(owed.filter(({ kind, place }) => kind === 'movement_off' && place === 'Askerdale Mart')).toHaveLength(39);
+});
+
+test('what is said of arrivals is kept in one save, also of those that the register already held', async () => {
+  await keepAnimals(
+    { id: 'back', tag: 'UK 341234 100017', status: 'moved_off', sex: 'male', maleType: 'bull', breed: 'LIM' },
+    { id: 'listed', tag: COW },
+    { id: 'other', tag: 'UK341234300019' },
+  );
+  let coming = withRead([], [STEER, COW, 'uk 111111 100001', STEER, ' ']);
+  coming = withRead(
+    coming,
+    ['UK111111100001'],
+    [{ tag: 'UK111111100001', breed: 'AAX', sex: 'male', dob: '2025-02-30' }],
+  );
+  coming = allOfKind(coming, 'cow');
+  expect(coming.map(({ kind }) => kind)).toEqual(['cow', 'cow', undefined]);
+  const kinds = ['steer', 'cow', 'bull'] as const;
+  const assured = [false, true, undefined];
+  coming = coming.map((one, i) => ({ ...one, kind: kinds[i], cameAssured: assured[i] }));
+  const answers = answersTo({ direction: 'on', coming, price: '£1,150' });
+  expect(movementSummary(answers).slice(3)).toEqual([
+    ['Animals (3)', 'UK 341234 1 00017, UK 341234 2 00018, UK 111111 1 00001'],
+    ['Farm assured', '1 yes · 1 no · 1 not said'],
+    ['Paid', '£1,150 each'],
+  ]);
+
+  await wholeOrNot(() => saveMovement(answers));
+  const same = { status: 'on_farm', arrivedOn: today, purchasePrice: 1150 };
+  const register = new Map((await listAnimals()).map((animal) => [animal.id, animal]));
+  expect(register.size).toBe(4);
+  expect(register.get('back')).toMatchObject({ ...same, maleType: 'steer', breed: 'LIM', cameAssured: 0 });
+  expect(register.get('listed')).toMatchObject({ ...same, sex: 'female', femaleType: 'cow', cameAssured: 1 });
+  expect(register.get('tag-UK111111100001')).toMatchObject({
+    ...same,
+    ...{ sex: 'male', maleType: 'bull', breed: 'AAX', dob: null, cameAssured: null },
+  });
+  expect(register.get('other')).toMatchObject({ arrivedOn: null, purchasePrice: null });
+  expect((await reportsDue()).map(({ kind }) => kind)).toEqual(['movement_on', 'movement_on', 'movement_on']);
+});
+
+test('a passport narrows what an animal may be, and takes back what it can’t', () => {
+  const typed = allOfKind(withRead([], [STEER]), 'heifer');
+  const [read] = withRead(typed, [STEER], [{ tag: STEER, sex: 'male', breed: 'LIMX', dob: '2025-04-01' }]);
+  expect(read?.kind).toBeUndefined();
+  expect(kindsOf(read!).map(({ key }) => key)).toEqual(['bull', 'steer']);
+  expect(passportLine(read!)).toBe('Limousin X · male · born 1 Apr 2025');
+  expect(withRead([read!], [STEER], [{ tag: STEER }])).toEqual([read]);
+});
+
+test('cattle of six weeks need a clear test of the last sixty days', async () => {
+  const tagged = (age: number) => ({ tag: `UK${age}`, dob: addDays(today, -age) });
+  await keepAnimals({ ...tagged(41), id: 'a' }, { ...tagged(42), id: 'b' }, { ...tagged(900), id: 'c' });
+  const answers = answersTo({ going: await cattleHere() });
+  expect(tbWarning(answers, [])?.[0]).toBe('2 of these have no clear TB test in the last 60 days');
+  await addTbTest({ kind: 'some', result: 'clear', animalIds: ['c'], testedOn: addDays(today, -60) });
+  const tests = await listTbTests();
+  expect(tbWarning(answers, tests)?.[0]).toBe('UK42 has no clear TB test in the last 60 days');
+  expect(tbWarning({ ...answers, date: addDays(today, 1) }, tests)?.[0]).toMatch(/^3 of these/);
+});
+
+test('more than four tags are listed short', () => {
+  const tags = (count: number) =>
+    withRead(
+      [],
+      Array.from({ length: count }, (_, i) => `UK${i}`),
+    );
+  const listed = (count: number) => movementSummary(answersTo({ direction: 'on', coming: tags(count) }))[3];
+  expect([listed(1), listed(4), listed(6)]).toEqual([
+    ['Animal', 'UK0'],
+    ['Animals (4)', 'UK0, UK1, UK2, UK3'],
+    ['Animals (6)', 'UK0, UK1, UK2 and 3 more'],
+  ]);
+});
+
+test('sheep move by the head, and a group never falls below none', async () => {
+  await moveFlock({ group: 'lambs', count: 3, direction: 'on', place: 'Hill Farm', date: today });
+  await wholeOrNot(() => saveMovement(answersTo({ species: 'sheep', heads: '5', breed: 'Swaledale' })));
+  expect((await listFlock()).map(({ headCount }) => headCount)).toEqual([0]);
+  expect((await recentEvents(1))[0]?.details).toBe('5 Swaledale lambs moved off to Askerdale Mart');
+  expect(await reportsDue()).toEqual([]);
+});

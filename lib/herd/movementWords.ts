@@ -1,0 +1,73 @@
+import { fmtDate } from '@/lib/base/format';
+import { readCount } from '@/lib/base/readNumber';
+import { pack } from '@/lib/base/regions';
+import { dayInFull } from '@/lib/base/when';
+import { coverOn, type TbTestRecord } from '@/lib/store/health/tb';
+import { animalLabel } from '@/lib/store/herd/animals';
+import type { Standstill } from '@/lib/store/herd/deadlines';
+import { pricePaid, type MovementAnswers } from './movement';
+
+/** What the farmer is warned of before a movement is saved, and shown of it. */
+
+export type Words = readonly [title: string, message: string];
+
+/** Says that nothing may leave yet. It can be recorded all the same. */
+export const standstillWarning = (
+  { direction }: MovementAnswers,
+  standstill: Standstill | null | undefined,
+): Words | null =>
+  direction === 'off' && standstill
+    ? [
+        `Standstill until ${fmtDate(standstill.until)}`,
+        `Nothing can move off until then (${standstill.cause.toLowerCase()}). You can still record it for the date it happens.`,
+      ]
+    : null;
+
+/** Names the cattle that leave without a clear TB test in the time that the region asks for. */
+export function tbWarning(
+  { species, direction, going, date }: MovementAnswers,
+  tests: readonly TbTestRecord[],
+): Words | null {
+  if (species === 'sheep' || direction === 'on') return null;
+  const coverOf = coverOn(tests, date);
+  const untested = going.filter((animal) => {
+    const { needsTest, validUntil } = coverOf(animal);
+    return needsTest && !validUntil;
+  });
+  const [first, ...others] = untested.map(animalLabel);
+  if (!first) return null;
+  const who = others.length ? `${untested.length} of these have` : `${first} has`;
+  return [
+    `${who} no clear TB test in the last ${pack().livestock.tbPreMovementDays} days`,
+    "Cattle over 6 weeks need one before they move off — unless they're going straight to slaughter or to an approved finishing unit.",
+  ];
+}
+
+const MOST_TAGS = 4;
+
+function tagList(tags: readonly string[]) {
+  const listed = tags.length > MOST_TAGS ? tags.slice(0, MOST_TAGS - 1) : tags;
+  const others = tags.length - listed.length;
+  const words = listed.map((tag) => tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK $1 $2 $3')).join(', ');
+  return others ? `${words} and ${others} more` : words;
+}
+
+/** What will be saved, an answer a row. */
+export function movementSummary(answers: MovementAnswers) {
+  const { species, direction, place, date, going, coming, price, group, heads } = answers;
+  const off = direction === 'off';
+  const rows: [label: string, value: string][] = [
+    ['Moving', off ? 'Off the holding' : 'Onto the holding'],
+    [off ? 'To' : 'From', place.trim()],
+    ['Date', dayInFull(date)],
+  ];
+  if (species === 'sheep') return [...rows, ['Sheep', `${readCount(heads) || '?'} ${group.toLowerCase()}`] as const];
+  const tags = off ? going.map(animalLabel) : coming.map(({ tag }) => tag);
+  rows.push([tags.length === 1 ? 'Animal' : `Animals (${tags.length})`, tagList(tags)]);
+  if (off) return rows;
+  const said = (answer?: boolean) => coming.filter(({ cameAssured }) => cameAssured === answer).length;
+  const unsaid = said() ? ` · ${said()} not said` : '';
+  if (said() < coming.length) rows.push(['Farm assured', `${said(true)} yes · ${said(false)} no${unsaid}`]);
+  if (pricePaid(price)) rows.push(['Paid', `£${price.replace(/£/g, '').trim()} each`]);
+  return rows;
+}
