@@ -48,9 +48,9 @@ export function doMorning(host: Host, farm: string) {
 
 /** Files the movements and deaths. The register takes none of an animal without a full tag, and none dated ahead. */
 function fileReports(host: Host, farm: string, today: string) {
-  const cattle = new Set(cattleOf(host, farm).map(({ id }) => id));
+  const tags = new Map(cattleOf(host, farm).map(({ id, tag }) => [id, tag]));
   const filed = owedReports(host, farm).filter(
-    ({ animalId, animalTag, happenedAt }) => cattle.has(animalId!) && isTag(animalTag) && happenedAt <= today,
+    ({ animalId, happenedAt }) => isTag(tags.get(animalId!)) && happenedAt <= today,
   );
   const rows = filed.map((report) => ({ ...report, reportedAt: today }));
   writeRecords(host.db, farm, 'reports', rows);

@@ -20,6 +20,7 @@ export async function noteClosed(joinCode: string) {
     await removeMeta('arrival', db);
     await removeMeta('filingManagedByUs', db); // nobody files for it any more
     await removeMeta('ctsBirths', db);
+    await removeMeta('agentFormSentAt', db); // it was filed against that farm
   });
   await notifyNow({
     title: 'Your farm is no longer backed up',
