@@ -30,9 +30,9 @@ export default function BcmsLogin() {
     const { ok, message } = await saveCtwsLogin(user, answers.password, cph.trim());
     if (ok) answer({ user: '', password: '' });
     const filled = ok ? await fillFromBcmsLive(true).catch(() => 0) : 0;
-    await tell(ok ? 'BCMS login' : "Didn't save", message + (filled ? `\n\n${filledWords(filled)}` : ''));
-    await status.reload();
     setSaving(false);
+    void status.reload();
+    await tell(ok ? 'BCMS login' : "Didn't save", message + (filled ? `\n\n${filledWords(filled)}` : ''));
   };
 
   return (

@@ -31,12 +31,11 @@ export function AgentForm({ keeper, onDrawing }: { keeper: Keeper; onDrawing: (d
     const lack = whatItLacks(details, signature, joinCode);
     if (lack) return tell(...lack);
     setSending(true);
-    if (await trySave(() => keepKeeper(details))) {
-      const { sent, words } = await sendForm(joinCode!, details, signature);
-      if (sent) setStrokes([]);
-      await tell(...words);
-    }
+    const kept = await trySave(() => keepKeeper(details));
+    const outcome = kept && (await sendForm(joinCode!, details, signature));
     setSending(false);
+    if (outcome?.sent) setStrokes([]);
+    if (outcome) await tell(...outcome.words);
   };
 
   return (
