@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -24,12 +24,19 @@ const KEEPER = { cph: '12/345/6789', name: 'Mr S Thornton', address: 'Beck House
 const send = () => press('Sign and send to BCMS');
 const told = () => expect.poll(() => asked.pop()?.title);
 
-async function sign() {
-  const pad = (await screen.findByText('Sign here with your finger')).parentElement!.parentElement!;
+function draw() {
+  const pad = screen.getByText('Sign here with your finger').parentElement!.parentElement!;
   fireEvent.mouseDown(pad, { clientX: 10, clientY: 20 });
   fireEvent.mouseMove(pad, { clientX: 30, clientY: 40, buttons: 1 });
   fireEvent.mouseUp(pad);
 }
+
+/** Draws until it is there: a pad that has only just come up takes no finger yet. */
+const sign = () =>
+  waitFor(() => {
+    if (!screen.queryByText('Clear and sign again')) draw();
+    screen.getByText('Clear and sign again');
+  });
 
 test('the form asks for what it lacks, a thing at a time, and keeps nothing before the farm is backed up', async () => {
   render(<AppointAgent />);
