@@ -13,7 +13,7 @@ import { Row } from '@/ui/kit/Row';
 import { Screen } from '@/ui/kit/Screen';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Heading } from '@/ui/kit/text';
-import { useRecords } from '@/ui/useRecords';
+import { useRecords, type Records } from '@/ui/useRecords';
 
 /** What a herd's or the whole farm's breeding records ask for next. */
 export default function BreedingScreen() {
@@ -30,43 +30,16 @@ export default function BreedingScreen() {
         onPress={() => router.push({ pathname: '/new/breeding', params: { species } })}
       />
       <Loaded records={records}>
-        {({ cows, figures, lists, flocks }) => (
+        {(data) => (
           <>
-            {scope !== 'sheep' && figures.length > 0 && (
-              <>
-                <Heading style={styles.heading}>How breeding's going</Heading>
-                <Figures figures={figures} />
-              </>
-            )}
-            {scope !== 'sheep' && !lists.length && (
+            {scope !== 'sheep' && <Cattle records={records} {...data} />}
+            {scope === 'sheep' && !data.flocks.length && (
               <NoRows records={records}>
-                <Empty icon="calendar">{cows ? NOTHING_TO_DO : NO_COWS}</Empty>
+                <Empty icon="sheep">Record when the rams go in and Tavrel works out when lambing starts.</Empty>
               </NoRows>
             )}
-            {scope !== 'sheep' &&
-              lists.map(({ key, title, rows }) => (
-                <View key={key} style={styles.list}>
-                  <Heading style={styles.heading}>{title}</Heading>
-                  <ListCard>
-                    {rows.map(({ id, tag, text, urgent }) => (
-                      <Row
-                        key={id}
-                        title={<TagNo tag={tag} />}
-                        {...(urgent ? { warning: text } : { sub: text })}
-                        chevron
-                        onPress={() => openAnimal(id)}
-                      />
-                    ))}
-                  </ListCard>
-                </View>
-              ))}
-            {scope === 'farm' && flocks.length > 0 && <Heading style={styles.heading}>Sheep</Heading>}
-            {scope === 'sheep' && !flocks.length && (
-              <NoRows records={records}>
-                <Empty icon="sheep">{NO_TUPPING}</Empty>
-              </NoRows>
-            )}
-            {(scope === 'sheep' || scope === 'farm') && flocks.map((one) => <FlockCard key={one.group} flock={one} />)}
+            {scope === 'farm' && data.flocks.length > 0 && <Heading style={styles.heading}>Sheep</Heading>}
+            {species !== 'cattle' && data.flocks.map((flock) => <FlockCard key={flock.group} flock={flock} />)}
           </>
         )}
       </Loaded>
@@ -74,9 +47,41 @@ export default function BreedingScreen() {
   );
 }
 
+type CattleProps = Awaited<ReturnType<typeof readBreeding>> & { records: Records<unknown> };
+
+const Cattle = ({ cows, figures, lists, records }: CattleProps) => (
+  <>
+    {figures.length > 0 && (
+      <>
+        <Heading style={styles.heading}>How breeding's going</Heading>
+        <Figures figures={figures} />
+      </>
+    )}
+    {!lists.length && (
+      <NoRows records={records}>
+        <Empty icon="calendar">{cows ? NOTHING_TO_DO : 'No cows or heifers old enough yet.'}</Empty>
+      </NoRows>
+    )}
+    {lists.map(({ key, title, rows }) => (
+      <View key={key} style={styles.list}>
+        <Heading style={styles.heading}>{title}</Heading>
+        <ListCard>
+          {rows.map(({ id, tag, text, urgent }) => (
+            <Row
+              key={id}
+              title={<TagNo tag={tag} />}
+              {...(urgent ? { warning: text } : { sub: text })}
+              chevron
+              onPress={() => openAnimal(id)}
+            />
+          ))}
+        </ListCard>
+      </View>
+    ))}
+  </>
+);
+
 const NOTHING_TO_DO = 'Nothing to do yet. Record a service or a scan and the due dates come from it.';
-const NO_COWS = 'No cows or heifers old enough yet.';
-const NO_TUPPING = 'Record when the rams go in and Tavrel works out when lambing starts.';
 
 const styles = StyleSheet.create({
   page: { gap: 12 },
