@@ -1,11 +1,12 @@
 import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { readBreeding } from '@/lib/herd/breedingOverview';
+import { readBreeding, type CowRow } from '@/lib/herd/breedingOverview';
 import { FlockCard } from '@/ui/herd/FlockCard';
 import { isHerd, openAnimal } from '@/ui/herd/herdLook';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Empty } from '@/ui/kit/Empty';
 import { Figures } from '@/ui/kit/Figures';
+import { RowsBox } from '@/ui/kit/ListBox';
 import { ListCard } from '@/ui/kit/ListCard';
 import { Loaded } from '@/ui/kit/Loaded';
 import { NoRows } from '@/ui/kit/NoRows';
@@ -65,20 +66,23 @@ const Cattle = ({ cows, figures, lists, records }: CattleProps) => (
     {lists.map(({ key, title, rows }) => (
       <View key={key} style={styles.list}>
         <Heading style={styles.heading}>{title}</Heading>
-        <ListCard>
-          {rows.map(({ id, tag, text, urgent }) => (
-            <Row
-              key={id}
-              title={<TagNo tag={tag} />}
-              {...(urgent ? { warning: text } : { sub: text })}
-              chevron
-              onPress={() => openAnimal(id)}
-            />
-          ))}
-        </ListCard>
+        {rows.length > MANY ? <RowsBox rows={rows}>{cowRow}</RowsBox> : <ListCard>{rows.map(cowRow)}</ListCard>}
       </View>
     ))}
   </>
+);
+
+/** More rows than this would keep a phone busy drawing them all, and push the next list far down. */
+const MANY = 30;
+
+const cowRow = ({ id, tag, text, urgent }: CowRow) => (
+  <Row
+    key={id}
+    title={<TagNo tag={tag} />}
+    {...(urgent ? { warning: text } : { sub: text })}
+    chevron
+    onPress={() => openAnimal(id)}
+  />
 );
 
 const NOTHING_TO_DO = 'Nothing to do yet. Record a service or a scan and the due dates come from it.';

@@ -48,6 +48,7 @@ export function figureTiles(figures: BreedingFigures) {
 }
 
 type Line = { text: string; urgent?: boolean };
+export type CowRow = Line & { id: string; tag: string };
 type Writer = (cow: CowStatus, today: string) => Line;
 
 const LISTS: readonly (readonly [key: keyof BreedingWorkLists, title: string, line: Writer])[] = [
@@ -107,7 +108,11 @@ export const workLists = (lists: BreedingWorkLists, today = todayIso()) =>
   LISTS.filter(([key]) => lists[key].length).map(([key, title, line]) => ({
     key,
     title: `${title} · ${lists[key].length}`,
-    rows: lists[key].map((cow) => ({ id: cow.animal.id, tag: cow.animal.tag || '(no tag)', ...line(cow, today) })),
+    rows: lists[key].map((cow): CowRow => ({
+      id: cow.animal.id,
+      tag: cow.animal.tag || '(no tag)',
+      ...line(cow, today),
+    })),
   }));
 
 const ago = (day: string, today: string) => `${pastDay(day, today)}, ${daysBetween(day, today)} days ago`;
