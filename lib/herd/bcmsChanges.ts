@@ -1,9 +1,9 @@
 import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { bcmsDifferences } from '@/lib/store/herd/herdImport';
+import { bcmsDifferences, missingFromExport, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { ctsBirths } from '@/lib/store/herd/reports';
-import type { ChdHerdFile } from './herdFile';
+import { isComplete, type ChdHerdFile } from './herdFile';
 
 /** BCMS hears of a birth, movement or death days after it, and its list is hours old when it reaches the phone. */
 const DAYS_TO_KNOW = 7;
@@ -14,9 +14,18 @@ const DAYS_TO_KNOW = 7;
  */
 export async function bcmsChanges(list: ChdHerdFile, takenAt?: string, open?: Db) {
   const { toAdd, gone } = await bcmsDifferences(list.animals, open);
-  // Without its closing count the list may have been cut short.
-  if (list.declaredCount === null) return { toAdd, gone: [] };
-  return { toAdd, gone: await longKnown(gone, addDays(listDay(list, takenAt), -DAYS_TO_KNOW), open) };
+  if (!isComplete(list)) return { toAdd, gone: [] };
+  return { toAdd, gone: await longKnown(gone, listDay(list, takenAt), open) };
+}
+
+/**
+ * The same for a list in any other form, taken to be of today. One that names none of the cattle here isn't the farm's
+ * own, but a market's for instance, and says nothing of who has gone.
+ */
+export async function listChanges(animals: readonly IncomingAnimal[], open?: Db) {
+  const { toAdd, gone } = await bcmsDifferences(animals, open);
+  const here = await missingFromExport([], open);
+  return { toAdd, gone: gone.length < here.length ? await longKnown(gone, todayIso(), open) : [] };
 }
 
 /** The day as of which the list speaks, by this phone's clock too, which dated the records. */
@@ -25,9 +34,10 @@ const listDay = ({ exportedOn }: ChdHerdFile, takenAt?: string) =>
 
 type Reported = { animalId: string; owed: number; last: string | null };
 
-/** Those of the cattle about which BCMS was told all there is to tell, by the day `by`. */
-async function longKnown(cattle: readonly AnimalRecord[], by: string, open?: Db) {
+/** Those of the cattle about which BCMS was told all there is to tell, long enough before that day to list them on it. */
+async function longKnown(cattle: readonly AnimalRecord[], day: string, open?: Db) {
   if (!cattle.length) return [];
+  const by = addDays(day, -DAYS_TO_KNOW);
   const reports = await select<Reported>(
     open,
     `SELECT animalId, MAX(COALESCE(reportedAt, '') = '') AS owed, MAX(reportedAt) AS last FROM reports

@@ -15,6 +15,9 @@ export type ChdHerdFile = {
   ok: boolean;
 };
 
+/** Whether it says how many animals it holds, and holds them all: else it may have been cut short. */
+export const isComplete = ({ animals, declaredCount }: ChdHerdFile) => declaredCount === animals.length;
+
 const linesOf = (text: string) => text.trim().split(/\r?\n/);
 
 export function looksLikeChd(text: string) {

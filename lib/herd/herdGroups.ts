@@ -72,11 +72,15 @@ export function dairyGroupOf(animal: Milker, lastCalving: string | null, now: nu
 
 type Counted = Pick<FlockGroupRecord, 'name' | 'headCount'>;
 
+/** The usual sheep group of that name, in any letter case. */
+export const usualGroup = (name: string | null) =>
+  FLOCK_GROUPS.find((known) => known.toLowerCase() === name?.toLowerCase());
+
 /** Sheep are counted in groups, and where they are tagged also listed. */
 export function sheepGroups(members: readonly AnimalRecord[], flock: readonly Counted[]): HerdGroups {
   const counted = new Map<string, number>();
   for (const { name, headCount } of flock) {
-    const group = FLOCK_GROUPS.find((known) => known.toLowerCase() === name.toLowerCase()) ?? name;
+    const group = usualGroup(name) ?? name;
     counted.set(group, (counted.get(group) ?? 0) + headCount);
   }
   const listed = groupBy(members, ({ groupName }) => groupName || 'Tagged');

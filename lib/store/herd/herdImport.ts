@@ -3,7 +3,7 @@ import { isDay, todayIso } from '@/lib/base/days';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { insertAll, updateAll } from '@/lib/store/rows';
-import type { AnimalRecord } from './animals';
+import { animalsHere, type AnimalRecord } from './animals';
 import { newEvent } from './events';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
@@ -181,18 +181,22 @@ const GONE = {
   moved_off: ['movement_off', 'Moved off — no longer on the BCMS herd export'],
 } as const;
 
-/** Takes animals off the farm that a list no longer holds, and says how many it was given. No report is owed for them. */
+/**
+ * Takes animals off the farm that a list no longer holds, and says how many. No report is owed for them. What another
+ * phone has told of one meanwhile stands.
+ */
 export async function markGone(animals: readonly AnimalRecord[], status: 'dead' | 'moved_off', day: string, open?: Db) {
   if (!animals.length) return 0;
   const [type, details] = GONE[status];
-  const ids = animals.map((animal) => animal.id);
-  await save(async (db) => {
+  return save(async (db) => {
+    const here = new Set((await animalsHere(db)).map(({ id }) => id));
+    const ids = animals.map(({ id }) => id).filter((id) => here.has(id));
     await updateAll(db, 'animals', ids, { status });
     await insertAll(
       db,
       'events',
       ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details })),
     );
+    return ids.length;
   }, open);
-  return animals.length;
 }

@@ -1,0 +1,122 @@
+import { writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { recordsOf } from '@/dev/host/play';
+import { herdFile, herdOf } from '@/dev/host/register';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { todayIso } from '@/lib/base/days';
+import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, tab } from './app';
+import { barriers } from './axe';
+
+const today = todayIso();
+const farm = makeTestHerd({ today, cattle: 40 });
+const app = appWithHost({ testHerd: () => farm });
+
+const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
+const codeOf = () => (app.service.db.prepare('SELECT code FROM farms').get() as { code: string }).code;
+
+async function look(page: Page, name: string) {
+  await page.waitForTimeout(300);
+  await picture(page, `import-${name}`);
+  expect(await barriers(page)).toEqual([]);
+}
+
+/** A second phone of the same farm. */
+async function partner() {
+  app.service.testHerd = undefined;
+  const page = await app.open('/your-data');
+  await page.getByLabel('Farm code').fill(codeOf());
+  await press(page, 'Join farm');
+  await shown(page, 'Done.');
+  await press(page, 'Sync now');
+  await shown(page, 'Done.');
+  return page;
+}
+
+test('a herd file that lacks two of the cattle and has one more, read without signal, and then the second phone', async () => {
+  const page = await phoneWithFarm(app);
+  await allScreensHere(page);
+  const listed = herdOf(app.service, codeOf()).filter(({ createdAt }) => createdAt < today);
+  const old = listed.filter(({ dob, arrivedOn }) => dob && dob < '2024' && !arrivedOn);
+  const gone = old.slice(0, 2);
+  const bought = { ...old[2]!, id: 'bought', tag: 'UK349217700777', arrivedOn: today };
+  const file = join(tmpdir(), `herd-${process.pid}.csv`);
+  writeFileSync(file, herdFile([...listed.filter((animal) => !gone.includes(animal)), bought], today));
+
+  await page.goto('/import-herd');
+  await shown(page, 'Or paste it in');
+  await look(page, 'start');
+  await cutSignal(page);
+  const picker = page.waitForEvent('filechooser');
+  await press(page, 'Choose herd file');
+  await (await picker).setFiles(file);
+  await shown(page, /the count matches their own total/);
+  await look(page, 'compared');
+  await shown(page, '2 on your register are not on this export');
+  await press(page, 'They went off');
+  await look(page, 'sure');
+  await press(page, 'Mark 2');
+  await shown(page, '2 marked as moved off.');
+  await press(page, 'OK');
+  await press(page, 'Add 1 to the register');
+  await shown(page, '1 animal added.');
+  await press(page, 'Done');
+  await cutSignal(page, false);
+
+  const statuses = () =>
+    recordsOf(app.service, codeOf(), 'animals')
+      .filter(({ id, tag }) => tag === bought.tag || gone.some((one) => one.id === id))
+      .map(({ status }) => status)
+      .sort();
+  await expect.poll(statuses).toEqual(['moved_off', 'moved_off', 'on_farm']);
+  const other = await partner();
+  await other.goto(`/animal/${gone[0]!.id}`);
+  await shown(other, 'Moved off — no longer on the BCMS herd export');
+});
+
+test('a list in any form is read by the service host; a market’s says nothing of who has gone', async () => {
+  const page = await phoneWithFarm(app);
+  await page.goto('/import-herd');
+  await press(page, 'Read the list');
+  await shown(page, 'Nothing to read');
+  await press(page, 'OK');
+  await page.getByLabel('Your herd list').fill('lot 4, a nice one');
+  await press(page, 'Read the list');
+  await shown(page, "Couldn't find animals");
+  await press(page, 'OK');
+  await page.getByLabel('Your herd list').fill('lot 4  UK 111111 100001 Limousin X heifer, born 14/03/2024');
+  await press(page, 'Read the list');
+  await shown(page, 'Tovo read your list — 1 animal found.');
+  await shown(page, 'cattle · female · Limousin X · born 2024-03-14');
+  await look(page, 'market');
+  expect(await page.getByText('not on this export').count()).toBe(0);
+  await press(page, 'Start again');
+  expect(await page.getByLabel('Your herd list').inputValue()).toMatch(/^lot 4/);
+});
+
+test('the flock: an empty one leads to Record, and lambs recorded there are counted', async () => {
+  app.service.testHerd = undefined;
+  const page = await app.open('/');
+  await page.goto('/flock');
+  await shown(page, '0 sheep on the farm.');
+  await look(page, 'flock-empty');
+  await press(page, 'Put them in from Record ›');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Birth Passport/);
+  await press(page, 'Lamb');
+  await press(page, 'Next');
+  await page.getByLabel('How many lambs').fill('3');
+  await press(page, 'Save — done');
+  await tab(page, 'Home');
+  await page.goto('/flock');
+  await shown(page, '3 sheep on the farm.');
+  await goBack(page);
+
+  app.service.testHerd = () => farm;
+  const full = await phoneWithFarm(app);
+  await full.goto('/flock');
+  await shown(full, /^[1-9]\d+ sheep on the farm\.$/);
+  await look(full, 'flock');
+});

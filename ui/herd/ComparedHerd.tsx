@@ -1,0 +1,131 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { todayIso } from '@/lib/base/days';
+import { fmtCount } from '@/lib/base/format';
+import { choose, tell } from '@/lib/device/dialogs';
+import { incomingLine, type ComparedList } from '@/lib/herd/importHerd';
+import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { Row } from '@/ui/kit/Row';
+import { Screen } from '@/ui/kit/Screen';
+import { TagNo } from '@/ui/kit/TagNo';
+import { Body, Heading, Mono } from '@/ui/kit/text';
+import { usePress } from '@/ui/kit/usePress';
+import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+
+type Props = {
+  list: ComparedList;
+  /** Gets the list as it stands after something was done about it; null starts again. */
+  onChange: (list: ComparedList | null) => void;
+};
+
+/** What a herd list has that the register lacks, and the other way round. */
+export function ComparedHerd({ list, onChange }: Props) {
+  const { about, toAdd, gone } = list;
+  const [adding, setAdding] = useState(false);
+
+  const add = async () => {
+    setAdding(true);
+    const done = await trySave(() => importAnimals(toAdd));
+    setAdding(false);
+    if (!done) return;
+    const { added, skipped } = done.result;
+    const known = skipped ? `, ${skipped} already on the register` : '';
+    await choose('Herd imported', `${fmtCount(added, 'animal')} added${known}.`, [{ label: 'Done', style: 'cancel' }]);
+    router.back();
+  };
+
+  return (
+    <Screen style={styles.page}>
+      <Body style={styles.about}>{about}</Body>
+      {gone.length > 0 && <GoneCard gone={gone} onMarked={() => onChange({ ...list, gone: [] })} />}
+      {toAdd.length ? (
+        <Heading>{`${toAdd.length} not on your register — check them before you add them`}</Heading>
+      ) : (
+        <Card style={styles.card}>
+          <Heading>Nothing new to add</Heading>
+          <Body>Every animal on this list is already on your register.</Body>
+        </Card>
+      )}
+      {toAdd.slice(0, 20).map((animal, i) => (
+        <Row card key={i} title={<TagNo tag={animal.tag} />} sub={incomingLine(animal)} />
+      ))}
+      <More than={20} of={toAdd} />
+      {toAdd.length > 0 && (
+        <BigButton title={adding ? 'Adding…' : `Add ${toAdd.length} to the register`} disabled={adding} onPress={add} />
+      )}
+      {toAdd.length || gone.length ? (
+        <BigButton title="Start again" variant="ghost" disabled={adding} onPress={() => onChange(null)} />
+      ) : (
+        <BigButton title="Done" onPress={() => router.back()} />
+      )}
+    </Screen>
+  );
+}
+
+const MARKS = { dead: 'died', moved_off: 'moved off' } as const;
+
+/** The cattle that the list no longer holds. */
+function GoneCard({ gone, onMarked }: { gone: ComparedList['gone']; onMarked: () => void }) {
+  const one = gone.length === 1;
+  const mark = usePress(async (status: keyof typeof MARKS) => {
+    if (!(await areSure(gone.length, MARKS[status]))) return;
+    const marked = await trySave(() => markGone(gone, status, todayIso()));
+    if (!marked) return;
+    onMarked();
+    await tell('Register updated', `${marked.result} marked as ${MARKS[status]}.`);
+  });
+  return (
+    <Card style={[styles.card, styles.gone]}>
+      <Heading>{`${gone.length} on your register ${one ? 'is' : 'are'} not on this export`}</Heading>
+      <Body>
+        {`BCMS no longer lists ${one ? 'this one' : 'these'}, so ${one ? 'it has' : 'they have'} probably died or gone off the holding. We won't touch your register unless you say so. They'll be dated today — BCMS's list doesn't say when each one left.`}
+      </Body>
+      <View>
+        {gone.slice(0, 6).map(({ id, tag }) => (
+          <Mono key={id} style={styles.tag}>
+            {tag}
+          </Mono>
+        ))}
+      </View>
+      <More than={6} of={gone} />
+      <View style={styles.marks}>
+        <BigButton title="They died" variant="ghost" style={styles.mark} onPress={() => mark('dead')} />
+        <BigButton title="They went off" variant="ghost" style={styles.mark} onPress={() => mark('moved_off')} />
+      </View>
+      <Body style={styles.small}>
+        If it&apos;s a mix, leave this and mark them individually from the animal&apos;s page.
+      </Body>
+    </Card>
+  );
+}
+
+async function areSure(count: number, how: string) {
+  const doIt = `Mark ${count}`;
+  const said = await choose(
+    `Mark ${count} as ${how}?`,
+    `${count === 1 ? 'It comes' : 'They come'} off your register, dated today.`,
+    [
+      { label: 'Go back', style: 'cancel' },
+      { label: doIt, style: 'destructive' },
+    ],
+  );
+  return said === doIt;
+}
+
+const More = ({ than, of }: { than: number; of: readonly unknown[] }) =>
+  of.length > than && <Body>{`…and ${of.length - than} more.`}</Body>;
+
+const styles = StyleSheet.create({
+  page: { gap: 14 },
+  about: { fontWeight: '700', color: colors.ink },
+  card: { gap: 10 },
+  gone: { borderColor: colors.twine },
+  tag: { fontSize: 15, lineHeight: 23 },
+  marks: { flexDirection: 'row', gap: 10 },
+  mark: { flex: 1 },
+  small: { fontSize: 13.5, lineHeight: 19 },
+});
