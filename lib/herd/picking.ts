@@ -1,12 +1,17 @@
 import { sameTag, tagKey } from '@/lib/base/compareTags';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { endingFirst } from './endingFirst';
 
 /** How a wizard's animals are picked: what a search finds, what was read, and what is said of it. */
 
 /** The animals whose name holds what was typed: an untagged calf is found by its mother's tag. */
 export function searched(animals: readonly AnimalRecord[], typed: string) {
   const wanted = tagKey(typed);
-  return wanted ? animals.filter((animal) => tagKey(animalLabel(animal)).includes(wanted)) : animals;
+  if (!wanted) return animals;
+  return endingFirst(
+    animals.filter((animal) => tagKey(animalLabel(animal)).includes(wanted)),
+    wanted,
+  );
 }
 
 export type TagsMatched = {

@@ -7,15 +7,17 @@ import { describeScan, scanPassports, type PassportDetails, type PassportScan } 
 import { isGood, matchTags, oddLine, scansLine, searched, WAND_READY, wandLine } from '@/lib/herd/picking';
 import { breedsOf, fitting, groupsFor, isFiltered, NO_FILTERS } from '@/lib/herd/register';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
+import { Control } from '@/ui/kit/Control';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { NoRows } from '@/ui/kit/NoRows';
 import { Row } from '@/ui/kit/Row';
 import { TagNo } from '@/ui/kit/TagNo';
-import { Body, Heading } from '@/ui/kit/text';
+import { Body, Heading, Text } from '@/ui/kit/text';
 import { useAfter } from '@/ui/kit/useAfter';
-import { colors } from '@/ui/theme';
+import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { FilterChips } from './FilterChips';
 import { useManyScanned } from './useScanned';
@@ -119,6 +121,7 @@ function Picker({
   );
   const takeWay = (next: typeof way) => {
     setWay(next);
+    setText(''); // the next way's box is a new one
     setLine(next === 'wand' ? WAND_READY : '');
   };
   const readyWand = () => {
@@ -183,7 +186,14 @@ function Picker({
           onTags={(tags) => setLine(wandLine(take(tags), picking))}
           onOdd={(odd) => setLine(oddLine(odd))}
         />
-        {wand && <BigButton title="Wand" aria-label="Ready the wand again" variant="ghost" onPress={readyWand} />}
+        {wand && (
+          <Control label="Ready the wand again" onPress={readyWand} style={styles.wand}>
+            <Icon name="wand" size={22} />
+            <Text aria-hidden style={styles.word}>
+              Wand
+            </Text>
+          </Control>
+        )}
       </View>
       {line ? (
         <Body aria-live="polite" style={[styles.line, isGood(line) && styles.good]}>
@@ -295,5 +305,16 @@ const styles = StyleSheet.create({
   box: { flex: 1, minWidth: 0 },
   line: { fontWeight: '700', color: colors.twine },
   good: { color: colors.pasture },
+  wand: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.control,
+  },
+  word: { fontWeight: '800', fontSize: 15.5 },
   untouched: { pointerEvents: 'none' },
 });
