@@ -75,7 +75,6 @@ function Picker({
   const [field] = useState(() => `picker-${Math.random().toString(36).slice(2)}`);
   const box = useRef<Box>(null);
   const change = useChanges(chosen, onChange);
-  const settled = useAfter(SLIP, chosen.size);
 
   const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
   const showing = useMemo(() => searched(fitting(animals, { filters }), text), [animals, filters, text]);
@@ -221,8 +220,7 @@ function Picker({
       )}
       {count.length > 0 && <Body>{count.join(' · ')}</Body>}
       {onwards}
-      {/* A pick moves the rows: the second of two quick taps would land on another animal. */}
-      <View style={[styles.parts, !settled && styles.untouched]}>
+      <Settling moved={chosen.size}>
         {picked.length > 0 && (
           <>
             <Heading>Picked — check these</Heading>
@@ -251,9 +249,15 @@ function Picker({
                   : 'Type the last few numbers, or scan the passport.'}
           </Body>
         )}
-      </View>
+      </Settling>
     </View>
   );
+}
+
+/** A pick moves the rows: for a moment they take no tap, or the second of two quick ones would pick another animal. */
+function Settling({ moved, children }: { moved: number; children: ReactNode }) {
+  const settled = useAfter(SLIP, moved);
+  return <View style={[styles.parts, !settled && styles.untouched]}>{children}</View>;
 }
 
 type RowProps = { animal: AnimalRecord; picked: boolean; onPress: (id: string) => void };
@@ -302,19 +306,19 @@ function useChanges(chosen: Props['chosen'], onChange: Props['onChange']) {
 const styles = StyleSheet.create({
   parts: { gap: 12 },
   boxLine: { flexDirection: 'row', gap: 10 },
-  box: { flex: 1, minWidth: 0 },
+  box: { flex: 1, minWidth: 0, paddingHorizontal: 12, fontSize: 16 },
   line: { fontWeight: '700', color: colors.twine },
   good: { color: colors.pasture },
   wand: {
-    flexDirection: 'row',
+    width: 64,
     alignItems: 'center',
-    gap: 8,
-    paddingHorizontal: 14,
+    justifyContent: 'center',
+    paddingVertical: 4,
     backgroundColor: colors.surface,
     borderWidth: 1,
     borderColor: colors.edge,
     borderRadius: radius.control,
   },
-  word: { fontWeight: '800', fontSize: 15.5 },
+  word: { fontWeight: '800', fontSize: 13 },
   untouched: { pointerEvents: 'none' },
 });

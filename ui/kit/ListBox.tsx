@@ -29,6 +29,8 @@ export const RowsBox = <Item extends { id: string }>({ rows, children }: RowsPro
   >
     <FlatList
       nestedScrollEnabled
+      initialNumToRender={6} // as many as the box shows
+      windowSize={5}
       keyboardShouldPersistTaps="handled"
       data={rows}
       keyExtractor={({ id }) => id}

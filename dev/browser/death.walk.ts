@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import { addDays, todayIso } from '@/lib/base/days';
+import { allScreensHere, appWithHost, cutSignal, picture, press, tab } from './app';
+import { barriers } from './axe';
+
+const app = appWithHost();
+const today = todayIso();
+const onFarm = { species: 'cattle', status: 'on_farm', breed: 'LIM', createdAt: `${today}T06:00:00.000Z` };
+const COW = 'UK 349217 100128';
+const CALF = `Untagged calf — dam ${COW}`;
+
+test('a dead cow owes a report and her collector is rung; a calf dead before its tag owes nothing', async () => {
+  app.service.testHerd = () => ({
+    animals: [
+      {
+        ...onFarm,
+        id: 'test-cow',
+        tag: COW,
+        dob: addDays(today, -2000),
+        sex: 'female',
+        femaleType: 'cow',
+        groupName: 'Breeding',
+      },
+      { ...onFarm, id: 'test-calf', tag: '', damTag: COW, dob: addDays(today, -2), sex: 'male', groupName: 'Calf' },
+    ],
+  });
+  const page = await app.open();
+  await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor();
+  await allScreensHere(page);
+  await cutSignal(page);
+  const usable = async () => expect(await barriers(page)).toEqual([]);
+  const dialled: string[] = [];
+  const browser = await page.context().newCDPSession(page);
+  browser.on('Page.frameRequestedNavigation', ({ url }) => dialled.push(url));
+  await browser.send('Page.enable');
+
+  // The calf has no number of its own: its mother's finds it, and she isn't taken for it.
+  await press(page, 'Record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Death/);
+  await press(page, 'Type the number or scan the passport');
+  await page.getByLabel('Type the tag number').pressSequentially('0128');
+  await usable();
+  await picture(page, 'death-search');
+  await page.getByRole('checkbox', { name: CALF }).click();
+  await page.getByText('1 picked').waitFor();
+  await usable();
+  await picture(page, 'death-picked');
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await page.getByText(CALF).filter({ visible: true }).waitFor();
+  await press(page, 'Save — done');
+  await tab(page, 'Home');
+  await page.getByText('Nothing needs you today.').waitFor();
+  await picture(page, 'death-home-calf');
+
+  // The cow is read by the wand.
+  await press(page, 'Record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Death/);
+  await press(page, 'Use the EID wand');
+  await page.getByLabel('Read the tags with the wand').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('826349217100128');
+  await page.keyboard.press('Enter');
+  await page.getByText(`✓ ${COW} picked`).waitFor();
+  await usable();
+  await picture(page, 'death-wand');
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await page.getByLabel('Their phone number').fill('01632 960-001');
+  await usable();
+  await picture(page, 'death-check');
+  await press(page, 'Save — done');
+  await page.getByText('It needs collecting within 7 days. 01632 960-001').waitFor();
+  await press(page, 'Ring now');
+  await expect.poll(() => dialled).toContain('tel:01632960001');
+  await tab(page, 'Home');
+  await page.getByText(/^1 to tell BCMS/).waitFor();
+  await picture(page, 'death-home-cow');
+});
