@@ -1,5 +1,8 @@
 import { show, type Button } from './dialogBox';
 
+/** What a dialog says: `tell(...words)`. */
+export type Words = readonly [title: string, message: string];
+
 /** A plain button is its label; `cancel` marks the safe way out, `destructive` what can't be taken back. */
 type Option<Label extends string> = Label | (Button & { label: Label });
 

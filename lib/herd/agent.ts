@@ -1,4 +1,5 @@
 import { todayIso } from '@/lib/base/days';
+import type { Words } from '@/lib/device/dialogs';
 import type { Farm } from '@/lib/link/actions';
 import { ask } from '@/lib/link/ask';
 import { NotSent, Refused, isRefusedAs } from '@/lib/link/failures';
@@ -60,8 +61,6 @@ export const trimmed = ({ cph, name, address }: Keeper): Keeper => ({
   name: name.trim(),
   address: address.trim(),
 });
-
-export type Words = readonly [title: string, message: string];
 
 /** What keeps the form from going, the first thing of all; null when it can go. */
 export function whatItLacks(

@@ -7,7 +7,7 @@ import {
   eweGroups,
   isGroupSaid,
   newBreeding,
-  nextGroup,
+  freeGroupName,
   scanOf,
   sheepSummary,
   someGo,
@@ -67,7 +67,7 @@ test('some of the ewes go under the next free name, all under their own', () => 
   ]);
   expect(allGo(ewes, going)).toEqual({ head: '120', group: 'Breeding ewes' });
   expect(allGo(ewes, { ...going, group: 'Top field' }).group).toBe('Top field');
-  expect(nextGroup([...'ABCDEFGHIJ'].map((letter) => ({ group: `Group ${letter}` })))).toBe('Group');
+  expect(freeGroupName([...'ABCDEFGHIJ'].map((letter) => ({ group: `Group ${letter}` })))).toBe('Group');
 });
 
 test.each([

@@ -129,7 +129,7 @@ export const weeksOf = ({ weeks }: BreedingAnswers) => Math.max(0, readNumber(we
 // A tupping group: all ewes of a group, or some of them under a name of their own.
 
 /** Group A to Group J: the first that is free. */
-export function nextGroup(tupping: readonly Pick<FlockBreedingSummary, 'group'>[]) {
+export function freeGroupName(tupping: readonly Pick<FlockBreedingSummary, 'group'>[]) {
   const taken = new Set(tupping.map(({ group }) => group.toLowerCase()));
   return [...'ABCDEFGHIJ'].map((letter) => `Group ${letter}`).find((name) => !taken.has(name.toLowerCase())) ?? 'Group';
 }
@@ -144,7 +144,7 @@ export const allGo = ({ label, count }: StockGroup, { group }: BreedingAnswers) 
 
 export const someGo = ({ label }: StockGroup, { group }: BreedingAnswers, { tupping }: BreedingStock) => ({
   head: '',
-  group: !group.trim() || group === label ? nextGroup(tupping) : group,
+  group: !group.trim() || group === label ? freeGroupName(tupping) : group,
 });
 
 /** How many ewes of the group stay behind; 0 while nobody knows, or where all go. */

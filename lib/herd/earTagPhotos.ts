@@ -3,7 +3,7 @@ import { pack } from '@/lib/base/regions';
 import { isTag } from '@/lib/base/tags';
 import { choose } from '@/lib/device/dialogs';
 import { choosePhoto, takePhoto } from '@/lib/device/photos';
-import { readPhoto, type Words } from '@/lib/link/readPhoto';
+import { readPhoto, type PhotoWords } from '@/lib/link/readPhoto';
 import { tagFromWand } from './wand';
 
 /** The tag numbers in a photo of ears, or in `error` why it wasn't read. */
@@ -14,7 +14,7 @@ export type EarTagScan = {
   error?: string;
 };
 
-const WORDS: Words = {
+const WORDS: PhotoWords = {
   tooBig: 'Take it again.',
   tooBigForHost: "That photo's too big to send. Take it again.",
   late: () => 'That took too long. Try again, or type the tag.',

@@ -11,7 +11,7 @@ import {
 import { moveFlock, type SheepGroup } from '@/lib/store/herd/flock';
 import { fillFromBcmsLive } from './ctws';
 import { fileMovement } from './filing';
-import { takeOn, type Arrival } from './movementArrivals';
+import { takeOn, type ArrivingAnimal } from './movementArrivals';
 
 /** What the farmer says about stock that moves off the farm or onto it. */
 export type MovementAnswers = {
@@ -21,7 +21,7 @@ export type MovementAnswers = {
   date: string;
   /** The cattle that leave. */
   going: readonly AnimalRecord[];
-  coming: readonly Arrival[];
+  coming: readonly ArrivingAnimal[];
   price: string;
   group: SheepGroup;
   heads: string;

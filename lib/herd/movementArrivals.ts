@@ -16,7 +16,7 @@ import { breedName } from './breeds';
 import type { PassportDetails } from './passports';
 
 /** One of the cattle coming onto the farm: what its passport says, and what the farmer says of it. */
-export type Arrival = {
+export type ArrivingAnimal = {
   /** As tags are compared. */
   tag: string;
   breed?: string;
@@ -29,10 +29,10 @@ export type Arrival = {
 
 /** The arrivals with those that were read just now. A tag that is read twice is one animal. */
 export function withRead(
-  coming: readonly Arrival[],
+  coming: readonly ArrivingAnimal[],
   tags: readonly string[],
   details: readonly PassportDetails[] = [],
-): Arrival[] {
+): ArrivingAnimal[] {
   const known = new Map(coming.map((arrival) => [arrival.tag, arrival]));
   for (const tag of tags.map(tagKey)) if (tag && !known.has(tag)) known.set(tag, { tag });
   for (const passport of details) {
@@ -42,8 +42,8 @@ export function withRead(
   return [...known.values()];
 }
 
-function withPassport(arrival: Arrival, { breed, sex, dob, damTag }: PassportDetails): Arrival {
-  const read: Arrival = {
+function withPassport(arrival: ArrivingAnimal, { breed, sex, dob, damTag }: PassportDetails): ArrivingAnimal {
+  const read: ArrivingAnimal = {
     ...arrival,
     ...(breed && { breed }),
     ...((sex === 'male' || sex === 'female') && { sex }),
@@ -54,22 +54,22 @@ function withPassport(arrival: Arrival, { breed, sex, dob, damTag }: PassportDet
 }
 
 /** What an arrival may be, as far as its passport tells. */
-export const kindsOf = ({ sex }: Arrival) => KINDS.filter((kind) => !sex || kind.sex === sex);
+export const kindsOf = ({ sex }: ArrivingAnimal) => KINDS.filter((kind) => !sex || kind.sex === sex);
 
-const canBe = (arrival: Arrival, kind?: CattleKind) => kindsOf(arrival).some(({ key }) => key === kind);
+const canBe = (arrival: ArrivingAnimal, kind?: CattleKind) => kindsOf(arrival).some(({ key }) => key === kind);
 
 /** Makes all of them that kind, but for those that can't be. */
-export const allOfKind = (coming: readonly Arrival[], kind: CattleKind) =>
+export const allOfKind = (coming: readonly ArrivingAnimal[], kind: CattleKind) =>
   coming.map((arrival) => (canBe(arrival, kind) ? { ...arrival, kind } : arrival));
 
 /** What a passport says of an arrival; nothing where only its sex is known. */
-export const passportLine = ({ breed, sex, dob }: Arrival) =>
+export const passportLine = ({ breed, sex, dob }: ArrivingAnimal) =>
   breed || dob
     ? [breed && breedName(breed), sex, dob && `born ${dayAndYear(dob)}`].filter((known) => !!known).join(' · ')
     : '';
 
 /** Puts arrivals on the register. What was said of them is kept also for those that it held already. */
-export async function takeOn(coming: readonly Arrival[], db: Db) {
+export async function takeOn(coming: readonly ArrivingAnimal[], db: Db) {
   const incoming = coming.map(asIncoming);
   await importAnimals(incoming, db);
   await fillBlanksFromBcms(incoming, db);
@@ -88,7 +88,7 @@ export async function takeOn(coming: readonly Arrival[], db: Db) {
   return arrived.map(({ animal }) => animal);
 }
 
-const asIncoming = ({ tag, breed, sex, dob, damTag, kind }: Arrival): IncomingAnimal => ({
+const asIncoming = ({ tag, breed, sex, dob, damTag, kind }: ArrivingAnimal): IncomingAnimal => ({
   tag,
   species: 'cattle',
   sex: sex ?? KINDS.find(({ key }) => key === kind)?.sex,

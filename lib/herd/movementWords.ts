@@ -2,14 +2,13 @@ import { fmtDate } from '@/lib/base/format';
 import { readCount } from '@/lib/base/readNumber';
 import { pack } from '@/lib/base/regions';
 import { dayInFull } from '@/lib/base/when';
+import type { Words } from '@/lib/device/dialogs';
 import { coverOn, type TbTestRecord } from '@/lib/store/health/tb';
 import { animalLabel } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';
 import { pricePaid, type MovementAnswers } from './movement';
 
 /** What the farmer is warned of before a movement is saved, and shown of it. */
-
-export type Words = readonly [title: string, message: string];
 
 /** Says that nothing may leave yet. It can be recorded all the same. */
 export const standstillWarning = (

@@ -1,7 +1,7 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { fmtCount } from '@/lib/base/format';
 import { takePhoto } from '@/lib/device/photos';
-import { readPhoto, type PassportDetails, type Readings, type Words } from '@/lib/link/readPhoto';
+import { readPhoto, type PassportDetails, type Readings, type PhotoWords } from '@/lib/link/readPhoto';
 
 export type { PassportDetails } from '@/lib/link/readPhoto';
 
@@ -18,7 +18,7 @@ export type PassportScan<Animal> = {
   error?: string;
 };
 
-const WORDS: Words = {
+const WORDS: PhotoWords = {
   tooBig: 'Stand back a bit and take it again.',
   tooBigForHost: "That photo's too big to send. Try again from a bit further back.",
   late: (seconds) =>

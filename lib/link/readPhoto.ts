@@ -34,7 +34,7 @@ export const upload = <M extends Mode>(imageBase64: string, mode: M, signal?: Ab
   ask<ReadPhoto<M>>('/api/receipt-scan', { imageBase64, mediaType: 'image/jpeg', mode }, { seconds: 100, signal });
 
 /** What the farmer is told when a photo isn't read, with what else there is to do. `size` is the photo's. */
-export type Words = {
+export type PhotoWords = {
   tooBig: string;
   tooBigForHost: string;
   late: (seconds: number) => string;
@@ -51,7 +51,7 @@ type Read<M extends Mode> = { reading: Readings[M]; error?: undefined } | { read
 export async function readPhoto<M extends Mode>(
   mode: M,
   photo: Photo | NoPhoto,
-  words: Words,
+  words: PhotoWords,
   signal?: AbortSignal,
 ): Promise<Read<M> | null> {
   if (photo === 'cancelled' || signal?.aborted) return null;
@@ -80,7 +80,7 @@ export async function readPhoto<M extends Mode>(
 const isLost = (error: unknown) =>
   !(error instanceof Refused) && !(error instanceof NoAnswer && (error.isLate || error.status !== undefined));
 
-function whyNot(error: unknown, words: Words, seconds: number, size: string) {
+function whyNot(error: unknown, words: PhotoWords, seconds: number, size: string) {
   if (isLost(error)) return words.lost(seconds, size);
   const { status } = error as Refused | NoAnswer;
   if (status === undefined) return words.late(seconds);

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { MovementAnswers } from '@/lib/herd/movement';
-import { allOfKind, kindsOf, passportLine, type Arrival } from '@/lib/herd/movementArrivals';
+import { allOfKind, kindsOf, passportLine, type ArrivingAnimal } from '@/lib/herd/movementArrivals';
 import { KINDS } from '@/lib/store/herd/kinds';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
@@ -25,7 +25,7 @@ const ASSURED = [
   { key: 'no', label: 'No — 90 days' },
 ] as const;
 
-const yesOrNo = ({ cameAssured }: Arrival) => (cameAssured === undefined ? null : cameAssured ? 'yes' : 'no');
+const yesOrNo = ({ cameAssured }: ArrivingAnimal) => (cameAssured === undefined ? null : cameAssured ? 'yes' : 'no');
 
 /** The tags that were read of cattle coming onto the farm. */
 export const ArrivalList = ({ answers: { coming }, answer }: Props) =>
@@ -40,7 +40,7 @@ export const ArrivalList = ({ answers: { coming }, answer }: Props) =>
 
 /** Asks what each of them is, and on an assured farm whether it came from another. */
 export function ArrivalKinds({ answers: { coming }, answer, farmAssured }: Props & { farmAssured: boolean }) {
-  const change = (tag: string, said: Partial<Arrival>) =>
+  const change = (tag: string, said: Partial<ArrivingAnimal>) =>
     answer((was) => ({ coming: was.coming.map((one) => (one.tag === tag ? { ...one, ...said } : one)) }));
   return (
     <Card style={styles.card}>
@@ -87,7 +87,7 @@ export function ArrivalKinds({ answers: { coming }, answer, farmAssured }: Props
   );
 }
 
-function ArrivalLine({ arrival, answer }: { arrival: Arrival } & Pick<Props, 'answer'>) {
+function ArrivalLine({ arrival, answer }: { arrival: ArrivingAnimal } & Pick<Props, 'answer'>) {
   const passport = passportLine(arrival);
   return (
     <View style={styles.line}>

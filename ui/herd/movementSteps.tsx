@@ -1,7 +1,8 @@
 import { StyleSheet } from 'react-native';
+import type { Words } from '@/lib/device/dialogs';
 import { movementQuestions, type MovementAnswers, type Question } from '@/lib/herd/movement';
 import { withRead } from '@/lib/herd/movementArrivals';
-import { movementSummary, standstillWarning, tbWarning, type Words } from '@/lib/herd/movementWords';
+import { movementSummary, standstillWarning, tbWarning } from '@/lib/herd/movementWords';
 import { listTbTests } from '@/lib/store/health/tb';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';

@@ -3,7 +3,7 @@ import {
   allGo,
   ewesFrom,
   isGroupSaid,
-  nextGroup,
+  freeGroupName,
   scanOf,
   SHEEP_EVENTS,
   sheepSummary,
@@ -105,7 +105,7 @@ function goingStep({ answers, answer, typed, stock }: Props): WizardStep {
         )}
         <Field
           label="Call them"
-          placeholder={stay ? nextGroup(stock.tupping) : (ewes?.label ?? 'Ewes')}
+          placeholder={stay ? freeGroupName(stock.tupping) : (ewes?.label ?? 'Ewes')}
           {...typed('group')}
         />
         {ewes && stay > 0 && (
