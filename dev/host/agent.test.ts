@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -9,14 +9,17 @@ import { bcmsHerdList } from '@/lib/link/bcmsHerd';
 import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
 import { save } from '@/lib/store/db';
-import { getAnimal, recordDeath, recordMovement } from '@/lib/store/herd/animals';
+import { animalsHere, getAnimal, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { birthFiling, getFilingManagedByUs, reportsDue } from '@/lib/store/herd/reports';
 import { updateAll } from '@/lib/store/rows';
+import { followHerdList } from '@/lib/today/herdList';
+import { makeTestHerd } from './testHerd';
 
 freshFarm();
-const host = freshHost();
+const host = freshHost({ testHerd: () => makeTestHerd({ today: todayIso(), cattle: 60 }) });
 
 const DAM = 'UK341234100017';
+const KEEPER = { cph: '12/345/6789', name: 'Mr S Thornton', address: 'Beck House' };
 const signature = { strokes: [[{ x: 1, y: 1 }]], width: 300, height: 170 };
 const tomorrow = async () => {
   host.clock.daysAhead++;
@@ -30,7 +33,7 @@ test('from the day after the form, the agent files each morning what the night f
   const calf = await born('UK341234200018', { damTag: DAM, breed: 'LIM', dob: today });
   const lacking = await born('UK341234300019', { damTag: DAM, dob: today });
   const farm = await createFarmBackup('Hill Farm');
-  await sendForm(farm, { cph: '12/345/6789', name: 'Mr S Thornton', address: 'Beck House' }, signature);
+  await sendForm(farm, KEEPER, signature);
   await syncNow();
   expect([await getFilingManagedByUs(), await bcmsHerdList(), await birthFiling(calf.id)]).toEqual([false, null, null]);
 
@@ -55,4 +58,23 @@ test('from the day after the form, the agent files each morning what the night f
     null,
   ]);
   expect(parseChd((await bcmsHerdList())!.csv).animals.map(({ tag }) => tag)).toEqual([calf.tag]);
+});
+
+test('the list of each morning agrees with a farm that records all it does', async () => {
+  const here = async () => (await animalsHere()).map(({ tag }) => tag).sort();
+  const farm = await createFarmBackup('Our test farm', true);
+  await sendForm(farm, KEEPER, signature);
+  const before = await here();
+  expect(before.length).toBeGreaterThan(50);
+  vi.useFakeTimers({ toFake: ['Date'] });
+  try {
+    for (let morning = 0; morning < 6; morning++) {
+      vi.setSystemTime(Date.now() + 2 * 86_400_000);
+      await syncNow();
+      expect(await followHerdList()).toBeNull();
+    }
+  } finally {
+    vi.useRealTimers();
+  }
+  expect([await getFilingManagedByUs(), await here()]).toEqual([true, before]);
 });

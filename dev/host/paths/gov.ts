@@ -27,7 +27,7 @@ const ctsw2: Answer<AgentForm> = (host, { cph, keeper, signature, signedAt }, { 
   return { emailed: true };
 };
 
-/** The password is tried and not kept: nothing here needs it again. */
+/** The password itself isn't kept: nothing here needs it again. */
 const ctws_save: Answer<CtwsSave> = (host, { usr, pwd, cph }, { farm }) => {
   if (!isCph(cph)) throw new Refused(400, { error: 'BCMS have no holding with that CPH number.' });
   if (!/^\d{3}-\d{3}-\d{3}$/.test(usr) || !pwd)
