@@ -113,6 +113,11 @@ test('the keeper’s details are one save', () => wholeOrNot(() => keepKeeper(KE
 
 test('a login needs all three, and what was typed stays where it wasn’t saved', async () => {
   await setMeta('cph', '12/345/6789');
+  host.fault = (path) => (path === '/api/gov' ? 'lost' : undefined);
+  const { unmount } = render(<BcmsLogin />);
+  await screen.findByText("No signal — can't check what's saved just now.");
+  unmount();
+  host.fault = () => undefined;
   render(<BcmsLogin />);
   await screen.findByText("This phone isn't linked to a farm yet.");
   await type('CTS Web Services user ID', ' ');
