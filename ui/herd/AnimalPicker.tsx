@@ -1,25 +1,23 @@
 import { router, useFocusEffect } from 'expo-router';
-import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useMemo, useRef, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SLIP } from '@/lib/device/drawnDialogs';
 import { choose, tell } from '@/lib/device/dialogs';
-import { describeScan, scanPassports, type PassportDetails, type PassportScan } from '@/lib/herd/passports';
+import { describeScan, type PassportDetails } from '@/lib/herd/passports';
 import { isGood, matchTags, oddLine, scansLine, searched, WAND_READY, wandLine } from '@/lib/herd/picking';
 import { breedsOf, fitting, groupsFor, isFiltered, NO_FILTERS } from '@/lib/herd/register';
-import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Control } from '@/ui/kit/Control';
 import { LinkLine } from '@/ui/kit/LinkLine';
-import { RowsBox } from '@/ui/kit/ListBox';
 import { NoRows } from '@/ui/kit/NoRows';
-import { Row } from '@/ui/kit/Row';
-import { TagNo } from '@/ui/kit/TagNo';
-import { Body, Heading, Text } from '@/ui/kit/text';
-import { useAfter } from '@/ui/kit/useAfter';
+import { Body, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { FilterChips } from './FilterChips';
+import { PickerLists } from './PickerLists';
+import { usePassportPhoto } from './usePassportPhoto';
+import { usePicks } from './usePicks';
 import { useManyScanned } from './useScanned';
 import { WandBox, type Box } from './WandBox';
 
@@ -74,7 +72,7 @@ function Picker({
   const [line, setLine] = useState('');
   const [field] = useState(() => `picker-${Math.random().toString(36).slice(2)}`);
   const box = useRef<Box>(null);
-  const change = useChanges(chosen, onChange);
+  const change = usePicks(chosen, onChange);
 
   const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
   const showing = useMemo(() => searched(fitting(animals, { filters }), text), [animals, filters, text]);
@@ -160,6 +158,13 @@ function Picker({
     !arriving && `${picked.length} picked`,
     looking && showing.length < animals.length && `showing ${showing.length} of ${animals.length}`,
   ].filter(Boolean);
+  const hint = looking
+    ? 'Nothing matches that.'
+    : !animals.length
+      ? 'No animals on farm yet.'
+      : wand
+        ? 'Read each tag and it’s picked.'
+        : 'Type the last few numbers, or scan the passport.';
   return (
     <View style={styles.parts}>
       <LinkLine
@@ -220,87 +225,11 @@ function Picker({
       )}
       {count.length > 0 && <Body>{count.join(' · ')}</Body>}
       {onwards}
-      <Settling moved={chosen.size}>
-        {picked.length > 0 && (
-          <>
-            <Heading>Picked — check these</Heading>
-            <RowsBox rows={picked}>
-              {(animal) => (
-                <>
-                  <PickerRow picked animal={animal} onPress={tap} />
-                  {renderPicked?.(animal)}
-                </>
-              )}
-            </RowsBox>
-          </>
-        )}
-        {picked.length > 0 && matches.length > 0 && <Heading>Matches</Heading>}
-        {matches.length > 0 && (
-          <RowsBox rows={matches}>{(animal) => <PickerRow picked={false} animal={animal} onPress={tap} />}</RowsBox>
-        )}
-        {!picked.length && !matches.length && !arriving && (
-          <Body>
-            {looking
-              ? 'Nothing matches that.'
-              : !animals.length
-                ? 'No animals on farm yet.'
-                : wand
-                  ? 'Read each tag and it’s picked.'
-                  : 'Type the last few numbers, or scan the passport.'}
-          </Body>
-        )}
-      </Settling>
+      <PickerLists picked={picked} matches={matches} renderPicked={renderPicked} onPress={tap}>
+        {!arriving && <Body>{hint}</Body>}
+      </PickerLists>
     </View>
   );
-}
-
-/** A pick moves the rows: for a moment they take no tap, or the second of two quick ones would pick another animal. */
-function Settling({ moved, children }: { moved: number; children: ReactNode }) {
-  const settled = useAfter(SLIP, moved);
-  return <View style={[styles.parts, !settled && styles.untouched]}>{children}</View>;
-}
-
-type RowProps = { animal: AnimalRecord; picked: boolean; onPress: (id: string) => void };
-
-const PickerRow = memo(function PickerRow({ animal, picked, onPress }: RowProps) {
-  return (
-    <Row
-      title={<TagNo tag={animalLabel(animal)} />}
-      sub={[animal.groupName, animal.breed].filter(Boolean).join(' · ')}
-      picked={picked}
-      onPress={() => onPress(animal.id)}
-    />
-  );
-});
-
-/** Photographs passports. A picker that was left hears nothing of what they say. */
-function usePassportPhoto(animals: readonly AnimalRecord[], onRead: (scan: PassportScan<AnimalRecord>) => unknown) {
-  const [reading, setReading] = useState(false);
-  const left = useRef<AbortController>(null);
-  const latest = useRef(onRead);
-  useLayoutEffect(() => void (latest.current = onRead), [onRead]);
-  useEffect(() => () => left.current?.abort(), []);
-  const take = async () => {
-    left.current = new AbortController();
-    setReading(true);
-    const scan = await scanPassports(animals, left.current.signal).finally(() => setReading(false));
-    if (scan) await latest.current(scan);
-  };
-  return { reading, take };
-}
-
-/** Changes the picked set as it is now: the wand reads faster than the wizard draws. */
-function useChanges(chosen: Props['chosen'], onChange: Props['onChange']) {
-  const now = useRef(chosen);
-  const latest = useRef(onChange);
-  useLayoutEffect(() => void (now.current = chosen), [chosen]);
-  useLayoutEffect(() => void (latest.current = onChange), [onChange]);
-  return useCallback((edit: (ids: Set<string>) => unknown) => {
-    const ids = new Set(now.current);
-    edit(ids);
-    now.current = ids;
-    latest.current(ids);
-  }, []);
 }
 
 const styles = StyleSheet.create({
@@ -310,15 +239,14 @@ const styles = StyleSheet.create({
   line: { fontWeight: '700', color: colors.twine },
   good: { color: colors.pasture },
   wand: {
-    width: 64,
+    minWidth: 64,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingVertical: 4,
+    padding: 4,
     backgroundColor: colors.surface,
     borderWidth: 1,
     borderColor: colors.edge,
     borderRadius: radius.control,
   },
   word: { fontWeight: '800', fontSize: 13 },
-  untouched: { pointerEvents: 'none' },
 });

@@ -1,0 +1,67 @@
+import { memo, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SLIP } from '@/lib/device/drawnDialogs';
+import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { RowsBox } from '@/ui/kit/ListBox';
+import { Row } from '@/ui/kit/Row';
+import { TagNo } from '@/ui/kit/TagNo';
+import { Heading } from '@/ui/kit/text';
+import { useAfter } from '@/ui/kit/useAfter';
+
+type Props = {
+  picked: readonly AnimalRecord[];
+  /** What else the search found. */
+  matches: readonly AnimalRecord[];
+  /** Drawn under a picked animal's row. */
+  renderPicked?: (animal: AnimalRecord) => ReactNode;
+  onPress: (id: string) => void;
+  /** Stands there where both lists are empty. */
+  children: ReactNode;
+};
+
+/** The animals that are picked, and those that can be. */
+export function PickerLists({ picked, matches, renderPicked, onPress, children }: Props) {
+  return (
+    <Settling moved={picked.length}>
+      {picked.length > 0 && (
+        <>
+          <Heading>Picked — check these</Heading>
+          <RowsBox rows={picked}>
+            {(animal) => (
+              <>
+                <PickerRow picked animal={animal} onPress={onPress} />
+                {renderPicked?.(animal)}
+              </>
+            )}
+          </RowsBox>
+        </>
+      )}
+      {picked.length > 0 && matches.length > 0 && <Heading>Matches</Heading>}
+      {matches.length > 0 && (
+        <RowsBox rows={matches}>{(animal) => <PickerRow picked={false} animal={animal} onPress={onPress} />}</RowsBox>
+      )}
+      {!picked.length && !matches.length && children}
+    </Settling>
+  );
+}
+
+/** A pick moves the rows: for a moment they take no tap, or the second of two quick ones would pick another animal. */
+function Settling({ moved, children }: { moved: number; children: ReactNode }) {
+  const settled = useAfter(SLIP, moved);
+  return <View style={[styles.lists, !settled && styles.untouched]}>{children}</View>;
+}
+
+type RowProps = { animal: AnimalRecord; picked: boolean; onPress: (id: string) => void };
+
+const PickerRow = memo(function PickerRow({ animal, picked, onPress }: RowProps) {
+  return (
+    <Row
+      title={<TagNo tag={animalLabel(animal)} />}
+      sub={[animal.groupName, animal.breed].filter(Boolean).join(' · ')}
+      picked={picked}
+      onPress={() => onPress(animal.id)}
+    />
+  );
+});
+
+const styles = StyleSheet.create({ lists: { gap: 12 }, untouched: { pointerEvents: 'none' } });
