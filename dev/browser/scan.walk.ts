@@ -43,3 +43,21 @@ test('where the camera was refused, the screen says what to do', async () => {
   await page.getByRole('button', { name: 'Allow the camera' }).click();
   await page.getByText('Look in your browser').waitFor();
 });
+
+test('barcodes of cattle that arrive come back to the form that asked for them', async () => {
+  const page = await app.open('/new/movement', camera);
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await press('Next');
+  await press('Onto the holding');
+  await press('Next');
+  await page.getByLabel('Where from').fill('Home mart');
+  await press('Next');
+  await press('Type the number or scan the passport');
+  await press('Scan or photograph the passport');
+  await press('Scan the barcode');
+  await page.getByText('2 read').waitFor();
+  await press('Done — use 2');
+  await page.getByText('2 added').waitFor();
+  await page.getByText('2 coming on').waitFor();
+  await picture(page, 'scan-arrivals');
+});
