@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { recordsOf } from '@/dev/host/play';
 import { herdFile, herdOf } from '@/dev/host/register';
+import { writeRecords } from '@/dev/host/records';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, tab } from './app';
@@ -45,8 +46,9 @@ test('a herd file that lacks two of the cattle and has one more, read without si
   const file = join(tmpdir(), `herd-${process.pid}.csv`);
   writeFileSync(file, herdFile([...listed.filter((animal) => !gone.includes(animal)), bought], today));
 
+  app.service.answers.bcmsHerd = { csv: herdFile(listed, today) };
   await page.goto('/import-herd');
-  await shown(page, 'Or paste it in');
+  await shown(page, "BCMS's list of your holding");
   await look(page, 'start');
   await cutSignal(page);
   const picker = page.waitForEvent('filechooser');
@@ -96,7 +98,7 @@ test('a list in any form is read by the service host; a market’s says nothing 
   expect(await page.getByLabel('Your herd list').inputValue()).toMatch(/^lot 4/);
 });
 
-test('the flock: an empty one leads to Record, and lambs recorded there are counted', async () => {
+test('the flock: an empty one leads to Record, and lambs recorded there are counted; a group takes another name', async () => {
   app.service.testHerd = undefined;
   const page = await app.open('/');
   await page.goto('/flock');
@@ -119,4 +121,10 @@ test('the flock: an empty one leads to Record, and lambs recorded there are coun
   await full.goto('/flock');
   await shown(full, /^[1-9]\d+ sheep on the farm\.$/);
   await look(full, 'flock');
+
+  // On another phone a group gets another name.
+  const group = recordsOf(app.service, codeOf(), 'flock').find(({ headCount }) => headCount > 0);
+  writeRecords(app.service.db, codeOf(), 'flock', [{ ...group!, name: 'Tack sheep' }]);
+  await full.evaluate(() => globalThis.__tavrelOnChange!());
+  await shown(full, 'Tack sheep');
 });

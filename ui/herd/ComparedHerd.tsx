@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
@@ -12,6 +12,7 @@ import { Row } from '@/ui/kit/Row';
 import { Screen } from '@/ui/kit/Screen';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Heading, Mono } from '@/ui/kit/text';
+import { useOwnBack } from '@/ui/kit/useOwnBack';
 import { usePress } from '@/ui/kit/usePress';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
@@ -26,6 +27,8 @@ type Props = {
 export function ComparedHerd({ list, onChange }: Props) {
   const { about, toAdd, gone } = list;
   const [adding, setAdding] = useState(false);
+  const leaving = useRef(false);
+  useOwnBack({ own: adding, onBack: () => {}, leaving }); // it leaves by itself once they are added
 
   const add = async () => {
     setAdding(true);
@@ -35,6 +38,7 @@ export function ComparedHerd({ list, onChange }: Props) {
     const { added, skipped } = done.result;
     const known = skipped ? `, ${skipped} already on the register` : '';
     await choose('Herd imported', `${fmtCount(added, 'animal')} added${known}.`, [{ label: 'Done', style: 'cancel' }]);
+    leaving.current = true;
     router.back();
   };
 
