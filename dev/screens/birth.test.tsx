@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
@@ -56,7 +56,7 @@ test('of cows with the same end of a tag one is tapped, and the sire that her se
   const cow = await born(DAM);
   await born('UK341234200017');
   await recordBreeding([
-    { species: 'cattle', kind: 'served', happenedOn: '2026-01-01', animalId: cow.id, animalTag: DAM, sire: 'LIM' },
+    { species: 'cattle', kind: 'served', happenedOn: '2020-01-01', animalId: cow.id, animalTag: DAM, sire: 'LIM' },
   ]);
   render(<Birth />);
   await next(2);
@@ -69,8 +69,30 @@ test('of cows with the same end of a tag one is tapped, and the sire that her se
   await next();
   await screen.findByText('The calf goes down as Limousin X.');
   await press('Limousin');
-  await next();
+  await next(2);
+  await press(/^Date of birth/);
+  fireEvent.keyDown(await screen.findByRole('spinbutton', { name: 'Year' }), { key: 'ArrowDown' });
+  await press('Done');
   await press('Back');
+  await press('Back');
+  expect(await screen.findByText(/^Tap one\./)).toBeTruthy();
+});
+
+test('a sire proposed while the tag was half typed goes with the cow that it fitted', async () => {
+  const cow = await born('UK341234100031');
+  await born('UK341234100311');
+  await recordBreeding([
+    { species: 'cattle', kind: 'served', happenedOn: '2026-01-01', animalId: cow.id, animalTag: cow.tag, sire: 'LIM' },
+  ]);
+  render(<Birth />);
+  await next(2);
+  await press('Type her number or scan her passport');
+  await type("Dam's tag", '31');
+  await next();
+  await screen.findByText('The calf goes down as Limousin X.');
+  await press('Back');
+  await type("Dam's tag", '311');
+  await next();
   expect(await screen.findByText(/^Tap one\./)).toBeTruthy();
 });
 

@@ -25,18 +25,20 @@ export default function Birth() {
   useScanned('calf', (calfTag) => answer({ calfTag }));
   useScanned('dam', (damTag) => answer({ damTag }));
 
-  // Her last service may say what the sire was. It does so once, so that the farmer can take it off again.
-  const proposedFor = useRef('');
+  // Her last service may say what the sire was. The farmer can take it off again, and it goes by itself where another cow
+  // is meant: the first numbers typed of a tag may fit one that the whole tag doesn't.
+  const proposal = useRef({ damTag: '', sire: '' });
   useEffect(() => {
-    const calving = `${damTag} ${dob}`;
-    if (species !== 'cattle' || sire || !damTag || !isDay(dob) || proposedFor.current === calving) return;
+    const { damTag: proposedFor, sire: proposed } = proposal.current;
+    const isChosen = !!sire && sire !== proposed;
+    if (species !== 'cattle' || !isDay(dob) || isChosen || (proposed && proposedFor === damTag)) return;
     let latest = true;
     void sireBreedFor(damTag, dob)
       .catch(() => null)
       .then((found) => {
-        if (!latest || !found || !BREEDS[found]) return;
-        proposedFor.current = calving;
-        answer({ sire: found });
+        if (!latest) return;
+        proposal.current = { damTag, sire: found && BREEDS[found] ? found : '' };
+        answer({ sire: proposal.current.sire });
       });
     return () => void (latest = false);
   }, [species, sire, damTag, dob, answer]);
