@@ -1,8 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
+import { tell } from '@/lib/device/dialogs';
 import {
   breedingRecords,
   newBreeding,
+  pickedCows,
   readBreedingStock,
   speciesOf,
   type BreedingStart,
@@ -47,10 +49,17 @@ function BreedingForm({ stock }: { stock: BreedingStock }) {
       />
     ),
   };
+  // She may be no cow of the farm's, or have left it since she was picked.
+  const hasCows = async () => {
+    if (species === 'sheep' || pickedCows(answers, stock).length) return true;
+    await tell('Which cows?', 'Pick the cows it was.');
+    return false;
+  };
   const steps = species === 'cattle' ? cattleBreedingSteps({ ...form, stock }) : sheepBreedingSteps({ ...form, stock });
   return (
     <Steps
       steps={!start.species && stock.has.cattle && stock.has.sheep ? [which, ...steps] : steps}
+      confirm={hasCows}
       onSave={() => recordBreeding(breedingRecords(answers, stock))}
       saveTitle="Save"
     />

@@ -1,11 +1,5 @@
 import { isDay } from '@/lib/base/days';
-import {
-  CATTLE_EVENTS,
-  cattleSummary,
-  pickedCows,
-  type BreedingAnswers,
-  type BreedingStock,
-} from '@/lib/herd/breedingForm';
+import { CATTLE_EVENTS, cattleSummary, type BreedingAnswers, type BreedingStock } from '@/lib/herd/breedingForm';
 import { Card } from '@/ui/kit/Card';
 import { Choice } from '@/ui/kit/Choice';
 import { DateField } from '@/ui/kit/DateField';
@@ -52,7 +46,7 @@ export function cattleBreedingSteps(props: Props): WizardStep[] {
       key: 'which',
       title: scanned ? `Which cows are ${scanned}?` : 'Which cows?',
       hint: 'Read tags with your wand, or pick them.',
-      ready: pickedCows(answers, stock).length > 0,
+      ready: cows.size > 0,
       missing: 'Pick the cows it was.',
       body: stock.cows.length
         ? (next) => (
