@@ -107,6 +107,7 @@ test('reports are owed until they are marked, the paperwork of a death on its ow
   const report = (animalId: string, kind: 'death' | 'movement_on', happenedAt = '2025-03-01') =>
     save((db) => openReport(db, { animalId, animalTag: animalId, kind, happenedAt }));
   await report('old', 'death');
+  await report('old', 'death'); // as another phone may have, before the two shared their records
   await report('sheep', 'death', '2025-02-28');
   await report('new', 'movement_on');
   expect((await reportsDue()).map(({ animalTag, daysLeft }) => [animalTag, daysLeft])).toEqual([

@@ -4,7 +4,7 @@ import { isSheepTag, isTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { metaOrNone, metasOrNone, setMeta } from '@/lib/store/meta';
-import { insert, saveMany, update } from '@/lib/store/rows';
+import { insertIfNew, saveMany, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { monthsOld } from './ages';
 
@@ -22,11 +22,14 @@ export type RegulatoryReport = Row<'reports', { kind: ReportKind }>;
 
 type NewReport = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt'> & { place?: string | null };
 
-/** Writes down that the cattle register is owed a report. Gives no notice. */
+/**
+ * Writes down that the cattle register is owed a report. Gives no notice. A death's id comes from the animal and the day:
+ * two phones without signal that both record it owe one report.
+ */
 export const openReport = (db: Db, report: NewReport) =>
-  insert(db, 'reports', {
+  insertIfNew(db, 'reports', {
     ...report,
-    id: id(),
+    id: report.kind === 'death' ? `${report.animalId}-died-${report.happenedAt}` : id(),
     dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : MOVEMENT_REPORT_DAYS),
     createdAt: nowIso(),
   });
