@@ -95,6 +95,19 @@ export async function phoneWithFarm(app: ReturnType<typeof appWithHost>) {
   return page;
 }
 
+/** Another phone of the first one's farm, with all that has reached the service host. */
+export async function partnerPhone(app: ReturnType<typeof appWithHost>) {
+  const [{ code }] = app.service.db.prepare('SELECT code FROM farms').all() as [{ code: string }];
+  app.service.testHerd = undefined;
+  const partner = await app.open('/your-data');
+  await partner.getByLabel('Farm code').fill(code);
+  for (const button of ['Join farm', 'Sync now']) {
+    await press(partner, button);
+    await partner.getByText('Done.', { exact: true }).waitFor();
+  }
+  return partner;
+}
+
 export const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();

@@ -3,7 +3,17 @@ import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
-import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, tab } from './app';
+import {
+  allScreensHere,
+  appWithHost,
+  cutSignal,
+  goBack,
+  partnerPhone,
+  phoneWithFarm,
+  picture,
+  press,
+  tab,
+} from './app';
 import { barriers } from './axe';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
@@ -119,14 +129,7 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await page.reload();
   await shown(page, `${heifer} calved — now a cow, moved into Breeding`);
 
-  const [{ code }] = app.service.db.prepare('SELECT code FROM farms').all() as [{ code: string }];
-  app.service.testHerd = undefined;
-  const partner = await app.open('/your-data');
-  await partner.getByLabel('Farm code').fill(code);
-  await press(partner, 'Join farm');
-  await shown(partner, 'Done.');
-  await press(partner, 'Sync now');
-  await shown(partner, 'Done.');
+  const partner = await partnerPhone(app);
   await partner.goto('/herd?type=beef&view=groups&group=Not%20in%20a%20group');
   await picture(partner, 'partner');
   await press(partner, /UK 349217 +800001/);

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { writeCode } from '../writeCode';
+import { press } from './app';
 
 /** A photo as the farmer takes it, to choose in place of the camera: passports that lie askew on a dark table. */
 export async function passportPhoto(page: Page, tags: readonly string[]) {
@@ -18,4 +19,12 @@ export async function passportPhoto(page: Page, tags: readonly string[]) {
   const buffer = await table.screenshot({ type: 'jpeg', quality: 95 });
   await table.close();
   return { name: 'passports.jpg', mimeType: 'image/jpeg', buffer };
+}
+
+/** Photographs passports at an animal picker, with a file in place of the camera. */
+export async function photograph(page: Page, photo: Awaited<ReturnType<typeof passportPhoto>>) {
+  await press(page, 'Scan or photograph the passport');
+  const camera = page.waitForEvent('filechooser');
+  await press(page, 'Photograph it');
+  await (await camera).setFiles(photo);
 }

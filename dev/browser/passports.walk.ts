@@ -1,22 +1,13 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { MAX_UPLOAD } from '@/lib/link/readPhoto';
 import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
-import { passportPhoto } from './passportPhoto';
+import { passportPhoto, photograph } from './passportPhoto';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 20 });
 const app = appWithHost({ testHerd: () => farm });
 const [cow] = farm.animals!.filter(({ status, species }) => status === 'on_farm' && species === 'cattle');
-
-/** Photographs passports at an animal picker, with a file in place of the camera. */
-async function photograph(page: Page, photo: Awaited<ReturnType<typeof passportPhoto>>) {
-  await press(page, 'Scan or photograph the passport');
-  const camera = page.waitForEvent('filechooser');
-  await press(page, 'Photograph it');
-  await (await camera).setFiles(photo);
-}
 
 test('an animal is picked by a photo of its passport, however large that is', async () => {
   const page = await phoneWithFarm(app);

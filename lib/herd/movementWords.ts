@@ -47,7 +47,9 @@ const MOST_TAGS = 4;
 function tagList(tags: readonly string[]) {
   const listed = tags.length > MOST_TAGS ? tags.slice(0, MOST_TAGS - 1) : tags;
   const others = tags.length - listed.length;
-  const words = listed.map((tag) => tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK $1 $2 $3')).join(', ');
+  const words = listed
+    .map((tag) => tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK\u00a0$1\u00a0$2\u00a0$3'))
+    .join(', ');
   return others ? `${words} and ${others} more` : words;
 }
 

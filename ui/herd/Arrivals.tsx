@@ -109,7 +109,7 @@ const styles = StyleSheet.create({
   all: { margin: 12, padding: 14, paddingBottom: 4, backgroundColor: colors.well, borderRadius: 14 },
   ruled: { borderTopWidth: 1, borderTopColor: colors.track },
   asked: { paddingHorizontal: 16 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingVertical: 8 },
   words: { flex: 1, minWidth: 0 },
   passport: { marginTop: 2, fontSize: 13.5, lineHeight: 18 },
 });

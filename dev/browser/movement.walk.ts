@@ -1,0 +1,97 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { todayIso } from '@/lib/base/days';
+import { allScreensHere, appWithHost, cutSignal, partnerPhone, phoneWithFarm, picture, press } from './app';
+import { barriers } from './axe';
+import { passportPhoto, photograph } from './passportPhoto';
+
+const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
+const app = appWithHost({ testHerd: () => farm });
+const steers = farm
+  .animals!.filter(({ status, maleType }) => status === 'on_farm' && maleType === 'steer')
+  .map(({ tag }) => tag as string);
+
+const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
+const shown = (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
+
+/** The movements of the farm that the cattle register has yet to hear of, as they reached the service host. */
+const owed = (kind: string) =>
+  (app.service.db.prepare(`SELECT row FROM records WHERE tbl = 'reports'`).all() as { row: string }[])
+    .map(({ row }) => JSON.parse(row))
+    .filter((report) => report.kind === kind && report.place === 'Askerdale Mart' && !report.reportedAt);
+
+async function beginMovement(page: Page) {
+  await press(page, 'Record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Movement/);
+  await press(page, 'Next');
+}
+
+test('five steers are sold without signal, with a warning of their TB test, and a partner’s phone has it', async () => {
+  const page = await phoneWithFarm(app);
+  await allScreensHere(page);
+  await cutSignal(page);
+  await beginMovement(page);
+  await press(page, 'Next');
+  await page.getByLabel('Where to').fill('Askerdale Mart');
+  await usable(page);
+  await press(page, 'Next');
+  await press(page, 'Type the number or scan the passport');
+  for (const tag of steers.slice(0, 5)) {
+    await page.getByLabel('Type the tag number').fill(tag.slice(-6));
+    await page.getByRole('checkbox', { checked: false }).first().click();
+  }
+  await shown(page, /^5 picked/);
+  await press(page, 'Next');
+  await shown(page, '5 of these have no clear TB test in the last 60 days');
+  await usable(page);
+  await picture(page, 'movement-check');
+  await press(page, 'Save — done');
+  await page.getByRole('dialog', { name: 'Done' }).waitFor();
+  await shown(page, /^Movement recorded\. (?!It goes to BCMS)/); // nobody files it for this farm
+  await picture(page, 'movement-done');
+  await press(page, 'Done');
+  await cutSignal(page, false);
+  await expect.poll(() => owed('movement_off').length).toBe(5);
+
+  const partner = await partnerPhone(app);
+  await partner.goto('/to-file');
+  await shown(partner, /Askerdale Mart/);
+  await picture(partner, 'movement-owed');
+});
+
+test('a bought-in group is read off a photo of its passports, and starts a standstill', async () => {
+  const page = await phoneWithFarm(app);
+  await beginMovement(page);
+  await press(page, 'Onto the holding');
+  await press(page, 'Next');
+  await page.getByLabel('Where from').fill('Askerdale Mart');
+  await press(page, 'Next');
+  await press(page, 'Type the number or scan the passport');
+  await photograph(page, await passportPhoto(page, ['UK111111100001', 'UK111111200002', 'UK111111300003']));
+  await press(page, 'OK');
+  await shown(page, '3 coming on');
+  await usable(page);
+  await picture(page, 'movement-coming');
+  await press(page, 'Next');
+  await press(page, 'All steers');
+  await press(page, 'All heifers');
+  await press(page, 'All assured');
+  await usable(page);
+  await picture(page, 'movement-kinds');
+  await press(page, 'Next');
+  await page.getByLabel('Price per head, £ (optional)').fill('1,150');
+  await press(page, 'Next');
+  await shown(page, '£1,150 each');
+  await picture(page, 'movement-on');
+  await press(page, 'Save — done');
+  await press(page, 'Done');
+  await expect.poll(() => owed('movement_on').length).toBe(3);
+
+  await beginMovement(page);
+  await press(page, 'Next');
+  await shown(page, /^Standstill until /);
+  await picture(page, 'movement-standstill');
+});
