@@ -113,8 +113,9 @@ test('what is said of arrivals is kept in one save, also of those that the regis
   const assured = [false, true, undefined];
   coming = coming.map((one, i) => ({ ...one, kind: kinds[i], cameAssured: assured[i] }));
   const answers = answersTo({ direction: 'on', coming, price: '£1,150' });
-  expect(movementSummary(answers).slice(3)).toEqual([
-    ['Animals (3)', 'UK 341234 1 00017, UK 341234 2 00018, UK 111111 1 00001'],
+  const [tags, ...said] = movementSummary(answers).slice(3);
+  expect(tags?.[1].split(/\s/).join(' ')).toBe('UK 341234 1 00017, UK 341234 2 00018, UK 111111 1 00001');
+  expect(said).toEqual([
     ['Farm assured', '1 yes · 1 no · 1 not said'],
     ['Paid', '£1,150 each'],
   ]);

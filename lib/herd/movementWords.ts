@@ -42,14 +42,15 @@ export function tbWarning(
   ];
 }
 
+/** With spaces at which no line breaks. */
+const inParts = (tag: string) => tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK\u00a0$1\u00a0$2\u00a0$3');
+
 const MOST_TAGS = 4;
 
 function tagList(tags: readonly string[]) {
   const listed = tags.length > MOST_TAGS ? tags.slice(0, MOST_TAGS - 1) : tags;
   const others = tags.length - listed.length;
-  const words = listed
-    .map((tag) => tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK\u00a0$1\u00a0$2\u00a0$3'))
-    .join(', ');
+  const words = listed.map(inParts).join(', ');
   return others ? `${words} and ${others} more` : words;
 }
 
