@@ -1,4 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { asked } from '@/lib/device/dialogBox.node';
 import { Steps, type WizardStep } from './Steps';
@@ -80,4 +81,16 @@ test('a summary leaves out what has no value, but not a nought', () => {
     />,
   );
   expect(container.textContent).toBe('Dead0BreedAngus');
+});
+
+test('what is missing is said at the button, wherever the step has that', () => {
+  const list = (next: ReactNode) => (
+    <>
+      {next}
+      <Body>A long list</Body>
+    </>
+  );
+  render(<Steps steps={[{ ...STEPS[0]!, body: list }]} onSave={vi.fn()} />);
+  press('Save — done');
+  expect(document.body.textContent).toContain('Put her tag in first.Save — doneA long list');
 });

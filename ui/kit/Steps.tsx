@@ -92,12 +92,19 @@ export function Steps<Saved>({
     save();
   };
   const next = (
-    <BigButton
-      title={at < last ? 'Next' : busy ? 'Saving…' : saveTitle}
-      variant={step.ready === false ? 'ghost' : 'primary'}
-      disabled={busy}
-      onPress={press}
-    />
+    <View>
+      {nudge ? (
+        <Body role="alert" style={styles.nudge}>
+          {nudge}
+        </Body>
+      ) : null}
+      <BigButton
+        title={at < last ? 'Next' : busy ? 'Saving…' : saveTitle}
+        variant={step.ready === false ? 'ghost' : 'primary'}
+        disabled={busy}
+        onPress={press}
+      />
+    </View>
   );
   const { body } = step;
   const placed = typeof body === 'function';
@@ -118,11 +125,6 @@ export function Steps<Saved>({
       <View key={step.key} style={styles.body}>
         {placed ? body(next) : body}
       </View>
-      {nudge ? (
-        <Body role="alert" style={styles.nudge}>
-          {nudge}
-        </Body>
-      ) : null}
       {!placed && !step.ownNext && next}
       {at > 0 && <BigButton title="Back" variant="ghost" disabled={busy} onPress={back} style={styles.back} />}
     </Screen>
