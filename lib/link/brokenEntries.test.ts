@@ -3,7 +3,7 @@ import { animal } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { listAnimals } from '@/lib/store/herd/animals';
-import { meta } from '@/lib/store/meta';
+import { meta, setMeta } from '@/lib/store/meta';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { listBills } from '@/lib/store/money/bills';
 import { listSupportMessages } from '@/lib/store/talk/support';
@@ -18,6 +18,8 @@ const host = freshHost();
 const BROKEN = { text: 'an object' };
 
 test('a broken entry in an answer is passed over, and what stands beside it comes in', async () => {
+  await setMeta('payday', 28);
+  await setMeta('farmAssured', true);
   await createFarmBackup('Hill Farm');
   const [cow, calf] = [animal({ id: 'cow', tag: 'UK1', createdAt: '2027' }), animal({ id: 'calf', tag: 'UK2' })];
   const pulled = (data: object) => void (host.answers.pull = { data });
@@ -33,11 +35,13 @@ test('a broken entry in an answer is passed over, and what stands beside it come
 
   const business = { fields: { vatNumber: BROKEN, tradingName: 'Hill Farm' }, updatedAt: '2099-01-01T00:00:00.000Z' };
   pulled({ animals: [{ ...cow, tag: BROKEN, groupName: 'Cows' }], business });
-  host.answers.settingsPull = { settings: { payday: { value: BROKEN }, cph: { value: '12/345/6789' } } } as never;
+  host.answers.settingsPull = {
+    settings: { payday: { value: BROKEN }, farmAssured: null, cph: { value: '12/3' } },
+  } as never;
   await syncNow();
   expect(await listAnimals()).toMatchObject([{ tag: 'UK1', groupName: 'Cows' }]);
   expect(await getBusinessDetails()).toMatchObject({ tradingName: 'Hill Farm', vatNumber: '' });
-  expect([await meta('payday'), await meta('cph')]).toEqual([null, '12/345/6789']);
+  expect([await meta('payday'), await meta('farmAssured'), await meta('cph')]).toEqual([28, true, '12/3']);
 
   const message = { id: 'm1', role: 'team', created_at: '2027-01-01T08:00:00.000Z', has_image: false };
   const messages = [

@@ -78,7 +78,7 @@ async function pullSettings(joinCode: string, call: typeof Call, since: string, 
     let changed = false;
     for (const [key, entry] of Object.entries(settings ?? {})) {
       if (!isKey(key)) continue;
-      const value = entry?.value ?? '';
+      const value = entry?.value === null ? '' : entry?.value; // an entry without one is broken, and empties nothing
       if (typeof value !== 'string') continue;
       const mine = here[key] ?? '';
       snapshot[key] = value;

@@ -29,6 +29,7 @@ type BoxProps = { herd: Herd; count: number; coming: boolean };
 
 function BigBox({ herd, count, coming }: BoxProps) {
   const { label, icon, unit, tile } = HERD_LOOK[herd];
+  const large = useLargeText();
   const none = coming ? 'Still to come' : herd === 'dairy' ? 'None yet' : 'Put them in from Record';
   return (
     <Control
@@ -36,8 +37,13 @@ function BigBox({ herd, count, coming }: BoxProps) {
       onPress={() => openHerd(herd)}
       style={[cardLook, styles.big]}
     >
-      <IconDisc name={icon} size={96} iconSize={52} style={{ backgroundColor: tile }} />
-      <View aria-hidden style={styles.words}>
+      <IconDisc
+        name={icon}
+        size={large ? 64 : 96}
+        iconSize={large ? 34 : 52}
+        style={{ flexShrink: 1, backgroundColor: tile }}
+      />
+      <View aria-hidden style={[styles.words, wordWide]}>
         <Text style={styles.bigLabel}>{label}</Text>
         <Text style={styles.bigCount}>{count ? `${count} ${unit}` : none}</Text>
       </View>
