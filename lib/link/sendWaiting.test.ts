@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { pendingSupportMessages, queueSupportMessage } from '@/lib/store/talk/support';
 import { createFarmBackup } from './farm';
 import { sendWaiting } from './sendWaiting';
 import { armAutoSync, syncNow } from './sync';
@@ -16,10 +17,18 @@ test('what was saved without signal goes up when it returns; with nothing waitin
   armAutoSync(async () => {});
   await born('UK1');
   await syncNow().catch(() => {});
-  host.fault = () => undefined;
+  await queueSupportMessage('A long video', null);
+  const asked: string[] = [];
+  const pushed = expect.poll(tagsThere).toEqual([{ tag: 'UK1' }]);
+  host.fault = (_, action) => {
+    asked.push(action);
+    return action === 'supportSend' ? { until: pushed } : undefined;
+  };
   await sendWaiting();
-  await expect.poll(tagsThere).toEqual([{ tag: 'UK1' }]);
+  await pushed;
   await syncNow();
+  await expect.poll(pendingSupportMessages).toEqual([]);
+  expect(asked.filter((action) => action === 'supportSend')).toHaveLength(1); // no record waited for its answer
 
   let runs = 0;
   host.fault = (_, action) => void (action === 'push' && runs++);

@@ -33,8 +33,8 @@ export async function noted<T>(joinCode: string, run: () => Promise<T>): Promise
  * come.
  */
 export const sendWaiting = oneByOne(async () => {
-  await flushVoiceQueue().catch(() => {});
-  await flushSupport();
+  flushVoiceQueue().catch(() => {}); // the records don't wait for these: a video for support may take minutes
+  flushSupport().catch(() => {});
   await inTurn(async () => {}); // a run under way may be the one that lost its signal
   if (!last.failed && Date.now() - last.began < HOUR) return;
   last.began = Date.now(); // a phone without a farm code has no run to say so
