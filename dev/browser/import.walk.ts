@@ -8,7 +8,7 @@ import { herdFile, herdOf } from '@/dev/host/register';
 import { writeRecords } from '@/dev/host/records';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, tab } from './app';
+import { allScreensHere, appWithHost, cutSignal, phoneWithFarm, picture, press, tab } from './app';
 import { barriers } from './axe';
 
 const today = todayIso();
@@ -38,7 +38,6 @@ async function partner() {
 
 test('a herd file that lacks two of the cattle and has one more, read without signal, and then the second phone', async () => {
   const page = await phoneWithFarm(app);
-  await allScreensHere(page);
   const listed = herdOf(app.service, codeOf()).filter(({ createdAt }) => createdAt < today);
   const old = listed.filter(({ dob, arrivedOn }) => dob && dob < '2024' && !arrivedOn);
   const gone = old.slice(0, 2);
@@ -50,6 +49,7 @@ test('a herd file that lacks two of the cattle and has one more, read without si
   await page.goto('/import-herd');
   await shown(page, "BCMS's list of your holding");
   await look(page, 'start');
+  await allScreensHere(page);
   await cutSignal(page);
   const picker = page.waitForEvent('filechooser');
   await press(page, 'Choose herd file');
@@ -98,7 +98,7 @@ test('a list in any form is read by the service host; a market’s says nothing 
   expect(await page.getByLabel('Your herd list').inputValue()).toMatch(/^lot 4/);
 });
 
-test('the flock: an empty one leads to Record, and lambs recorded there are counted; a group takes another name', async () => {
+test('an empty flock leads to Record, and lambs recorded there are counted', async () => {
   app.service.testHerd = undefined;
   const page = await app.open('/');
   await page.goto('/flock');
@@ -114,17 +114,15 @@ test('the flock: an empty one leads to Record, and lambs recorded there are coun
   await tab(page, 'Home');
   await page.goto('/flock');
   await shown(page, '3 sheep on the farm.');
-  await goBack(page);
+});
 
-  app.service.testHerd = () => farm;
-  const full = await phoneWithFarm(app);
-  await full.goto('/flock');
-  await shown(full, /^[1-9]\d+ sheep on the farm\.$/);
-  await look(full, 'flock');
-
-  // On another phone a group gets another name.
+test('the flock by its groups, one of which gets another name on another phone', async () => {
+  const page = await phoneWithFarm(app);
+  await page.goto('/flock');
+  await shown(page, /^[1-9]\d+ sheep on the farm\.$/);
+  await look(page, 'flock');
   const group = recordsOf(app.service, codeOf(), 'flock').find(({ headCount }) => headCount > 0);
   writeRecords(app.service.db, codeOf(), 'flock', [{ ...group!, name: 'Tack sheep' }]);
-  await full.evaluate(() => globalThis.__tavrelOnChange!());
-  await shown(full, 'Tack sheep');
+  await page.evaluate(() => globalThis.__tavrelOnChange!());
+  await shown(page, 'Tack sheep');
 });
