@@ -1,5 +1,5 @@
 import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useDeferredValue, useMemo, useRef, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { choose, tell } from '@/lib/device/dialogs';
 import { describeScan, type PassportDetails } from '@/lib/herd/passports';
@@ -75,9 +75,11 @@ function Picker({
   const change = usePicks(chosen, onChange);
 
   const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
-  const showing = useMemo(() => searched(fitting(animals, { filters }), text), [animals, filters, text]);
+  // The wand types a whole tag in a blink: the lists needn't be drawn at each of its keys.
+  const wanted = useDeferredValue(text);
+  const showing = useMemo(() => searched(fitting(animals, { filters }), wanted), [animals, filters, wanted]);
   const filtered = isFiltered(filters);
-  const looking = filtered || !!text.trim();
+  const looking = filtered || !!wanted.trim();
   const matches = useMemo(
     () => (looking ? showing.filter(({ id }) => !chosen.has(id)) : []),
     [looking, showing, chosen],
@@ -225,9 +227,13 @@ function Picker({
       )}
       {count.length > 0 && <Body>{count.join(' · ')}</Body>}
       {onwards}
-      <PickerLists picked={picked} matches={matches} renderPicked={renderPicked} onPress={tap}>
-        {!arriving && <Body>{hint}</Body>}
-      </PickerLists>
+      <PickerLists
+        picked={picked}
+        matches={matches}
+        hint={arriving ? '' : hint}
+        renderPicked={renderPicked}
+        onPress={tap}
+      />
     </View>
   );
 }

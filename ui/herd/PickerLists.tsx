@@ -5,22 +5,22 @@ import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
 import { TagNo } from '@/ui/kit/TagNo';
-import { Heading } from '@/ui/kit/text';
+import { Body, Heading } from '@/ui/kit/text';
 import { useAfter } from '@/ui/kit/useAfter';
 
 type Props = {
   picked: readonly AnimalRecord[];
   /** What else the search found. */
   matches: readonly AnimalRecord[];
+  /** Said where both are empty. */
+  hint: string;
   /** Drawn under a picked animal's row. */
   renderPicked?: (animal: AnimalRecord) => ReactNode;
   onPress: (id: string) => void;
-  /** Stands there where both lists are empty. */
-  children: ReactNode;
 };
 
 /** The animals that are picked, and those that can be. */
-export function PickerLists({ picked, matches, renderPicked, onPress, children }: Props) {
+export const PickerLists = memo(function PickerLists({ picked, matches, hint, renderPicked, onPress }: Props) {
   return (
     <Settling moved={picked.length}>
       {picked.length > 0 && (
@@ -40,10 +40,10 @@ export function PickerLists({ picked, matches, renderPicked, onPress, children }
       {matches.length > 0 && (
         <RowsBox rows={matches}>{(animal) => <PickerRow picked={false} animal={animal} onPress={onPress} />}</RowsBox>
       )}
-      {!picked.length && !matches.length && children}
+      {!picked.length && !matches.length && hint ? <Body>{hint}</Body> : null}
     </Settling>
   );
-}
+});
 
 /** A pick moves the rows: for a moment they take no tap, or the second of two quick ones would pick another animal. */
 function Settling({ moved, children }: { moved: number; children: ReactNode }) {
