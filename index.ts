@@ -20,13 +20,14 @@ installCrashReporting();
 // The look is a light one. Android would draw its clock for a dark one where the phone is set to that.
 if (process.env.EXPO_OS === 'android') Appearance.setColorScheme('light');
 
-// What the first screen did without follows while there is a network, for when there is none: the other screens, the
-// pictures of the headers and the letters of few texts. One after another, so that a screen opened meanwhile comes soon.
+// What the first screen did without follows while there is a network, for when there is none: the letters of the ear tags
+// and of few other texts, the screens, and the headers' pictures. One after another, so that a screen opened meanwhile
+// comes soon.
 if (process.env.EXPO_OS === 'web') {
   const fetchTheRest = async () => {
+    for (const face of document.fonts) await face.load().catch(() => {});
     for (const route of ctx.keys()) await Promise.resolve(ctx(route)).catch(() => {});
     for (const { uri } of Assets as unknown as { uri: string }[]) await Image.prefetch(uri).catch(() => {});
-    for (const face of document.fonts) await face.load().catch(() => {});
     performance.mark('all here');
   };
   void getDb()
