@@ -202,6 +202,8 @@ export async function farmWithSaves(options: FarmOptions) {
     recordDisposal: () => reports.recordDisposal({ reportId: death.id, collector: 'Other' }),
     recordMovement: () =>
       animals.recordMovement({ animalId: heifer.id, direction: 'off', place: 'Market', date: today }),
+    recordMovements: () =>
+      animals.recordMovements([heifer.id, farm.animals[0]!.id], { direction: 'on', place: 'Market', date: today }),
     recordNote: () => events.recordNote({ animalId: heifer.id, date: today, text: 'Lame' }),
     recordTreatment: () =>
       treatments.recordTreatment({

@@ -3,7 +3,7 @@ import { readCount, readNumber } from '@/lib/base/readNumber';
 import { save, type Db } from '@/lib/store/db';
 import {
   animalsHere,
-  recordMovement,
+  recordMovements,
   setPurchasePriceMany,
   type AnimalRecord,
   type AnimalSpecies,
@@ -122,7 +122,7 @@ export const saveMovement = (answers: MovementAnswers) =>
     }
     const moving = direction === 'off' ? await stillHere(answers.going, db) : await takeOn(answers.coming, db);
     const ids = moving.map(({ id }) => id);
-    for (const animalId of ids) await recordMovement({ animalId, direction, place, date }, db);
+    await recordMovements(ids, { direction, place, date }, db);
     const price = pricePaid(answers.price);
     if (direction === 'on' && price) await setPurchasePriceMany(ids, price, db);
     return moving;

@@ -2,10 +2,10 @@ import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
-import { insert, saveMany, update } from '@/lib/store/rows';
+import { insert, insertAll, saveMany, update, updateAll } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
-import { addEvent } from './events';
-import { openReport } from './reports';
+import { addEvent, newEvent } from './events';
+import { newReport, openReport } from './reports';
 
 export type AnimalSpecies = 'cattle' | 'sheep';
 export type AnimalSex = 'male' | 'female';
@@ -115,22 +115,40 @@ async function markCalved(db: Db, damTag: string, day: string) {
   });
 }
 
-export type NewMovement = { animalId: string; direction: 'on' | 'off'; place: string; date: string };
+export type NewMovement = { direction: 'on' | 'off'; place: string; date: string };
 
-/** Records a movement and the report owed for it. One that had moved off and comes back is on the farm again. */
-export const recordMovement = ({ animalId, direction, place, date }: NewMovement, open?: Db) =>
+/**
+ * Records that animals moved, and the report owed for each. One that had moved off and comes back is on the farm again. A
+ * whole herd takes as few statements as one animal.
+ */
+export const recordMovements = (ids: readonly string[], { direction, place, date }: NewMovement, open?: Db) =>
   save(async (db) => {
-    const kind = direction === 'off' ? 'movement_off' : 'movement_on';
-    const details = direction === 'off' ? `Moved off to ${place}` : `Moved on from ${place}`;
-    await addEvent(db, { animalId, type: kind, happenedAt: date, details });
-    const animal = await getAnimal(animalId, db);
-    if (direction === 'off') await update(db, 'animals', animalId, { status: 'moved_off' });
+    const off = direction === 'off';
+    const what = { kind: off ? 'movement_off' : 'movement_on', happenedAt: date, place } as const;
+    const details = `${off ? 'Moved off to' : 'Moved on from'} ${place}`;
+    const events = ids.map((animalId) => newEvent({ animalId, type: what.kind, happenedAt: date, details }));
+    await insertAll(db, 'events', events);
+
+    const found = await db.all<AnimalRecord>(
+      'SELECT * FROM animals WHERE id IN (SELECT value FROM json_each(?))',
+      JSON.stringify(ids),
+    );
+    const alive = found.filter(({ status }) => status !== 'dead').map((animal) => animal.id);
+    if (off) await updateAll(db, 'animals', ids, { status: 'moved_off' });
     else {
-      const status = animal?.status === 'dead' ? 'dead' : 'on_farm';
-      await update(db, 'animals', animalId, { arrivedOn: date, status });
+      await updateAll(db, 'animals', ids, { arrivedOn: date });
+      await updateAll(db, 'animals', alive, { status: 'on_farm' });
     }
-    await openReport(db, { animalId, animalTag: nameOf(animal, animalId), kind, happenedAt: date, place });
+
+    const known = new Map(found.map((animal) => [animal.id, animal]));
+    const reports = ids.map((animalId) =>
+      newReport({ ...what, animalId, animalTag: nameOf(known.get(animalId), animalId) }),
+    );
+    await insertAll(db, 'reports', reports);
   }, open);
+
+export const recordMovement = ({ animalId, ...movement }: NewMovement & { animalId: string }, open?: Db) =>
+  recordMovements([animalId], movement, open);
 
 /** Records a death and the report owed for it. */
 export const recordDeath = (
@@ -144,7 +162,7 @@ export const recordDeath = (
     await openReport(db, { animalId, animalTag: nameOf(animal, animalId), kind: 'death', happenedAt: date });
   }, open);
 
-const nameOf = (animal: AnimalRecord | null, animalId: string) => (animal ? animalLabel(animal) : animalId);
+const nameOf = (animal: AnimalRecord | null | undefined, animalId: string) => (animal ? animalLabel(animal) : animalId);
 
 /** Writes down that the passport was applied for today. Gives no notice. */
 export const markPassportApplied = (animalId: string, open?: Db) =>

@@ -4,7 +4,7 @@ import { isSheepTag, isTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { metaOrNone, metasOrNone, setMeta } from '@/lib/store/meta';
-import { insertIfNew, saveMany, update } from '@/lib/store/rows';
+import { insertIfNew, saveMany, update, type NewRow } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { monthsOld } from './ages';
 
@@ -23,16 +23,18 @@ export type RegulatoryReport = Row<'reports', { kind: ReportKind }>;
 type NewReport = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt'> & { place?: string | null };
 
 /**
- * Writes down that the cattle register is owed a report. Gives no notice. A death's id comes from the animal and the day:
- * two phones without signal that both record it owe one report.
+ * What the cattle register is owed. A death's id comes from the animal and the day: two phones without signal that both
+ * record it owe one report.
  */
-export const openReport = (db: Db, report: NewReport) =>
-  insertIfNew(db, 'reports', {
-    ...report,
-    id: report.kind === 'death' ? `${report.animalId}-died-${report.happenedAt}` : id(),
-    dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : MOVEMENT_REPORT_DAYS),
-    createdAt: nowIso(),
-  });
+export const newReport = (report: NewReport): NewRow<'reports'> => ({
+  ...report,
+  id: report.kind === 'death' ? `${report.animalId}-died-${report.happenedAt}` : id(),
+  dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : MOVEMENT_REPORT_DAYS),
+  createdAt: nowIso(),
+});
+
+/** Writes it down. Gives no notice. */
+export const openReport = (db: Db, report: NewReport) => insertIfNew(db, 'reports', newReport(report));
 
 /** When something is due that no day can be read for: now, rather than never. */
 const dueOn = (day: string, days: number, today: string) => (isDay(day) ? addDays(day, days) : today);
