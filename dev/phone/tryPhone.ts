@@ -68,6 +68,14 @@ export function tryPhone(os: Os) {
     await vi.waitFor(() => expect(phone.words()).not.toContain('Calf or lamb?'), within);
   });
 
+  test.runIf(os === 'android')('Back from a list of work leaves nothing of it in the Livestock tab', async () => {
+    phone.open('livestock?focus=passports');
+    await says('Births to tell BCMS');
+    await settles();
+    phone.back();
+    await vi.waitFor(() => expect(phone.words().join()).not.toContain('Births to tell BCMS'), within);
+  });
+
   test.each(ROUTES)('/%s opens', async (address, route) => {
     const { id } = host.db.prepare(`SELECT id FROM records WHERE tbl = 'animals'`).get() as { id: string };
     phone.open(address.replace('[id]', id));

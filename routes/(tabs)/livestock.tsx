@@ -1,6 +1,7 @@
-import { router, useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { takeBackButton } from '@/lib/device/backButton';
 import { isFocusKey, type FocusKey } from '@/lib/herd/focusLists';
 import { herdCounts } from '@/lib/store/herd/animals';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
@@ -44,6 +45,11 @@ export default function Livestock() {
     change(({ order, report }) => ({ ...NOTHING_SET, order, report }));
     router.setParams({ focus: undefined, herd: undefined, group: undefined });
   };
+
+  // By itself that button would leave the list standing here, and the next tap on the tab would lead to it.
+  const onBack = useEffectEvent(back);
+  const taking = useIsFocused() && !!list;
+  useEffect(() => (taking ? takeBackButton(() => onBack()) : undefined), [taking]);
 
   if (!list && !herd && !group && !view.filters.group && !view.text.trim() && !view.picking) return <Herds />;
   return <RegisterList focus={list} herd={isHerd(herd) ? herd : undefined} view={view} change={change} onBack={back} />;
