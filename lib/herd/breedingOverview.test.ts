@@ -44,13 +44,13 @@ test('a tupping group says where its ewes are from, and what they scanned', () =
     group: 'Group A',
     head: 30,
     from: 'Breeding ewes',
-    ramsIn: '2026-05-01',
+    ramsIn: '2025-12-01',
     ramsOut: null,
     sire: 'Texel',
   };
-  expect(flockLines({ ...flock, lambingFrom: '2026-09-25', lambingTo: '2026-10-29', scan })).toEqual({
+  expect(flockLines({ ...flock, lambingFrom: '2026-09-25', lambingTo: '2026-10-29', scan }, TODAY)).toEqual({
     ewes: ' · 30 of the breeding ewes',
-    rams: 'Rams in 1 May, still in · Texel',
+    rams: 'Rams in 1 Dec 2025, still in · Texel',
     lambing: 'Lambing 25 Sep to 29 Oct (if the rams come out after two cycles)',
     scan: 'Scanned 5 Oct: 46 lambs from 30 ewes (153%) · 10 singles, 18 twins, 2 empty',
   });

@@ -85,8 +85,8 @@ const LISTS: readonly (readonly [key: keyof BreedingWorkLists, title: string, li
   [
     'heats',
     'Seen bulling, not served',
-    ({ lastHeat }) => ({
-      text: `Bulling ${shortDay(lastHeat!)} · next heat about ${shortDay(addDays(lastHeat!, HEAT_CYCLE_DAYS))}`,
+    ({ lastHeat }, today) => ({
+      text: `Bulling ${pastDay(lastHeat!, today)} · next heat about ${shortDay(addDays(lastHeat!, HEAT_CYCLE_DAYS))}`,
     }),
   ],
   [
@@ -131,33 +131,27 @@ function sireWords({ sire, method }: Pick<CowStatus, 'sire' | 'method'>) {
 }
 
 /** What is known of a tupping group, a line each. */
-export function flockLines({
-  group,
-  head,
-  from,
-  ramsIn,
-  ramsOut,
-  sire,
-  lambingFrom,
-  lambingTo,
-  scan,
-}: FlockBreedingSummary) {
+export function flockLines(
+  { group, head, from, ramsIn, ramsOut, sire, lambingFrom, lambingTo, scan }: FlockBreedingSummary,
+  today = todayIso(),
+) {
   const isPart = from && from !== group;
-  const until = ramsOut ? `out ${shortDay(ramsOut)}` : 'still in';
+  const until = ramsOut ? `out ${pastDay(ramsOut, today)}` : 'still in';
   return {
     ewes: head === null ? '' : ` · ${head}${isPart ? ` of the ${from.toLowerCase()}` : ' ewes'}`,
-    rams: ramsIn && `Rams in ${shortDay(ramsIn)}, ${until}${sire ? ` · ${sire}` : ''}`,
+    rams: ramsIn && `Rams in ${pastDay(ramsIn, today)}, ${until}${sire ? ` · ${sire}` : ''}`,
     lambing:
       lambingFrom &&
       lambingTo &&
       `Lambing ${shortDay(lambingFrom)} to ${shortDay(lambingTo)}${ramsOut ? '' : ' (if the rams come out after two cycles)'}`,
-    scan: scan && scanLine(scan),
+    scan: scan && scanLine(scan, today),
   };
 }
 
-function scanLine({ on, lambs, percent, empty, singles, twins, triplets }: NonNullable<FlockBreedingSummary['scan']>) {
+function scanLine(scan: NonNullable<FlockBreedingSummary['scan']>, today: string) {
+  const { on, lambs, percent, empty, singles, twins, triplets } = scan;
   const ewes = empty + singles + twins + triplets;
   const rate = percent === null ? '' : ` (${percent}%)`;
   const counts = [`${singles} singles`, `${twins} twins`, triplets && `${triplets} triplets`, `${empty} empty`];
-  return `Scanned ${shortDay(on)}: ${lambs} lambs from ${ewes} ewes${rate} · ${counts.filter(Boolean).join(', ')}`;
+  return `Scanned ${pastDay(on, today)}: ${lambs} lambs from ${ewes} ewes${rate} · ${counts.filter(Boolean).join(', ')}`;
 }

@@ -1,5 +1,5 @@
 import { isDay } from '@/lib/base/days';
-import { shortDay } from '@/lib/base/when';
+import { pastDay } from '@/lib/base/when';
 import { inDocuments, writeText } from '@/lib/device/files';
 import { shareFile } from '@/lib/device/share';
 import {
@@ -50,8 +50,8 @@ export async function shareCtsFile(due: readonly DueReport[]) {
 
 const KINDS: Record<ReportKind, string> = { movement_on: 'Moved on', movement_off: 'Moved off', death: 'Died' };
 
-/** 5 Oct */
-export const dayWords = (day: string) => (isDay(day) ? shortDay(day) : day);
+/** 5 Oct, or 5 Oct 2025 where that was another year. */
+export const dayWords = (day: string) => (isDay(day) ? pastDay(day) : day);
 
 /** Moved off 5 Oct · Hawes */
 export const whatHappened = ({ kind, happenedAt, place }: DueReport) =>
