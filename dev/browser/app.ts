@@ -95,9 +95,13 @@ export async function phoneWithFarm(app: ReturnType<typeof appWithHost>) {
   return page;
 }
 
+/** The code of the first phone's farm. */
+export const farmCode = ({ service }: ReturnType<typeof appWithHost>) =>
+  (service.db.prepare('SELECT code FROM farms').get() as { code: string }).code;
+
 /** Another phone of the first one's farm, with all that has reached the service host. */
 export async function partnerPhone(app: ReturnType<typeof appWithHost>) {
-  const [{ code }] = app.service.db.prepare('SELECT code FROM farms').all() as [{ code: string }];
+  const code = farmCode(app);
   app.service.testHerd = undefined;
   const partner = await app.open('/your-data');
   await partner.getByLabel('Farm code').fill(code);

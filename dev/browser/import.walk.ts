@@ -8,7 +8,17 @@ import { herdFile, herdOf } from '@/dev/host/register';
 import { writeRecords } from '@/dev/host/records';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, phoneWithFarm, picture, press, tab } from './app';
+import {
+  allScreensHere,
+  appWithHost,
+  cutSignal,
+  farmCode,
+  partnerPhone,
+  phoneWithFarm,
+  picture,
+  press,
+  tab,
+} from './app';
 import { barriers } from './axe';
 
 const today = todayIso();
@@ -16,7 +26,6 @@ const farm = makeTestHerd({ today, cattle: 40 });
 const app = appWithHost({ testHerd: () => farm });
 
 const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
-const codeOf = () => (app.service.db.prepare('SELECT code FROM farms').get() as { code: string }).code;
 
 async function look(page: Page, name: string) {
   await page.waitForTimeout(300);
@@ -24,21 +33,9 @@ async function look(page: Page, name: string) {
   expect(await barriers(page)).toEqual([]);
 }
 
-/** A second phone of the same farm. */
-async function partner() {
-  app.service.testHerd = undefined;
-  const page = await app.open('/your-data');
-  await page.getByLabel('Farm code').fill(codeOf());
-  await press(page, 'Join farm');
-  await shown(page, 'Done.');
-  await press(page, 'Sync now');
-  await shown(page, 'Done.');
-  return page;
-}
-
 test('a herd file that lacks two of the cattle and has one more, read without signal, and then the second phone', async () => {
   const page = await phoneWithFarm(app);
-  const listed = herdOf(app.service, codeOf()).filter(({ createdAt }) => createdAt < today);
+  const listed = herdOf(app.service, farmCode(app)).filter(({ createdAt }) => createdAt < today);
   const old = listed.filter(({ dob, arrivedOn }) => dob && dob < '2024' && !arrivedOn);
   const gone = old.slice(0, 2);
   const bought = { ...old[2]!, id: 'bought', tag: 'UK349217700777', arrivedOn: today };
@@ -68,12 +65,12 @@ test('a herd file that lacks two of the cattle and has one more, read without si
   await cutSignal(page, false);
 
   const statuses = () =>
-    recordsOf(app.service, codeOf(), 'animals')
+    recordsOf(app.service, farmCode(app), 'animals')
       .filter(({ id, tag }) => tag === bought.tag || gone.some((one) => one.id === id))
       .map(({ status }) => status)
       .sort();
   await expect.poll(statuses).toEqual(['moved_off', 'moved_off', 'on_farm']);
-  const other = await partner();
+  const other = await partnerPhone(app);
   await other.goto(`/animal/${gone[0]!.id}`);
   await shown(other, 'Moved off — no longer on the BCMS herd export');
 });
@@ -121,8 +118,8 @@ test('the flock by its groups, one of which gets another name on another phone',
   await page.goto('/flock');
   await shown(page, /^[1-9]\d+ sheep on the farm\.$/);
   await look(page, 'flock');
-  const group = recordsOf(app.service, codeOf(), 'flock').find(({ headCount }) => headCount > 0);
-  writeRecords(app.service.db, codeOf(), 'flock', [{ ...group!, name: 'Tack sheep' }]);
+  const group = recordsOf(app.service, farmCode(app), 'flock').find(({ headCount }) => headCount > 0);
+  writeRecords(app.service.db, farmCode(app), 'flock', [{ ...group!, name: 'Tack sheep' }]);
   await page.evaluate(() => globalThis.__tavrelOnChange!());
   await shown(page, 'Tack sheep');
 });
