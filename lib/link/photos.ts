@@ -18,6 +18,11 @@ const late = new Set<string>();
 /** Files that the service host found too large. It would say so with every run, each time after the whole photo. */
 const tooLarge = new Set<string>();
 
+let staying = 0;
+
+/** Whether the last run left photos behind that another may bring up. */
+export const photosWait = () => staying > 0;
+
 /**
  * Sends the receipt and bill photos that are only on this phone. One that doesn't go is left for the next run; gives
  * how many are left whose files are still here.
@@ -27,6 +32,7 @@ export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
   photos.sort((a, b) => Number(late.has(a.key)) - Number(late.has(b.key)));
   let left = 0;
   let isSilent = false;
+  staying = 0;
   for (const { key, uri, keep } of photos) {
     if (signal) stillWanted(signal);
     if ((await fileSize(uri).catch(() => null)) === null) continue;
@@ -44,6 +50,7 @@ export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
       if (isSilent) late.add(key);
     }
     left++;
+    if (!tooLarge.has(uri)) staying++;
   }
   return left;
 }

@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { inDocuments, writeText } from '@/lib/device/files';
+import { addReceipt } from '@/lib/store/money/receipts';
 import { pendingSupportMessages, queueSupportMessage } from '@/lib/store/talk/support';
 import { createFarmBackup } from './farm';
 import { sendWaiting } from './sendWaiting';
@@ -39,4 +41,16 @@ test('what was saved without signal goes up when it returns; with nothing waitin
   await sendWaiting();
   await expect.poll(() => runs).toBe(2);
   vi.restoreAllMocks();
+});
+
+test('a photo that a run left behind goes up too when the signal returns', async () => {
+  const photoUri = inDocuments('receipt.jpg');
+  await writeText(photoUri, 'a photo');
+  await addReceipt({ supplier: 'Store', spentAt: '2027-01-01', photoUri });
+  host.fault = (path) => (path === '/api/photo' ? 'lost' : undefined);
+  await createFarmBackup('Hill Farm');
+  host.fault = () => undefined;
+  armAutoSync(async () => {});
+  await sendWaiting();
+  await expect.poll(() => host.db.prepare('SELECT path FROM files').all()).toHaveLength(1);
 });

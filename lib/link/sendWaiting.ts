@@ -3,6 +3,7 @@ import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { noteClosed } from './closedFarm';
 import { isUnknownFarm } from './failures';
 import { oneByOne } from './oneByOne';
+import { photosWait } from './photos';
 import { flushSupport } from './support';
 import { inTurn } from './turns';
 import { flushVoiceQueue } from './voice';
@@ -36,7 +37,7 @@ export const sendWaiting = oneByOne(async () => {
   flushVoiceQueue().catch(() => {}); // the records don't wait for these: a video for support may take minutes
   flushSupport().catch(() => {});
   await inTurn(async () => {}); // a run under way may be the one that lost its signal
-  if (!last.failed && Date.now() - last.began < HOUR) return;
+  if (!last.failed && !photosWait() && Date.now() - last.began < HOUR) return;
   last.began = Date.now(); // a phone without a farm code has no run to say so
   notifyChange();
 });
