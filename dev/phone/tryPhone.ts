@@ -47,7 +47,10 @@ export function tryPhone(os: Os) {
   test('an answer that is cut off half-way ends in time, and the next sync goes well', async () => {
     phone.open('your-data');
     await says('Sync now');
-    Object.assign(phone, { cut: '"action":"pull"', patience: 5000 });
+    phone.patience = 10_000;
+    await phone.press('Sync now');
+    await says('Done.'); // what is asked from here on has the short limit
+    phone.cut = '"action":"pull"';
     await phone.press('Sync now');
     await says('No signal — will retry on the next save.');
     Object.assign(phone, { cut: '', patience: Infinity });
