@@ -144,7 +144,7 @@ export const recordMovements = (ids: readonly string[], { direction, place, date
     const reports = ids.map((animalId) =>
       newReport({ ...what, animalId, animalTag: nameOf(known.get(animalId), animalId) }),
     );
-    await insertAll(db, 'reports', reports);
+    await insertAll(db, 'reports', reports, 'INSERT OR IGNORE');
   }, open);
 
 export const recordMovement = ({ animalId, ...movement }: NewMovement & { animalId: string }, open?: Db) =>

@@ -2,7 +2,7 @@ import { tagKey } from '@/lib/base/compareTags';
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { isSheepTag, isTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
-import { id, nowIso } from '@/lib/store/ids';
+import { nowIso } from '@/lib/store/ids';
 import { metaOrNone, metasOrNone, setMeta } from '@/lib/store/meta';
 import { insertIfNew, saveMany, update, type NewRow } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
@@ -23,12 +23,12 @@ export type RegulatoryReport = Row<'reports', { kind: ReportKind }>;
 type NewReport = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt'> & { place?: string | null };
 
 /**
- * What the cattle register is owed. A death's id comes from the animal and the day: two phones without signal that both
- * record it owe one report.
+ * What the cattle register is owed. The id comes from what happened: two phones without signal that both record a sale or a
+ * death owe one report.
  */
 export const newReport = (report: NewReport): NewRow<'reports'> => ({
   ...report,
-  id: report.kind === 'death' ? `${report.animalId}-died-${report.happenedAt}` : id(),
+  id: `${report.animalId}-${report.kind}-${report.happenedAt}`,
   dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : MOVEMENT_REPORT_DAYS),
   createdAt: nowIso(),
 });
