@@ -4,6 +4,7 @@ import { readBreeding, type CowRow } from '@/lib/herd/breedingOverview';
 import { FlockCard } from '@/ui/herd/FlockCard';
 import { isHerd, openAnimal } from '@/ui/herd/herdLook';
 import { BigButton } from '@/ui/kit/BigButton';
+import { Coming } from '@/ui/kit/Coming';
 import { Empty } from '@/ui/kit/Empty';
 import { Figures } from '@/ui/kit/Figures';
 import { RowsBox } from '@/ui/kit/ListBox';
@@ -52,6 +53,8 @@ type CattleProps = Awaited<ReturnType<typeof readBreeding>> & { records: Records
 
 const Cattle = ({ cows, figures, lists, records }: CattleProps) => (
   <>
+    {/* Until all records are here, a cow may only seem to be unserved. */}
+    {records.coming && lists.length > 0 && <Coming when={records.coming} />}
     {figures.length > 0 && (
       <>
         <Heading style={styles.heading}>How breeding's going</Heading>
