@@ -216,7 +216,9 @@ const CASES: [string, Farm, Record<string, string[]>][] = [
         'red syringe: 2 cows — milk out of the tank, first clears 03/03/2025. → /herd?type=dairy&view=health&list=milk',
         'amber syringe: 42 animals in withdrawal — not for slaughter → /herd',
       ],
-      '2025-03-10': ['amber syringe: 40 ewes — in withdrawal, clear on 20 Mar. Not for slaughter. → /herd'],
+      '2025-03-10': [
+        'amber syringe: 40 ewes — in withdrawal, clear on 20 Mar. Not for slaughter. → /herd?type=sheep&view=health&list=withdrawal',
+      ],
     },
   ],
   [

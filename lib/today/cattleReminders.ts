@@ -133,7 +133,7 @@ export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[
       title: 'Withdrawal clears',
       body: `${animalTag} (${product}) is clear from ${withdrawalEnd}.`,
       category: 'open',
-      data: { screen: headCount == null ? animalScreen(animalId) : '/herd' },
+      data: { screen: headCount == null ? animalScreen(animalId) : '/herd?type=sheep&view=health&list=withdrawal' },
       ...(headCount == null && {
         many: (count) => ({
           body: `${count} animals are clear from ${withdrawalEnd}.`,

@@ -127,9 +127,9 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
       await treated(['sold'], 'Long', 12, '2026-04-10');
     },
     reminds: [
-      '2026-03-25T09:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-25. | open | /herd',
-      '2026-03-29T08:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-29. | open | /herd',
-      '2026-03-29T08:00 | Withdrawal clears | 30 ewes (Dip) is clear from 2026-03-29. | open | /herd',
+      '2026-03-25T09:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-25. | open | /herd?type=sheep&view=health&list=withdrawal',
+      '2026-03-29T08:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-29. | open | /herd?type=sheep&view=health&list=withdrawal',
+      '2026-03-29T08:00 | Withdrawal clears | 30 ewes (Dip) is clear from 2026-03-29. | open | /herd?type=sheep&view=health&list=withdrawal',
       '2026-04-01T08:00 | Withdrawal clears | A (Long) is clear from 2026-04-01. | open | /animal/a',
       '2026-04-07T08:00 | Due again soon | 2 animals — Worm wears off 2026-04-10. Time to do them again. | deadline | /new/treatment',
     ],

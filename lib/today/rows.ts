@@ -427,19 +427,23 @@ const machines = (due: Due, today: string) =>
       };
     });
 
+const SHEEP_LIST: Href = { pathname: '/herd', params: { type: 'sheep', view: 'health', list: 'withdrawal' } };
+
 function withdrawals({ withdrawals: running }: Due): AttentionItem[] {
   const [first] = running;
   if (!first) return [];
   const row = { level: 'amber', icon: 'syringe' } as const;
-  const flock = running.some(isFlockDose);
+  // A dose to a counted group stands in no list of animals, but in its herd's.
+  const isSheep = running.every((dose) => dose.species === 'sheep' || isFlockDose(dose));
+  const flock = running.some(isFlockDose) && (isSheep ? SHEEP_LIST : '/herd');
   if (running.length === 1) {
     const { animalId, animalTag, daysLeft, withdrawalEnd } = first;
     const text = ` — in withdrawal, clear ${onWhen(daysLeft, withdrawalEnd)}. Not for slaughter.`;
-    return [{ ...row, lead: animalTag, isTag: true, text, target: flock ? '/herd' : animalPage(animalId) }];
+    return [{ ...row, lead: animalTag, isTag: true, text, target: flock || animalPage(animalId) }];
   }
   const single = new Set(running.filter(({ headCount }) => headCount == null).map(({ animalId }) => animalId)).size;
   const head = running.reduce((sum, { headCount }) => sum + (headCount ?? 0), single);
-  return summary({ ...row, target: flock ? '/herd' : workList('withdrawal') }, [
+  return summary({ ...row, target: flock || workList('withdrawal') }, [
     head > 0 && `${fmtCount(head, 'animal')} in withdrawal — not for slaughter`,
   ]);
 }
