@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { fmtCount } from '@/lib/base/format';
 import { tell } from '@/lib/device/dialogs';
 import { EXAMPLE } from '@/lib/herd/agent';
 import { ctwsStatus, fillFromBcmsLive, saveCtwsLogin } from '@/lib/herd/ctws';
@@ -32,7 +33,10 @@ export default function BcmsLogin() {
     const filled = ok ? await fillFromBcmsLive(true).catch(() => 0) : 0;
     setSaving(false);
     void status.reload();
-    await tell(ok ? 'BCMS login' : "Didn't save", message + (filled ? `\n\n${filledWords(filled)}` : ''));
+    await tell(
+      ok ? 'BCMS login' : "Didn't save",
+      message + (filled ? `\n\nFilled in details for ${fmtCount(filled, 'animal')}.` : ''),
+    );
   };
 
   return (
@@ -68,8 +72,6 @@ export default function BcmsLogin() {
 }
 
 const NUMBERS = { autoCapitalize: 'none', autoCorrect: false, keyboardType: 'numbers-and-punctuation' } as const;
-
-const filledWords = (count: number) => `Filled in details for ${count} ${count === 1 ? 'animal' : 'animals'}.`;
 
 const WHY =
   "With this, Tavrel asks BCMS straight away for the breed, sex and date of birth of cattle you've brought on by tag alone — no waiting for the next morning.";

@@ -12,6 +12,7 @@ import {
 } from '@/lib/herd/breedingForm';
 import { recordBreeding } from '@/lib/store/herd/breeding';
 import { cattleBreedingSteps } from '@/ui/herd/cattleBreedingSteps';
+import { SPECIES } from '@/ui/herd/herdLook';
 import { sheepBreedingSteps } from '@/ui/herd/sheepBreedingSteps';
 import { Choice } from '@/ui/kit/Choice';
 import { Missing } from '@/ui/kit/Loaded';
@@ -65,8 +66,3 @@ function BreedingForm({ stock }: { stock: BreedingStock }) {
     />
   );
 }
-
-const SPECIES = [
-  { key: 'cattle', label: 'Cattle' },
-  { key: 'sheep', label: 'Sheep' },
-] as const;

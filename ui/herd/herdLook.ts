@@ -32,6 +32,12 @@ export const HERD_LOOK = {
 
 export const HERDS = Object.keys(HERD_LOOK) as Herd[];
 
+/** What a wizard asks first where a farm may have both. */
+export const SPECIES = [
+  { key: 'cattle', label: 'Cattle' },
+  { key: 'sheep', label: 'Sheep' },
+] as const;
+
 export const isHerd = (text?: string): text is Herd => !!text && Object.hasOwn(HERD_LOOK, text);
 
 /** Opens a herd's own screen, or with a `view` one of those behind it. */

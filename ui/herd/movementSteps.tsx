@@ -22,6 +22,7 @@ import { useRecords, type Records } from '@/ui/useRecords';
 import { AnimalPicker } from './AnimalPicker';
 import { ArrivalKinds, ArrivalList } from './Arrivals';
 import { BreedPicker } from './BreedPicker';
+import { SPECIES } from './herdLook';
 
 type Props = Form<MovementAnswers> & {
   /** Those on the farm. */
@@ -29,11 +30,6 @@ type Props = Form<MovementAnswers> & {
   standstill?: Standstill | null;
   farmAssured: boolean;
 };
-
-const SPECIES = [
-  { key: 'cattle', label: 'Cattle' },
-  { key: 'sheep', label: 'Sheep' },
-] as const;
 
 const DIRECTIONS = [
   { key: 'off', label: 'Off the holding' },
