@@ -7,7 +7,7 @@ import { withFault } from '@/dev/wholeOrNot';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
 import { deviceKey } from '@/lib/link/deviceKey';
-import { animalsHere, getAnimal, listAnimals } from '@/lib/store/herd/animals';
+import { animalsHere, getAnimal, listAnimals, recordDeath } from '@/lib/store/herd/animals';
 import { setMeta } from '@/lib/store/meta';
 import Movement from '@/routes/new/movement';
 import { next, pick, press, router, type } from './setup';
@@ -43,6 +43,24 @@ test('animals picked to leave don’t arrive when the direction is changed', asy
   await press('Type the number or scan the passport');
   await next();
   await screen.findByText('Pick the animals.');
+});
+
+test('cattle that died meanwhile are not said to have moved', async () => {
+  const { id } = await born('UK1');
+  await born('UK2');
+  render(<Movement />);
+  await toTheAnimals('Where to');
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '1');
+  await pick('UK1');
+  await recordDeath({ animalId: id, date: '2026-10-05' });
+  await screen.findByText('0 picked', { exact: false });
+  await next();
+  await press('Save — done');
+  await expect
+    .poll(() => asked.pop())
+    .toMatchObject({ title: 'Which cattle are going?', message: 'Pick the animals.' });
+  expect(router.back.mock.calls).toEqual([]);
 });
 
 test('a save that fails is told, files nothing, and is made once by the next press', async () => {

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
-import { choose } from '@/lib/device/dialogs';
+import { choose, tell } from '@/lib/device/dialogs';
 import { cattleHere, fileSaved, newMovement, saveMovement } from '@/lib/herd/movement';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
@@ -17,6 +17,15 @@ export default function Movement() {
   const { data: standstill } = useRecords(currentStandstill);
   const { data: farmAssured = false } = useRecords(getFarmAssured);
 
+  // Another phone may have told meanwhile what became of them.
+  const anyoneGoes = async () => {
+    const { species, direction, going } = form.answers;
+    const leaving = new Set(going.map(({ id }) => id));
+    if (species === 'sheep' || direction === 'on' || cattle.data?.some(({ id }) => leaving.has(id))) return true;
+    await tell('Which cattle are going?', 'Pick the animals.');
+    return false;
+  };
+
   const fileThem = async (moved: readonly AnimalRecord[]) => {
     const [title, message] = await fileSaved(form.answers, moved);
     await choose(title, message, [{ label: 'Done', style: 'cancel' }]);
@@ -26,6 +35,7 @@ export default function Movement() {
   return (
     <Steps
       steps={movementSteps({ ...form, cattle, standstill, farmAssured })}
+      confirm={anyoneGoes}
       onSave={() => saveMovement(form.answers)}
       onSaved={fileThem}
     />
