@@ -4,7 +4,7 @@ import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
-import { animalsHere } from '@/lib/store/herd/animals';
+import { animalsHere, recordMovement } from '@/lib/store/herd/animals';
 import Death from '@/routes/new/death';
 import { next, pick, press, router, type } from './setup';
 
@@ -47,4 +47,19 @@ test('one death needs no question, and without a number nobody is rung', async (
   await next(2);
   await press('Save — done');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+});
+
+test('an animal that another phone has moved off meanwhile isn’t said to have died', async () => {
+  const cow = await born('UK1');
+  render(<Death />);
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '1');
+  await pick('UK1');
+  await next(2);
+  await recordMovement({ animalId: cow.id, direction: 'off', place: 'Hawes', date: '2026-01-01' });
+  await press('Save — done');
+  await expect.poll(() => asked.at(-1)?.title).toBe('Off the farm already');
+  await press('Save — done');
+  await screen.findByText('Pick which animal.');
+  expect(router.back).not.toHaveBeenCalled();
 });

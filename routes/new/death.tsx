@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { isDay, todayHere } from '@/lib/base/days';
 import { tidyPhone } from '@/lib/base/phone';
-import { choose } from '@/lib/device/dialogs';
+import { choose, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { newDeath, saveDeaths } from '@/lib/herd/death';
 import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
@@ -27,6 +27,16 @@ export default function Death() {
   const several = dead.length > 1;
 
   const areSure = async () => {
+    // Another phone may have told meanwhile what became of one: then nothing would be recorded of it here.
+    const left = new Set((await animalsHere().catch(() => here)).map(({ id }) => id));
+    const gone = dead.filter(({ id }) => !left.has(id));
+    if (gone.length) {
+      answer({ dead: dead.filter(({ id }) => left.has(id)) });
+      const names = gone.map(animalLabel).join(', ');
+      await tell('Off the farm already', `Another phone has recorded what became of ${names}. Check what it says.`);
+      return false;
+    }
+    if (!several) return true;
     const record = `Record ${dead.length}`;
     const said = await choose(
       `${dead.length} deaths?`,
@@ -80,6 +90,8 @@ export default function Death() {
     {
       key: 'check',
       title: 'Check and save',
+      ready: dead.length > 0,
+      missing: 'Pick which animal.',
       body: (
         <>
           <Summary
@@ -115,7 +127,7 @@ export default function Death() {
   return (
     <Steps
       steps={steps}
-      confirm={several ? areSure : undefined}
+      confirm={areSure}
       onSave={() => saveDeaths(answers)}
       onSaved={offerToRing}
       saveTitle={several ? `Save — ${dead.length} deaths` : undefined}
