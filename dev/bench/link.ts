@@ -135,6 +135,7 @@ async function runs(): Promise<Measured[]> {
     return [idle, more, wait].map((item) => ({ ...item, within: item.took <= item.other }));
   }, watch);
   globalThis.fetch = bareFetch;
+  delete process.env.EXPO_PUBLIC_SERVICE_HOST; // the next bench's bundle would take it over
   await host.stop();
   return measured;
 }

@@ -55,7 +55,7 @@ async function running(where: string, keyOf: (row: Running) => string[], open?: 
   );
   const found = new Map<string, MeatWithdrawal>();
   for (const row of rows) {
-    const key = JSON.stringify(keyOf(row));
+    const key = keyOf(row).join('\n');
     if (found.has(key) || !isDay(row.withdrawalEnd)) continue;
     const { id: _, ...entry } = row;
     found.set(key, { ...entry, species: row.species ?? 'cattle', daysLeft: daysBetween(today, row.withdrawalEnd) });
