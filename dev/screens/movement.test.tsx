@@ -24,13 +24,18 @@ async function toTheAnimals(place: string) {
   await next();
 }
 
+/** Picks UK1 by the end of its tag. */
+async function pickTyped() {
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '1');
+  await pick('UK1');
+}
+
 test('animals picked to leave don’t arrive when the direction is changed', async () => {
   await born('UK1');
   render(<Movement />);
   await toTheAnimals('Where to');
-  await press('Type the number or scan the passport');
-  await type('Type the tag number', '1');
-  await pick('UK1');
+  await pickTyped();
   await press('Back');
   await press('Back');
   await press('Onto the holding');
@@ -50,9 +55,7 @@ test('cattle that died meanwhile are not said to have moved', async () => {
   await born('UK2');
   render(<Movement />);
   await toTheAnimals('Where to');
-  await press('Type the number or scan the passport');
-  await type('Type the tag number', '1');
-  await pick('UK1');
+  await pickTyped();
   await recordDeath({ animalId: id, date: '2026-10-05' });
   await screen.findByText('0 picked', { exact: false });
   await next();
@@ -67,9 +70,7 @@ test('a save that fails is told, files nothing, and is made once by the next pre
   await born('UK1');
   render(<Movement />);
   await toTheAnimals('Where to');
-  await press('Type the number or scan the passport');
-  await type('Type the tag number', '1');
-  await pick('UK1');
+  await pickTyped();
   await next();
   await screen.findByText('UK1 has no clear TB test in the last 60 days');
   await withFault(3, async () => {

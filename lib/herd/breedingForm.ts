@@ -1,7 +1,7 @@
 import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { readCount, readNumber } from '@/lib/base/readNumber';
-import { animalLabel, animalsHere, getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
+import { animalLabel, animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { NewBreeding, ScanResult, ServiceMethod } from '@/lib/store/herd/breeding';
 import { GESTATION } from '@/lib/store/herd/cowStatus';
 import { flockBreeding, type FlockBreedingSummary } from '@/lib/store/herd/flockBreeding';
@@ -89,16 +89,15 @@ export type BreedingStock = {
 
 /** `animal` is one that the farmer came from: a heifer is offered before she is a year old. */
 export async function readBreedingStock(animal: string): Promise<BreedingStock> {
-  const [herd, asked, groups, tupping, isDairy] = await Promise.all([
+  const [herd, groups, tupping, isDairy] = await Promise.all([
     animalsHere(),
-    animal ? getAnimal(animal) : null,
     listGroups(),
     flockBreeding(),
     getDairy(),
   ]);
   const grown = new Set(possibleMothers(herd, todayIso()));
   const isOffered = (one: AnimalRecord) =>
-    grown.has(one) || (one.id === asked?.id && one.species === 'cattle' && one.sex === 'female');
+    grown.has(one) || (one.id === animal && one.species === 'cattle' && one.sex === 'female');
   return {
     cows: herd.filter(isOffered),
     ewes: eweGroups(groups),
