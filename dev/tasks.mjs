@@ -24,17 +24,19 @@ const onPath = (name) =>
     .map((folder) => join(folder, name))
     .find((file) => existsSync(file));
 
-/** Where Chromium is; installs it on Debian as root, and elsewhere says what to do. */
+/** Where Chromium is, if there is one. */
+export const chromiumHere = () =>
+  process.env.CHROMIUM || ['chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean);
+
+/** The same; installs it on Debian as root, and elsewhere says what to do. */
 export function findChromium() {
-  const find = () =>
-    process.env.CHROMIUM || ['chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean);
-  if (!find() && process.getuid?.() === 0 && onPath('apt-get')) {
+  if (!chromiumHere() && process.getuid?.() === 0 && onPath('apt-get')) {
     console.log('Installing Chromium …');
     spawnSync('sh', ['-c', 'apt-get update -qq && apt-get install -y -qq chromium'], {
       stdio: ['ignore', 'ignore', 'inherit'],
     });
   }
-  const found = find();
+  const found = chromiumHere();
   if (found) return found;
   console.error('The browser tests need Chromium: install it, or set CHROMIUM to its path.');
   process.exit(1);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { MAX_UPLOAD } from '@/lib/link/readPhoto';
+import { MAX_UPLOAD } from '@/lib/link/readPaper';
 import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
 import { passportPhoto, photograph } from './passportPhoto';
 

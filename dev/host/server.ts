@@ -8,6 +8,7 @@ import { readFile } from './files';
 import { answer } from './handler';
 import type { Host } from './host';
 import { withBarcodes } from './paths/receipt-scan';
+import { makePdf } from './pdf';
 
 /**
  * What may befall a request on its way: lost before or after the host acted on it, acted on twice, answered late, with an
@@ -54,6 +55,10 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
   for await (const chunk of request) chunks.push(chunk as Buffer);
   const sent = readBody(Buffer.concat(chunks).toString());
   if (!sent) return send(response, 400, { error: 'That was no JSON object' });
+  if (url.pathname === '/api/pdf') {
+    const pdf = await makePdf(String(sent.html));
+    return void response.writeHead(200, { 'content-type': 'application/pdf' }).end(pdf);
+  }
   const body = url.pathname === '/api/receipt-scan' ? await withBarcodes(sent) : sent;
 
   const fault = running.fault(url.pathname, String(body.action ?? ''));

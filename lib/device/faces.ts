@@ -24,6 +24,8 @@ export type Faces = [
   Same<typeof import('./network'), typeof import('./network.node')>,
   Same<typeof import('./notify'), typeof import('./notify.web')>,
   Same<typeof import('./notify'), typeof import('./notify.node')>,
+  Same<typeof import('./paper'), typeof import('./paper.web')>,
+  Same<typeof import('./paper'), typeof import('./paper.node')>,
   Same<typeof import('./photos'), typeof import('./photos.node')>,
   Same<typeof import('./pickFile'), typeof import('./pickFile.node')>,
   Same<typeof import('./secrets'), typeof import('./secrets.web')>,

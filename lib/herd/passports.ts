@@ -1,9 +1,10 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { fmtCount } from '@/lib/base/format';
 import { takePhoto } from '@/lib/device/photos';
-import { readPhoto, type PassportDetails, type Readings, type PhotoWords } from '@/lib/link/readPhoto';
+import type { PassportDetails, PassportsReading } from '@/lib/link/readings';
+import { readPhoto, type PhotoWords } from '@/lib/link/readPhoto';
 
-export type { PassportDetails } from '@/lib/link/readPhoto';
+export type { PassportDetails } from '@/lib/link/readings';
 
 /** What a photo of cattle passports held, or in `error` why it wasn't read. */
 export type PassportScan<Animal> = {
@@ -46,7 +47,7 @@ export async function scanPassports<Animal extends { tag: string }>(
 /** Tags are compared as those in the records are. A tag that was read twice is one animal. */
 function matchPassports<Animal extends { tag: string }>(
   animals: readonly Animal[],
-  { tags, details, unreadable }: Readings['passports'],
+  { tags, details, unreadable }: PassportsReading,
 ): PassportScan<Animal> {
   const onOffer = new Map(animals.map((animal) => [tagKey(animal.tag), animal]));
   const read = new Map((tags ?? []).map((tag) => [tagKey(String(tag)), String(tag)]));

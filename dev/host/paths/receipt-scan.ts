@@ -1,7 +1,8 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { tagsFromWand } from '@/lib/herd/wand';
 import { Refused } from '@/lib/link/failures';
-import { MAX_UPLOAD, type PassportDetails, type ReadPhoto } from '@/lib/link/readPhoto';
+import { MAX_UPLOAD, type ReadPaper } from '@/lib/link/readPaper';
+import type { PassportDetails } from '@/lib/link/readings';
 import type { Row } from '@/lib/store/schema';
 import { barcodesIn } from '../barcodes';
 import type { Answer } from '../host';
@@ -16,7 +17,7 @@ export const withBarcodes = async (body: Record<string, unknown>): Promise<Recor
   barcodes: await barcodesIn(Buffer.from(String(body.imageBase64 ?? ''), 'base64')),
 });
 
-type Read = { ask: ReadPhoto['ask'] & { barcodes: string[] }; reply: ReadPhoto['reply'] };
+type Read = { ask: ReadPaper['ask'] & { barcodes: string[] }; reply: ReadPaper['reply'] };
 
 export const receiptScan: Answer<Read> = (host, { mode, imageBase64, barcodes }, { farm }) => {
   if (imageBase64?.length > MAX_UPLOAD) throw new Refused(413, { error: 'That photo is too big' });
