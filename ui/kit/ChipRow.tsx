@@ -8,7 +8,8 @@ type Props<Key extends string> = {
   label: string;
   /** Stands between the label and the buttons. */
   why?: string;
-  options: readonly { key: Key; label: string }[];
+  /** A `dashed` one leads to more of them. */
+  options: readonly { key: Key; label: string; dashed?: boolean }[];
   /** The chosen option; left out where a press acts at once. */
   value?: Key | null;
   /** While the work of a press runs, further presses do nothing. */
@@ -28,6 +29,7 @@ export function ChipRow<Key extends string>({ label, why, options, value, onPres
         fill="lime"
         label={option.label}
         on={on}
+        dashed={option.dashed}
         onPress={() => press(option.key)}
         {...(value !== undefined && chosen(on))}
       />

@@ -12,7 +12,13 @@ type BlockFields = { [Key in (typeof BUSINESS_KEYS)[number]]?: string };
 /** `changedAt` says when each field was last changed or emptied; a block from elsewhere may lack it. */
 export type BusinessSnapshot = { fields: BlockFields; updatedAt: string | null; changedAt?: BlockFields };
 
-export type BusinessType = 'sole' | 'partnership' | 'company';
+export const BUSINESS_TYPES = [
+  { key: 'sole', label: 'Just me (sole trader)' },
+  { key: 'partnership', label: 'A partnership' },
+  { key: 'company', label: 'A limited company' },
+] as const;
+
+export type BusinessType = (typeof BUSINESS_TYPES)[number]['key'];
 export type VatAccounting = 'standard' | 'cash';
 export type BusinessProfile = { type: BusinessType | ''; vatAccounting: VatAccounting };
 
@@ -39,8 +45,8 @@ export type BusinessDetails = { [Member in Exclude<Detail, 'template'>]: string 
 
 export async function getBusinessProfile(open?: Db): Promise<BusinessProfile> {
   const { businessType, vatAccounting } = await businessSnapshot(open);
-  const isType = businessType === 'sole' || businessType === 'partnership' || businessType === 'company';
-  return { type: isType ? businessType : '', vatAccounting: vatAccounting === 'cash' ? 'cash' : 'standard' };
+  const type = BUSINESS_TYPES.find(({ key }) => key === businessType)?.key ?? '';
+  return { type, vatAccounting: vatAccounting === 'cash' ? 'cash' : 'standard' };
 }
 
 export const setBusinessProfile = ({ type, vatAccounting }: Partial<BusinessProfile>, open?: Db) =>
