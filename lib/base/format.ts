@@ -22,6 +22,14 @@ export function fmtDate(text?: string | null, base?: string | null): string {
   return `${read.day}/${read.month}/${read.year}`;
 }
 
+/** A stored day as printed records have it, dd/mm/yy; any other text is empty. */
+export const shortDay = (text?: string | null) =>
+  /^\d\d(\d\d)-(\d\d)-(\d\d)/
+    .exec(text ?? '')
+    ?.slice(1)
+    .reverse()
+    .join('/') ?? '';
+
 const within = (text: string, most: number) => Number(text) >= 1 && Number(text) <= most;
 
 /** The day so many days after a stored or typed one; a day past the month's end runs on into the next month. */
