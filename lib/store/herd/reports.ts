@@ -7,6 +7,7 @@ import { metaOrNone, metasOrNone, setMeta } from '@/lib/store/meta';
 import { insertIfNew, saveMany, update, type NewRow } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { monthsOld } from './ages';
+import type { AnimalSpecies } from './animals';
 
 export const MOVEMENT_REPORT_DAYS = 3;
 export const DEATH_REPORT_DAYS = 7;
@@ -48,6 +49,9 @@ type Subject = Pick<Row<'animals'>, 'species' | 'tag'>;
 export const concernsBcms = (kind: ReportKind, { species, tag }: Subject) =>
   species !== 'sheep' && (kind !== 'death' || !!tagKey(tag));
 
+/** What an animal is that this phone knows only by its tag. */
+const speciesOf = (tag: string): AnimalSpecies => (isSheepTag(tag) ? 'sheep' : 'cattle');
+
 /** What the register holds on an animal; only the report's own words tell of one that isn't on it any more. */
 type Reported = RegulatoryReport & { [Column in keyof Subject]: Subject[Column] | null };
 
@@ -62,7 +66,7 @@ async function bcmsReports(which: string): Promise<RegulatoryReport[]> {
   );
   return reports.flatMap(({ species, tag, ...report }) => {
     const { kind, animalTag } = report;
-    const known = { species: species ?? (isSheepTag(animalTag) ? 'sheep' : 'cattle'), tag: tag ?? animalTag };
+    const known = { species: species ?? speciesOf(animalTag), tag: tag ?? animalTag };
     // A calf that was tagged since goes by its number.
     return concernsBcms(kind, known) ? [{ ...report, animalTag: [animalTag, tag].find(isTag) ?? animalTag }] : [];
   });
@@ -117,6 +121,8 @@ export type FallenStockEntry = {
   consignmentNo: string | null;
   collectedAt: string | null;
   dob: string | null;
+  species: AnimalSpecies;
+  /** Of cattle alone. */
   needsBseSampling: boolean;
 };
 
@@ -125,12 +131,17 @@ export const needsBseSampling = (dob: string | null, diedOn: string) =>
 
 /** Every death on the farm with what became of the carcase, latest first. */
 export async function fallenStock(): Promise<FallenStockEntry[]> {
-  const deaths = await select<Omit<FallenStockEntry, 'needsBseSampling'>>(
+  type Death = Omit<FallenStockEntry, 'species' | 'needsBseSampling'> & { species: AnimalSpecies | null };
+  const deaths = await select<Death>(
     undefined,
-    `SELECT r.id AS reportId, r.animalTag, r.happenedAt AS diedOn, r.collector, r.consignmentNo, r.collectedAt, a.dob
+    `SELECT r.id AS reportId, r.animalTag, r.happenedAt AS diedOn, r.collector, r.consignmentNo, r.collectedAt,
+       a.dob, a.species
      FROM reports r LEFT JOIN animals a ON a.id = r.animalId WHERE r.kind = 'death' ORDER BY r.happenedAt DESC`,
   );
-  return deaths.map((death) => ({ ...death, needsBseSampling: needsBseSampling(death.dob, death.diedOn) }));
+  return deaths.map((death) => {
+    const species = death.species ?? speciesOf(death.animalTag);
+    return { ...death, species, needsBseSampling: species !== 'sheep' && needsBseSampling(death.dob, death.diedOn) };
+  });
 }
 
 type Disposal = { reportId: string; collector: string; consignmentNo?: string | null; collectedAt?: string | null };

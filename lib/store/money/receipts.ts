@@ -23,4 +23,7 @@ export const setReceiptPhotoUrl = (receiptId: string, photoUrl: string, open?: D
 export const listReceipts = (open?: Db) =>
   select<ReceiptRecord>(open, 'SELECT * FROM receipts ORDER BY spentAt DESC, createdAt DESC');
 
+/** Whether it is a ticket that an assessor asks for. */
+export const isTicket = ({ category }: Pick<ReceiptRecord, 'category'>) => category === 'feed' || category === 'fuel';
+
 export const deleteReceipt = (receiptId: string, open?: Db) => save((db) => forgetRow('receipts', receiptId, db), open);

@@ -1,0 +1,142 @@
+import { isDay } from '@/lib/base/days';
+import { shortDay } from '@/lib/base/format';
+import type { MedicineDisposalRecord, MedicinePurchaseRecord } from '@/lib/store/health/medicines';
+import type { TreatmentRecord } from '@/lib/store/health/treatments';
+import type { VisitorRecord } from '@/lib/store/health/visitors';
+import type { FallenStockEntry } from '@/lib/store/herd/reports';
+import type { CropInputRecord } from '@/lib/store/land/cropInputs';
+import type { ReceiptRecord } from '@/lib/store/money/receipts';
+
+/** What each record is drawn from. */
+export type RecordRows = {
+  purchase: MedicinePurchaseRecord;
+  disposal: MedicineDisposalRecord;
+  visitors: VisitorRecord;
+  tickets: ReceiptRecord;
+  administration: TreatmentRecord;
+  fallen: FallenStockEntry;
+  seed: CropInputRecord;
+  fertiliser: CropInputRecord;
+  spray: CropInputRecord;
+};
+
+/** All records but the holding register, which has its own lines and page. */
+export type DrawnKind = keyof RecordRows;
+
+type Text<Row> = (row: Row) => string | number | null | undefined;
+
+export type Column<Row> = {
+  heading: string;
+  /** An assessor asks for it: where it is empty, the record has a gap. */
+  required: boolean;
+  text: Text<Row>;
+  warns?: (row: Row) => boolean;
+};
+
+export type Cell = { label: string; value: string; missing: boolean; warn: boolean };
+
+/** A record's line, cell by cell, as it stands on the screen and on paper. */
+export const cellsOf = <Row>(columns: readonly Column<Row>[], row: Row) =>
+  columns.map(({ heading, required, text, warns }): Cell => {
+    const value = String(text(row) ?? '').trim();
+    return { label: heading, value, missing: required && !value, warn: !!warns?.(row) };
+  });
+
+const asked = <Row>(heading: string, text: Text<Row>): Column<Row> => ({ heading, text, required: true });
+const extra = <Row>(heading: string, text: Text<Row>): Column<Row> => ({ heading, text, required: false });
+
+/** Every record's columns; a crop input's product stands before them. */
+export const COLUMNS: { [Kind in DrawnKind]: readonly Column<RecordRows[Kind]>[] } = {
+  purchase: [
+    asked('Name of Medicine', ({ product }) => product),
+    asked('Date of Purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
+    asked('Quantity Purchased', ({ quantity }) => quantity),
+    asked('Batch Number', ({ batch }) => batch),
+    asked('Expiry Date', ({ expiry }) => shortDay(expiry)),
+    asked('Supplier of Veterinary Medicine', ({ supplier }) => supplier),
+    extra('Bottle No.', ({ bottleNo }) => bottleNo),
+  ],
+  disposal: [
+    asked('Name of medicine', ({ product }) => product),
+    asked('Batch / Bottle Number', ({ batch, bottleNo }) =>
+      [batch?.trim(), bottleNo?.trim() && `bottle ${bottleNo.trim()}`].filter(Boolean).join(' · '),
+    ),
+    asked('Date of disposal', ({ disposedAt }) => shortDay(disposedAt)),
+    asked('Quantity disposed of', ({ quantity }) => quantity),
+    asked('Route of disposal', ({ route }) => route),
+  ],
+  visitors: [
+    asked('Date', ({ visitedOn }) => shortDay(visitedOn)),
+    asked('Name', ({ name }) => name),
+    extra('Reason for visit', ({ reason }) => reason),
+    extra('Vehicle', ({ vehicle }) => vehicle),
+  ],
+  tickets: [
+    asked('Date', ({ spentAt }) => shortDay(spentAt)),
+    asked('Supplier', ({ supplier }) => supplier),
+    extra('Feed or fuel', ({ category }) => (category === 'fuel' ? 'Fuel' : 'Feed')),
+    extra('Amount', ({ total }) => (total === null ? '' : `£${total.toFixed(2)}`)),
+    extra('Ticket photographed', ({ photoUri, photoUrl }) => (photoUri || photoUrl) && 'Yes'),
+  ],
+  administration: [
+    asked('Treatment date', treatedOn),
+    asked(
+      'Identity of animal / group treated',
+      ({ species, animalTag }) => `${species === 'sheep' ? 'Sheep' : 'Cattle'}: ${animalTag}`,
+    ),
+    asked('Number treated', ({ headCount }) => headCount ?? 1),
+    asked('Name of medicine used', ({ product }) => product),
+    asked('Batch / bottle number', ({ batch }) => batch),
+    asked('Quantity used', ({ dose }) => dose),
+    extra('Withdrawal — milk', ({ withdrawalMilkDays }) => withdrawalMilkDays),
+    asked('Withdrawal — meat', ({ withdrawalDays }) => withdrawalDays),
+    extra('Fit for consumption — milk', ({ withdrawalMilkEnd }) => shortDay(withdrawalMilkEnd)),
+    asked('Fit for consumption — meat', ({ withdrawalEnd }) => shortDay(withdrawalEnd)),
+    asked('Name of person administering', ({ administeredBy }) => administeredBy),
+    asked('Reason for treatment', ({ reason }) => reason),
+  ],
+  fallen: [
+    asked('Date of death', ({ diedOn }) => shortDay(diedOn)),
+    asked('Animal', ({ animalTag }) => animalTag),
+    { ...asked('Over 48 months?', isOver48Months), warns: ({ needsBseSampling }) => needsBseSampling },
+    asked('Collector', ({ collector }) => collector),
+    asked('Commercial document / consignment no.', ({ consignmentNo }) => consignmentNo),
+    asked('Date collected', ({ collectedAt }) => shortDay(collectedAt)),
+  ],
+  seed: [
+    asked('Date of purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
+    extra('Crop', ({ crop }) => crop),
+    asked('Variety', ({ variety }) => variety),
+    asked('Certificate / lot number', ({ batch }) => batch),
+    asked('Seed treatment', ({ treatment }) => treatment),
+    asked('Quantity', ({ quantity }) => quantity),
+    asked('Supplier', ({ supplier }) => supplier),
+  ],
+  fertiliser: [
+    asked('Date of purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
+    asked('Analysis (N-P-K)', ({ analysis }) => analysis),
+    asked('Quantity', ({ quantity }) => quantity),
+    asked('Supplier', ({ supplier }) => supplier),
+    extra('Batch', ({ batch }) => batch),
+  ],
+  spray: [
+    asked('Date of purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
+    asked('MAPP number', ({ mapp }) => mapp),
+    extra('Active ingredient(s)', ({ actives }) => actives),
+    asked('Quantity', ({ quantity }) => quantity),
+    extra('Batch', ({ batch }) => batch),
+    asked('Supplier', ({ supplier }) => supplier),
+  ],
+};
+
+/** A course of several days has its first day too. */
+function treatedOn({ startedAt, treatedAt }: TreatmentRecord) {
+  const day = shortDay(treatedAt);
+  const start = shortDay(startedAt);
+  return day && start && start !== day ? `${start} – ${day}` : day;
+}
+
+function isOver48Months({ needsBseSampling, species, dob, diedOn }: FallenStockEntry) {
+  if (needsBseSampling) return 'YES — BSE sampling';
+  return species === 'sheep' || (isDay(dob) && isDay(diedOn)) ? 'No' : '';
+}

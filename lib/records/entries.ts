@@ -1,0 +1,56 @@
+import { medicineDisposals, medicinePurchases } from '@/lib/store/health/medicines';
+import { isFlockDose, medicineBook } from '@/lib/store/health/treatments';
+import { listVisitors } from '@/lib/store/health/visitors';
+import { fallenStock } from '@/lib/store/herd/reports';
+import { cropInputs } from '@/lib/store/land/cropInputs';
+import { isTicket, listReceipts } from '@/lib/store/money/receipts';
+import { cellsOf, COLUMNS, type Cell, type DrawnKind, type RecordRows } from './columns';
+import type { RecordKind } from './kinds';
+import { groupSheepDoses } from './sheepDoses';
+
+/** A record's line on the screen; its id is that of the row it was made of. */
+export type RecordEntry = { id: string; title: string; fields: Cell[] };
+
+/** Where a record's lines come from, in their order. */
+export const ROWS: { [Kind in DrawnKind]: () => Promise<RecordRows[Kind][]> } = {
+  purchase: () => medicinePurchases(),
+  disposal: () => medicineDisposals(),
+  visitors: () => listVisitors(),
+  tickets: async () => (await listReceipts()).filter(isTicket),
+  administration: async () => groupSheepDoses(await medicineBook()),
+  fallen: () => fallenStock(),
+  seed: () => cropInputs('seed'),
+  fertiliser: () => cropInputs('fertiliser'),
+  spray: () => cropInputs('spray'),
+};
+
+type Named = { id: string; title: string };
+
+const byProduct = ({ id, product }: { id: string; product: string }): Named => ({ id, title: product });
+
+const NAMED: { [Kind in DrawnKind]: (row: RecordRows[Kind]) => Named } = {
+  purchase: byProduct,
+  disposal: byProduct,
+  visitors: ({ id, name }) => ({ id, title: name }),
+  tickets: ({ id, supplier }) => ({ id, title: supplier }),
+  administration: (treatment) => {
+    const { id, animalTag, headCount, product } = treatment;
+    const isGrouped = (headCount ?? 1) > 1 && !isFlockDose(treatment);
+    return { id, title: `${isGrouped ? `${headCount} sheep` : animalTag} — ${product}` };
+  },
+  fallen: ({ reportId, animalTag }) => ({ id: reportId, title: animalTag }),
+  seed: byProduct,
+  fertiliser: byProduct,
+  spray: byProduct,
+};
+
+async function drawn<Kind extends DrawnKind>(kind: Kind): Promise<RecordEntry[]> {
+  const rows = await ROWS[kind]();
+  return rows.map((row) => ({ ...NAMED[kind](row), fields: cellsOf(COLUMNS[kind], row) }));
+}
+
+/** A record's lines as the screen shows them. */
+export async function recordEntries(kind: RecordKind): Promise<RecordEntry[]> {
+  if (kind === 'register') throw new Error('The holding register is on its way.');
+  return drawn(kind);
+}
