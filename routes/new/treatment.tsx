@@ -1,1 +1,36 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { useLocalSearchParams } from 'expo-router';
+import { todayHere } from '@/lib/base/days';
+import { tell } from '@/lib/device/dialogs';
+import { newTreatment, saveTreatment, whatIsMissing } from '@/lib/health/treatment';
+import { animalsHere } from '@/lib/store/herd/animals';
+import { listFlock } from '@/lib/store/herd/flock';
+import { getDairy } from '@/lib/store/money/dairy';
+import { treatmentSteps } from '@/ui/health/treatmentSteps';
+import { useLookUp } from '@/ui/health/useLookUp';
+import { Steps } from '@/ui/kit/Steps';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { useRecords } from '@/ui/useRecords';
+
+/** A medicine that was given to animals, for the medicine book. */
+export default function Treatment() {
+  const { product, batch } = useLocalSearchParams<{ product?: string; batch?: string }>();
+  const form = useAnswers(() => newTreatment(todayHere(), product, batch));
+  const lookUp = useLookUp(form);
+  const herd = useRecords(animalsHere);
+  const { data: groups = [] } = useRecords(listFlock);
+  const { data: isDairy = false } = useRecords(getDairy);
+
+  const isWhole = async () => {
+    const missing = whatIsMissing(form.answers, isDairy);
+    if (missing) await tell(...missing);
+    return !missing;
+  };
+  return (
+    <Steps
+      steps={treatmentSteps({ ...form, ...lookUp, herd, groups, isDairy })}
+      confirm={isWhole}
+      onSave={() => saveTreatment(form.answers, isDairy)}
+      saveTitle="Save — into the medicine book"
+    />
+  );
+}

@@ -4,6 +4,7 @@ import { Refused } from '@/lib/link/failures';
 import { MAX_UPLOAD, type ReadPaper } from '@/lib/link/readPaper';
 import type { PassportDetails } from '@/lib/link/readings';
 import type { Row } from '@/lib/store/schema';
+import { readBottle } from '../actions/medicines';
 import { barcodesIn } from '../barcodes';
 import type { Answer } from '../host';
 import { notPlayed, pick, recordsOf } from '../play';
@@ -21,13 +22,14 @@ type Read = { ask: ReadPaper['ask'] & { barcodes: string[] }; reply: ReadPaper['
 
 export const receiptScan: Answer<Read> = (host, { mode, imageBase64, barcodes }, { farm }) => {
   if (imageBase64?.length > MAX_UPLOAD) throw new Refused(413, { error: 'That photo is too big' });
+  if (mode === 'bottle') return readBottle(host, imageBase64);
   const tags = barcodes.flatMap(tagsFromWand);
   const cattle = recordsOf(host, farm, 'animals').filter(({ species, tag }) => species === 'cattle' && tag);
   if (mode === 'passports')
     return {
       passports: { tags, details: tags.map((tag) => printOn(tag, cattle)), unreadable: tags.length ? [] : [{}] },
     };
-  if (mode !== 'eartags') notPlayed('Reading anything but passports and ear tags');
+  if (mode !== 'eartags') notPlayed('Reading anything but passports, ear tags and bottles');
   const seen = tags.length ? tags : [pick(imageBase64, cattle)?.tag ?? []].flat();
   return { eartags: { tags: seen, unreadable: seen.length ? [] : ['no number to be seen'] } };
 };

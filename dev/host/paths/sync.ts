@@ -3,6 +3,7 @@ import { bcms } from '../actions/bcms';
 import { bills } from '../actions/bills';
 import { farmRecords } from '../actions/farmRecords';
 import { farms } from '../actions/farms';
+import { medicines } from '../actions/medicines';
 import { phones } from '../actions/phones';
 import { referrals } from '../actions/referrals';
 import { settings } from '../actions/settings';
@@ -15,6 +16,7 @@ const ACTIONS: Actions<Action> = {
   ...bills,
   ...farmRecords,
   ...farms,
+  ...medicines,
   ...phones,
   ...referrals,
   ...settings,
@@ -31,6 +33,7 @@ export const FARMLESS = new Set<string>([
   'aboutYou',
   'setCountry',
   'setFarmTypes',
+  'medicineInfo',
 ] satisfies Action[]);
 
 export function actionOf({ action }: { action?: unknown }): Action {

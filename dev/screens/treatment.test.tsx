@@ -1,0 +1,127 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
+import { asked } from '@/lib/device/dialogBox.node';
+import { setOffline } from '@/lib/device/network.node';
+import { photos } from '@/lib/device/photos.node';
+import { deviceKey } from '@/lib/link/deviceKey';
+import { medicineBook } from '@/lib/store/health/treatments';
+import { recordDeath } from '@/lib/store/herd/animals';
+import { setFlockGroup } from '@/lib/store/herd/flock';
+import { setDairy } from '@/lib/store/money/dairy';
+import Treatment from '@/routes/new/treatment';
+import { next, params, pick, press, router, type } from './setup';
+
+freshFarm();
+const host = freshHost();
+
+const inBox = async (label: string) => ((await screen.findByLabelText(label)) as HTMLInputElement).value;
+
+/** Types the product's name, and goes on to the next box. */
+async function name(product: string) {
+  await type('Product', product);
+  fireEvent.blur(screen.getByLabelText('Product'));
+}
+
+async function toTheMedicine() {
+  await next();
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '0');
+  await pick('UK0');
+  await next();
+}
+
+test('a wormer is looked up by its name, for another product and species anew, and saved', async () => {
+  await setDairy(true);
+  await setFlockGroup('Ewes', 120);
+  await keepAnimals({});
+  render(<Treatment />);
+  await toTheMedicine();
+  await name('Nosuchmectin');
+  await screen.findByText('Withdrawal: Meat 35 days · not for animals giving milk for people');
+  await type('Batch number', 'b2241');
+  await next();
+  await screen.findByText('Not for cows giving milk for people');
+  expect(await inBox('Meat withdrawal, days')).toBe('35');
+  await next();
+  await screen.findByText('Put in the meat and the milk withdrawal — 0 if none.');
+
+  await press('Back');
+  await name('Something else');
+  await screen.findByText(/^Couldn't find "Something else"/);
+  await next();
+  expect(await inBox('Meat withdrawal, days')).toBe('');
+  await press('Back');
+  await name('Nosuchmectin');
+  for (let i = 0; i < 2; i++) await press('Back');
+  await press('Sheep');
+  await next();
+  await press('Ewes · 120');
+  await next(2);
+  await expect.poll(() => inBox('Meat withdrawal, days')).toBe('14');
+  expect(screen.queryByLabelText('Milk withdrawal, hours')).toBeNull();
+  await next(3);
+  await screen.findByText('120 Ewes');
+  await press('Save — into the medicine book');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(await medicineBook()).toMatchObject([
+    { animalTag: '120 ewes', product: 'Nosuchmectin', batch: 'B2241', withdrawalDays: 14, reason: 'Worms' },
+  ]);
+});
+
+test('without signal the figure is typed, and stays when the sheet comes after all, which is said', async () => {
+  await keepAnimals({});
+  Object.assign(params, { product: 'Nosuchmectin', batch: 'b1' });
+  host.fault = () => 'lost';
+  render(<Treatment />);
+  await toTheMedicine();
+  await next();
+  await screen.findByText('No signal — put the withdrawal in off the label.');
+  await type('Meat withdrawal, days', '28');
+  host.fault = () => undefined;
+  setOffline(false);
+  await screen.findByText(/^The VMD's sheet for Nosuchmectin Pour-On says: Meat 35 days\./);
+  expect(await inBox('Meat withdrawal, days')).toBe('28');
+});
+
+test('a photo names the bottle over a typed name, though its step was left', async () => {
+  await deviceKey();
+  await keepAnimals({});
+  render(<Treatment />);
+  await toTheMedicine();
+  await name('Ivermectin');
+  await screen.findByText(/^Couldn't find/);
+  await type('Batch number', 'b1');
+  const held = holdAnswer(host, '');
+  photos.push({ base64: 'AAAA', address: 'file:///photo.jpg' });
+  host.answers['/api/receipt-scan'] = { label: { product: 'Flukenever', withdrawal: [{ meatDays: 56 }] } };
+  await press('Photograph the bottle');
+  await next();
+  await screen.findByText('Reading the label and looking it up… about 20 seconds');
+  await type('Meat withdrawal, days', '28');
+  await held.asked;
+  held.answer();
+  await screen.findByText(/^Read "Flukenever" but couldn't find it/);
+  expect(await inBox('Meat withdrawal, days')).toBe('56');
+});
+
+test('one that died since it was picked has had the medicine all the same', async () => {
+  await keepAnimals({});
+  Object.assign(params, { product: 'Wormer', batch: 'b1' });
+  render(<Treatment />);
+  await toTheMedicine();
+  await next();
+  await type('Meat withdrawal, days', 'none');
+  await next(3);
+  await recordDeath({ animalId: '0', date: '2026-10-05' });
+  await press('Save — into the medicine book');
+  await expect.poll(() => asked.at(-1)?.title).toBe('Withdrawal period');
+  for (let i = 0; i < 3; i++) await press('Back');
+  await type('Meat withdrawal, days', '0');
+  await next(3);
+  await press('Save — into the medicine book');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(await medicineBook()).toMatchObject([{ animalTag: 'UK0', withdrawalDays: 0 }]);
+});

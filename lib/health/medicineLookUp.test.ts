@@ -1,0 +1,81 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import type { Fault } from '@/dev/host/server';
+import { photos, photosAsked } from '@/lib/device/photos.node';
+import { deviceKey } from '@/lib/link/deviceKey';
+import { Refused } from '@/lib/link/failures';
+import type { WithdrawalEntry } from '@/lib/link/readings';
+import { askSheet } from './medicineInHand';
+import { scanBottle, withdrawalFor, withdrawalText } from './medicineLookUp';
+
+freshFarm();
+const host = freshHost();
+
+afterEach(() => void vi.useRealTimers());
+
+const PATH = '/api/receipt-scan';
+const UNREAD = { error: "Couldn't read it just now. Try again, or type the name." };
+
+test('a label that isn’t read says why, and what else there is to do', async () => {
+  await deviceKey();
+  const scan = async (fault?: Fault, length = 8) => {
+    host.fault = () => fault;
+    photos.push({ base64: 'A'.repeat(length), address: 'file:///photo.jpg' });
+    return scanBottle('sheep', false);
+  };
+  expect(await scan(undefined, 4_000_001)).toEqual({
+    error: "That photo's 3.0MB — too big to send. Stand back a little and take it again.",
+  });
+  expect(await scan('lost')).toEqual({
+    error: 'No signal — type the name in and fill the withdrawal off the label.',
+  });
+  expect(await scan('page')).toEqual(UNREAD);
+  host.answers[PATH] = new Refused(422, { error: 'That is a cat' });
+  expect(await scan()).toEqual({ error: 'That is a cat' });
+  host.answers[PATH] = new Refused(500);
+  expect(await scan()).toEqual(UNREAD);
+  host.answers[PATH] = {};
+  expect(await scan()).toEqual(UNREAD);
+  host.answers[PATH] = (body) => ({ label: { product: (body as { species: string }).species } });
+  expect(await scan()).toEqual({ label: { product: 'sheep' } });
+  expect(photosAsked.at(-1)).toEqual({ from: 'library', quality: 0.5 });
+  expect(await scanBottle('sheep')).toBeNull();
+});
+
+test('a label gets 90 seconds', async () => {
+  await deviceKey();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  host.fault = () => (void vi.advanceTimersByTimeAsync(90_000), 'never');
+  photos.push({ base64: 'AAAA', address: 'file:///photo.jpg' });
+  expect(await scanBottle('cattle')).toEqual({
+    error: 'That took too long. Type the name and it still looks the withdrawal up.',
+  });
+});
+
+test('a medicine is looked up by its name, and without signal isn’t said to be unknown', async () => {
+  const ask = (product: string) => askSheet({ product, species: 'cattle' });
+  expect(await ask(' nosuchmectin ')).toMatchObject({ info: { title: 'Nosuchmectin Pour-On' } });
+  expect(await ask('Aspirin')).toEqual({
+    error: `Couldn't find "Aspirin" in the VMD's list. Put the withdrawal in off the label.`,
+  });
+  host.fault = () => 'lost';
+  expect(await ask('Aspirin')).toEqual({ error: 'No signal — put the withdrawal in off the label.', again: true });
+});
+
+test('the period of a species, in a line', () => {
+  const cattle: WithdrawalEntry = { species: 'Cattle (meat)', meatDays: 1, milkHours: 84 };
+  const goats: WithdrawalEntry = { species: 'Goats', notForMilk: true, milkHours: 12 };
+  expect(withdrawalFor([goats, cattle], 'cattle')).toBe(cattle);
+  expect([withdrawalFor([goats, cattle], 'sheep'), withdrawalFor([], 'sheep')]).toEqual([null, null]);
+  expect(withdrawalFor([goats], 'sheep')).toBe(goats);
+  expect([withdrawalText(cattle, true), withdrawalText(cattle, false)]).toEqual([
+    'Meat 1 day · milk 84 hours',
+    'Meat 1 day',
+  ]);
+  expect([withdrawalText(goats, true), withdrawalText(goats, false), withdrawalText(null, true)]).toEqual([
+    'not for animals giving milk for people',
+    null,
+    null,
+  ]);
+});

@@ -1,0 +1,67 @@
+import { choosePhoto, takePhoto } from '@/lib/device/photos';
+import { phoneCall } from '@/lib/link/call';
+import { mb, NO_PHOTO, readPaper, type Unread } from '@/lib/link/readPaper';
+import type { LabelReading, MedicineInfo, WithdrawalEntry } from '@/lib/link/readings';
+import type { AnimalSpecies } from '@/lib/store/herd/animals';
+
+declare module '@/lib/link/actions' {
+  interface SyncActions {
+    /** A medicine's official data, by its name and the species that it is given to. */
+    medicineInfo: { ask: { name: string; species: AnimalSpecies }; reply: { info?: MedicineInfo | null } };
+  }
+}
+
+/** What a photo of a medicine's bottle told, or in `error` why it told nothing. */
+export type BottleScan = {
+  label?: LabelReading;
+  /** The product's official data for the species that it is given to. */
+  info?: MedicineInfo;
+  error?: string;
+};
+
+const UNREAD = "Couldn't read it just now. Try again, or type the name.";
+
+/**
+ * Has a bottle's label read off a photo, from the camera or from those on the phone. Null when the farmer thought better
+ * of it.
+ */
+export async function scanBottle(species: AnimalSpecies, camera = true): Promise<BottleScan | null> {
+  const photo = await (camera ? takePhoto : choosePhoto)(0.5);
+  if (typeof photo === 'string') {
+    const error = NO_PHOTO[photo];
+    return error ? { error } : null;
+  }
+  const { reply, unread } = await readPaper('bottle', { imageBase64: photo.base64, species }, { seconds: 90 });
+  if (unread) return { error: inWords(unread, photo.base64.length) };
+  return reply.label || reply.info ? reply : { error: reply.error || UNREAD };
+}
+
+function inWords({ why, said }: Unread, length: number) {
+  if (why === 'too big') return `That photo's ${mb(length)} — too big to send. Stand back a little and take it again.`;
+  if (why === 'late') return 'That took too long. Type the name and it still looks the withdrawal up.';
+  if (why === 'no signal') return 'No signal — type the name in and fill the withdrawal off the label.';
+  return said ?? UNREAD;
+}
+
+/** A medicine's official data; null where there is no such product. */
+export const lookupMedicine = async (name: string, species: AnimalSpecies) =>
+  (await phoneCall('medicineInfo', { name, species })).info ?? null;
+
+/** Whether a text, as "Cattle" or "sheep (lambs)", is about that species. */
+export const isAbout = (species: AnimalSpecies, text?: string | null) =>
+  !!text?.toLowerCase().startsWith(species.replace(/s$/, ''));
+
+/** The period that holds for a species. The only one there is serves for any. */
+export function withdrawalFor(entries: readonly WithdrawalEntry[] | null | undefined, species: AnimalSpecies) {
+  const own = entries?.find((entry) => isAbout(species, entry.species));
+  return own ?? (entries?.length === 1 ? entries[0]! : null);
+}
+
+/** The period in a line; `milkMatters` where the milk is sold. */
+export function withdrawalText(entry: WithdrawalEntry | null | undefined, milkMatters: boolean) {
+  if (!entry) return null;
+  const { meatDays, milkHours, notForMilk } = entry;
+  const milk = notForMilk ? 'not for animals giving milk for people' : milkHours != null && `milk ${milkHours} hours`;
+  const parts = [meatDays != null && `Meat ${meatDays} day${meatDays === 1 ? '' : 's'}`, milkMatters && milk];
+  return parts.filter(Boolean).join(' · ') || null;
+}

@@ -1,0 +1,39 @@
+import { shown, type Medicine } from './medicineInHand';
+import { isAbout, withdrawalText } from './medicineLookUp';
+
+/** What the farmer is told of a medicine that the official list has. */
+export function medicineWords(medicine: Medicine, milkMatters: boolean) {
+  const { info, official, expiry } = shown(medicine);
+  if (!info) return null;
+  const { title, vm, category, antibiotic, source, spcUrl } = info;
+  const withdrawal = withdrawalText(official, milkMatters);
+  return {
+    title: title ?? medicine.product.trim(),
+    about: [vm && `Vm ${vm}`, category, antibiotic && 'antibiotic', expiry && `use by ${expiry}`]
+      .filter(Boolean)
+      .join(' · '),
+    withdrawal: withdrawal && `Withdrawal: ${withdrawal}`,
+    note: official?.note,
+    unlicensed: unlicensed(medicine),
+    labelSays: labelSays(medicine),
+    source: `From the ${source ?? 'VMD'}'s official sheet. Check it against the bottle.`,
+    link: spcUrl,
+  };
+}
+
+function unlicensed(medicine: Medicine) {
+  const { species } = medicine;
+  const licensed = shown(medicine).info?.species ?? [];
+  if (!licensed.length || licensed.some((one) => isAbout(species, one))) return null;
+  const others = licensed.join(', ').toLowerCase();
+  return `This one's licensed for ${others}, not ${species}. Using it on ${species} needs your vet's say-so, and the withdrawal they give you.`;
+}
+
+/** Where the label gives other days for meat than the official sheet, which counts. */
+function labelSays(medicine: Medicine) {
+  const { official, printed } = shown(medicine);
+  const sheetDays = official?.meatDays;
+  const labelDays = printed?.meatDays;
+  if (sheetDays == null || labelDays == null || sheetDays === labelDays) return null;
+  return `The bottle says ${labelDays} days for meat; the VMD's current sheet says ${sheetDays}. Using the VMD's — check with your vet if unsure.`;
+}

@@ -1,0 +1,188 @@
+import { addDays, isDay } from '@/lib/base/days';
+import { readCount, readNumber } from '@/lib/base/readNumber';
+import type { Words } from '@/lib/device/dialogs';
+import { recordTreatment } from '@/lib/store/health/treatments';
+import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { newMedicine, shown, type Medicine, type MilkUnit } from './medicineInHand';
+import { withdrawalText } from './medicineLookUp';
+
+/** What the farmer says about a medicine that was given. */
+export type TreatmentAnswers = {
+  medicine: Medicine;
+  /** The animals that had it, each of which gets its own line. */
+  animals: readonly AnimalRecord[];
+  /** Sheep are written down as so many of a group. */
+  byNumber: boolean;
+  group: string;
+  heads: string;
+  dose: string;
+  giver: string;
+  date: string;
+};
+
+export const newTreatment = (today: string, product?: string, batch?: string): TreatmentAnswers => ({
+  medicine: newMedicine(product, batch),
+  animals: [],
+  byNumber: false,
+  group: '',
+  heads: '',
+  dose: '',
+  giver: '',
+  date: today,
+});
+
+const isGroup = ({ medicine, byNumber }: TreatmentAnswers) => medicine.species === 'sheep' && byNumber;
+
+/** Whether the milk of the treated animals is sold. */
+export const milkMatters = ({ medicine }: TreatmentAnswers, isDairy: boolean) =>
+  isDairy && medicine.species === 'cattle';
+
+/** Part days count whole, so that nothing is eaten too early. Null for what is no such number. */
+function wholeDays(typed: string, unit: MilkUnit = 'days') {
+  const number = readNumber(typed);
+  return number === null || number < 0 ? null : Math.ceil(unit === 'hours' ? number / 24 : number);
+}
+
+/** The day on which the dose has worn off; null where it needn't be given again. */
+export function redoseOn({ medicine, date }: TreatmentAnswers) {
+  const weeks = readNumber(shown(medicine).weeks) ?? 0;
+  return weeks > 0 && isDay(date) ? addDays(date, Math.round(weeks * 7)) : null;
+}
+
+export type Question = {
+  key: 'species' | 'which' | 'product' | 'withdrawal' | 'again' | 'who' | 'check';
+  title: string;
+  hint?: string | null;
+  ready?: boolean;
+  missing?: string;
+};
+
+/** What is asked, in this order. */
+export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean): Question[] {
+  const { medicine, animals, group, heads, date } = answers;
+  const { info, official, batch, meat, milk } = shown(medicine);
+  const milks = milkMatters(answers, isDairy);
+  const byNumber = isGroup(answers);
+  const sheetSays = differsFromSheet(answers, isDairy);
+  return [
+    { key: 'species', title: 'Cattle or sheep?' },
+    {
+      key: 'which',
+      title: medicine.species === 'sheep' ? 'Which sheep?' : 'Which animals?',
+      hint: byNumber
+        ? 'Pick the group and say how many.'
+        : 'Read tags with your wand, photograph the passports, or pick them.',
+      ready: byNumber ? !!group.trim() && readCount(heads) > 0 : animals.length > 0,
+      missing: byNumber ? 'Say which group and how many.' : 'Pick the animals it went into.',
+    },
+    {
+      key: 'product',
+      title: 'What did they have?',
+      hint: 'Photograph the bottle and Tavrel fills this in, withdrawal too. Or type it.',
+      ready: !!medicine.product.trim() && !!batch.trim(),
+      missing: 'Name the product and give the batch number.',
+    },
+    {
+      key: 'withdrawal',
+      title: 'Withdrawal',
+      hint:
+        sheetSays ??
+        (official
+          ? `Filled in from the VMD's sheet for ${info?.title ?? medicine.product.trim()}. Check it against the label.`
+          : "It's on the label. 0 if there isn't one."),
+      ready: !!meat.trim() && !((readNumber(meat) ?? 0) < 0) && (!milks || !!milk.trim()),
+      missing: milks
+        ? 'Put in the meat and the milk withdrawal — 0 if none.'
+        : 'Put in the withdrawal days — 0 if none.',
+    },
+    {
+      key: 'again',
+      title: 'Does it need doing again?',
+      hint: 'A wormer or fluke dose that wears off — say after how long and Tavrel reminds you. Leave it empty if not.',
+    },
+    {
+      key: 'who',
+      title: 'Who, why and when',
+      hint: 'Red Tractor ask for who gave it and why.',
+      ready: isDay(date),
+      missing: 'Put the date in like 2026-10-05.',
+    },
+    { key: 'check', title: 'Check and save', hint: sheetSays },
+  ];
+}
+
+/** What the official sheet says, where the farmer has put in something else; it may have come after that. */
+function differsFromSheet(answers: TreatmentAnswers, isDairy: boolean) {
+  const { info, official, meat, milk, milkIn } = shown(answers.medicine);
+  const milks = milkMatters(answers, isDairy);
+  const differs = (typed: string, days?: number | null, unit?: MilkUnit) =>
+    !!typed.trim() && days != null && wholeDays(typed, unit) !== Math.ceil(days);
+  const hours = official?.notForMilk ? null : official?.milkHours;
+  if (!differs(meat, official?.meatDays) && !(milks && differs(milk, hours != null ? hours / 24 : null, milkIn)))
+    return null;
+  const name = info?.title ?? answers.medicine.product.trim();
+  return `The VMD's sheet for ${name} says: ${withdrawalText(official, milks)}. Check it against the label.`;
+}
+
+/** What keeps a treatment from being saved; null when nothing does. */
+export function whatIsMissing(answers: TreatmentAnswers, isDairy: boolean): Words | null {
+  const { medicine, animals, group, heads } = answers;
+  const { batch, meat, milk, milkIn } = shown(medicine);
+  if (!medicine.product.trim() || !batch.trim())
+    return ['Two things needed', 'Name the product and give the batch number off the bottle.'];
+  if (isGroup(answers)) {
+    if (!group.trim() || !readCount(heads)) return ['Which sheep?', 'Say which group — ewes, lambs — and how many.'];
+  } else if (!animals.length) return ['Which animals?', 'Pick the animals it went into.'];
+  if (wholeDays(meat) === null)
+    return ['Withdrawal period', 'Put the withdrawal in days — it’s on the label. Use 0 if there isn’t one.'];
+  if (milkMatters(answers, isDairy) && wholeDays(milk, milkIn) === null)
+    return [
+      'Milk withdrawal',
+      'Put the milk withdrawal off the label — 0 if there isn’t one, or if none of these are milking.',
+    ];
+  return null;
+}
+
+/** What will be saved, an answer a row. */
+export function treatmentSummary(answers: TreatmentAnswers, isDairy: boolean) {
+  const { medicine, animals, group, heads, dose, giver, date } = answers;
+  const { batch, meat, milk, milkIn, reason } = shown(medicine);
+  const who = isGroup(answers)
+    ? `${heads.trim() || '?'} ${group.trim() || 'sheep'}`
+    : animals.length > 3
+      ? `${animals.length} ${medicine.species}`
+      : animals.map(animalLabel).join(', ');
+  const withMilk = milkMatters(answers, isDairy) ? ` · ${milk.trim() || 0} ${milkIn} milk` : '';
+  return [
+    [medicine.species === 'sheep' ? 'Sheep' : 'Animals', who],
+    ['Product', medicine.product.trim()],
+    ['Batch', batch.trim().toUpperCase()],
+    ['Quantity', dose.trim()],
+    ['Withdrawal', `${meat.trim() || 0} days meat${withMilk}`],
+    ['Given by', giver.trim()],
+    ['Why', reason.trim()],
+    ['Date', date],
+    ['Do again', redoseOn(answers)],
+  ] as const;
+}
+
+/** One save, however many animals had it. */
+export function saveTreatment(answers: TreatmentAnswers, isDairy: boolean) {
+  const { medicine, animals, group, heads, dose, giver, date } = answers;
+  const { batch, meat, milk, milkIn, reason } = shown(medicine);
+  const inGroup = isGroup(answers);
+  return recordTreatment({
+    animals: inGroup ? [] : animals,
+    flockDose: inGroup ? { group: group.trim(), count: readCount(heads) } : null,
+    species: medicine.species,
+    product: medicine.product.trim(),
+    batch: batch.trim().toUpperCase(),
+    dose: dose.trim() || null,
+    treatedAt: date,
+    withdrawalDays: wholeDays(meat)!,
+    withdrawalMilkDays: milkMatters(answers, isDairy) ? wholeDays(milk, milkIn) : null,
+    administeredBy: giver.trim() || null,
+    reason: reason.trim() || null,
+    redoseOn: redoseOn(answers),
+  });
+}

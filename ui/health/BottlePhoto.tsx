@@ -1,0 +1,61 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { shown, type Medicine } from '@/lib/health/medicineInHand';
+import { BigButton } from '@/ui/kit/BigButton';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { Body } from '@/ui/kit/text';
+import { colors, touch } from '@/ui/theme';
+import type { LookUp } from './useLookUp';
+
+type Props = { medicine: Medicine } & Pick<LookUp, 'reading' | 'photographBottle'>;
+
+/** Offers to read the bottle's label; while something is being found out, says what in its place. */
+export function BottlePhoto({ medicine, reading, photographBottle }: Props) {
+  const { info, error, asking } = shown(medicine);
+  return (
+    <>
+      <View style={styles.buttons}>
+        {reading || asking ? (
+          <Busy medicine={medicine} reading={reading} />
+        ) : (
+          <>
+            <BigButton
+              title={info ? 'Photograph it again' : 'Photograph the bottle'}
+              variant={info ? 'ghost' : 'primary'}
+              onPress={() => photographBottle()}
+            />
+            <LinkLine title="Or choose a photo you've taken" onPress={() => photographBottle(false)} />
+          </>
+        )}
+      </View>
+      <Trouble words={error} />
+    </>
+  );
+}
+
+/** What is being found out. */
+export function Busy({ medicine, reading }: Pick<Props, 'medicine' | 'reading'>) {
+  if (!reading && !shown(medicine).asking) return null;
+  return (
+    <View aria-live="polite" style={styles.busy}>
+      <ActivityIndicator color={colors.pasture} />
+      <Body style={styles.words}>
+        {reading ? 'Reading the label and looking it up… about 20 seconds' : 'Looking the withdrawal up…'}
+      </Body>
+    </View>
+  );
+}
+
+export const Trouble = ({ words }: { words?: string }) =>
+  words ? (
+    <Body aria-live="polite" style={styles.trouble}>
+      {words}
+    </Body>
+  ) : null;
+
+const styles = StyleSheet.create({
+  // As high as its buttons all the time: a tap on "Next" that ends the typing must not find it moved.
+  buttons: { minHeight: 2 * touch.min, justifyContent: 'center', marginBottom: 14 },
+  busy: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 14 },
+  words: { flex: 1 },
+  trouble: { fontWeight: '700', color: colors.twine, marginBottom: 14 },
+});
