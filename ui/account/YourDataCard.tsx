@@ -8,6 +8,7 @@ import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading } from '@/ui/kit/text';
+import { tellFailure } from '@/ui/tellFailure';
 
 type Exported = { file: string; records: number; shared: boolean };
 
@@ -23,7 +24,7 @@ export function YourDataCard() {
       const { file, counts, shared } = await exportEverything();
       setExported({ file, shared, records: Object.values(counts).reduce((sum, count) => sum + count, 0) });
     } catch (error) {
-      await tell("Couldn't make the file", (error instanceof Error && error.message) || 'Try again.');
+      await tellFailure("Couldn't make the file", error);
     } finally {
       setBusy(false);
     }

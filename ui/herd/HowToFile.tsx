@@ -8,6 +8,7 @@ import type { DueReport } from '@/lib/store/herd/reports';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
+import { tellFailure } from '@/ui/tellFailure';
 import { colors } from '@/ui/theme';
 
 type Props = { due: readonly DueReport[]; isAgent: boolean };
@@ -46,7 +47,7 @@ async function makeFile(due: readonly DueReport[]) {
     if (!file.rows) await tell('Nothing to put in the file', NO_TAGS);
     else if (file.skipped.length) await tell('Some left out', leftOutWords(file));
   } catch (error) {
-    await tell("Couldn't make the file", (error instanceof Error && error.message) || 'Try again.');
+    await tellFailure("Couldn't make the file", error);
   }
 }
 

@@ -1,5 +1,5 @@
 import { createContext, useState, type ReactNode } from 'react';
-import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import { StyleSheet, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 import { Screen } from '@/ui/kit/Screen';
 
 /** How far the page around a table is scrolled: by steps of so many points, so that tables are drawn anew now and then only. */
@@ -16,9 +16,11 @@ export function TablePage({ children }: { children: ReactNode }) {
     setTop(Math.floor(nativeEvent.contentOffset.y / STEP) * STEP);
   return (
     <PageTop value={top}>
-      <Screen scrollEventThrottle={32} onScroll={follow}>
+      <Screen scrollEventThrottle={32} onScroll={follow} style={styles.page}>
         {children}
       </Screen>
     </PageTop>
   );
 }
+
+const styles = StyleSheet.create({ page: { gap: 14 } });
