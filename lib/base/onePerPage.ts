@@ -7,32 +7,38 @@ export const ONE_PER_PAGE = `(() => {
   if (!/AppleWebKit/.test(navigator.userAgent) || /Chrom/.test(navigator.userAgent)) return;
   const paper = document.querySelector('.paper');
   const room = (paper.dataset.high * 96) / 25.4 - 8;
+  const topOf = (element) => element.getBoundingClientRect().top;
   const highOf = (element) => element.getBoundingClientRect().height;
-  [...document.querySelectorAll('table')].forEach((table, n) => {
-    const head = table.tHead;
-    const body = table.tBodies[0];
-    const above = n ? 0 : table.getBoundingClientRect().top - paper.getBoundingClientRect().top;
-    const columns = document.createElement('colgroup');
-    for (const cell of body.rows[0].cells)
-      columns.appendChild(document.createElement('col')).style.width = cell.getBoundingClientRect().width + 'px';
-    const pages = [[]];
-    let used = above + highOf(head);
-    for (const [row, high] of [...body.rows].map((row) => [row, highOf(row)])) {
-      if (used + high > room && pages[pages.length - 1].length) {
-        pages.push([]);
+  let first = paper; // what the sheet begins with
+  for (const head of document.querySelectorAll('thead')) {
+    const table = head.parentNode;
+    const isNext = table.classList.contains('next');
+    if (isNext) first = table;
+    const rows = [...table.rows].slice(head.rows.length);
+    const sheets = [[]];
+    let used = ((topOf(table) - topOf(first)) % room) + highOf(head);
+    for (const [row, high] of rows.map((row) => [row, highOf(row)])) {
+      if (used + high > room && used > highOf(head)) {
+        sheets.push([]);
         used = highOf(head);
       }
-      pages[pages.length - 1].push(row);
+      sheets[sheets.length - 1].push(row);
       used += high;
     }
-    const parts = pages.map((rows, i) => {
+    if (sheets.length === 1) continue;
+    const columns = document.createElement('colgroup');
+    for (const cell of (rows.find((row) => [...row.cells].every((cell) => cell.colSpan === 1)) || head.rows[0]).cells)
+      columns.appendChild(document.createElement('col')).style.width = cell.getBoundingClientRect().width + 'px';
+    const parts = sheets.map((rows, i) => {
       const part = table.cloneNode(false);
       part.style.tableLayout = 'fixed';
-      if (n || i) part.style.breakBefore = 'page';
+      if (i || isNext) part.style.breakBefore = 'page';
       part.append(columns.cloneNode(true), head.cloneNode(true));
       part.appendChild(document.createElement('tbody')).append(...rows);
       return part;
     });
+    if (!sheets[0].length) parts.shift(); // no room left on the sheet that it was to begin on
+    first = parts[parts.length - 1];
     table.replaceWith(...parts);
-  });
+  }
 })();`;

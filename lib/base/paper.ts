@@ -25,6 +25,7 @@ export function paper({ title, lies = false, margin = 10, css, body }: Paper) {
 body { margin: 0 }
 .paper { width: ${wide}mm }
 thead { display: table-header-group }
+tfoot { display: table-row-group }
 tr { break-inside: avoid }
 table.next { break-before: page }
 ${css}`;

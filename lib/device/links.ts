@@ -13,7 +13,7 @@ export const openAppSettings = () => Linking.openSettings();
 export type PageLook = { bar?: string; controls?: string; sheet?: boolean };
 
 /** Shows a page inside the app. */
-export const openPage = async (address: string, { bar, controls, sheet }: PageLook = {}) =>
+export const openPage = async (address: string, { bar, controls, sheet }: PageLook = {}): Promise<void> =>
   void (await browser.openBrowserAsync(address, {
     toolbarColor: bar,
     controlsColor: controls,

@@ -1,4 +1,4 @@
-import { tell } from './dialogs';
+import { choose, tell } from './dialogs';
 import type { PageLook } from './links';
 
 export async function openLink(address: string) {
@@ -9,7 +9,13 @@ export async function openLink(address: string) {
 export const openAppSettings = () =>
   tell('Look in your browser', 'What this page may do is set beside its address, at the top of the window.');
 
-export const openPage = async (address: string, _look?: PageLook) => void open(address);
+/** A browser opens a page only just after a press, so one that took long to make waits for another. */
+export async function openPage(address: string, _look?: PageLook) {
+  if (window.open(address, '_blank')) return;
+  const cancel = { label: 'Cancel', style: 'cancel' } as const;
+  if ((await choose('Ready', 'Your browser needs one more tap to show it.', [cancel, 'Open'])) === 'Open')
+    open(address);
+}
 
 /** The page opens in a window of its own, which can only bring an answer back to this app's own address. */
 export async function signIn(address: string, returnTo: string): Promise<string | null> {

@@ -1,21 +1,27 @@
-import { inCache, writeBytes } from './files';
+const FRAME = 'printed-page';
 
-/** Prints a page from a frame of its own: the browser would print the app's screen. */
+/**
+ * Prints a page from a frame of its own: the browser would print the app's screen. It returns once the dialog is open, as
+ * on a phone.
+ */
 export async function print(html: string) {
+  document.getElementById(FRAME)?.remove(); // some browsers never tell that the dialog was closed
   const frame = document.createElement('iframe');
+  frame.id = FRAME;
   frame.style.cssText = 'position:fixed;width:0;height:0;border:0;visibility:hidden';
   frame.srcdoc = html;
   const loaded = new Promise((done) => (frame.onload = done));
+  const late = new Promise((done) => setTimeout(done, 10_000)); // a picture that doesn't come is left out
   document.body.append(frame);
-  await loaded;
+  await Promise.race([loaded, late]);
   const page = frame.contentWindow!;
   const title = document.title;
   document.title = page.document.title; // what a PDF saved from the dialog is called
-  const closed = new Promise((done) => page.addEventListener('afterprint', done)); // print() may return before
+  page.addEventListener('afterprint', () => {
+    document.title = title;
+    frame.remove();
+  });
   page.print();
-  await closed;
-  document.title = title;
-  frame.remove();
 }
 
 /** No browser makes a PDF by itself. The local service host does it for the app; elsewhere the app prints. */
@@ -23,9 +29,8 @@ export async function makePdf(html: string): Promise<string | null> {
   const reply = await fetch(`${process.env.EXPO_PUBLIC_SERVICE_HOST ?? ''}/api/pdf`, {
     method: 'POST',
     body: JSON.stringify({ html }),
+    signal: AbortSignal.timeout(120_000),
   }).catch(() => null);
   if (!reply?.ok || reply.headers.get('content-type') !== 'application/pdf') return null;
-  const address = inCache(`paper-${Date.now()}.pdf`);
-  await writeBytes(address, new Uint8Array(await reply.arrayBuffer()));
-  return address;
+  return URL.createObjectURL(await reply.blob());
 }

@@ -11,6 +11,8 @@ h1 { font-size: 15pt; margin: 0 0 1mm }
 table { width: 100%; border-collapse: collapse }
 th, td { border: 0.4pt solid #9aa290; padding: 1.2mm 1.4mm; text-align: left; vertical-align: top }
 th { font-size: 7.5pt; background: #eff3e8 }
+th:nth-child(9), th:nth-child(11) { width: 32mm }
+th:nth-child(12) { width: 25mm }
 .no { color: #5a6152 }
 .tag { font-variant-numeric: tabular-nums; white-space: nowrap }
 .late { font-weight: bold; background: #fbefe2 }
