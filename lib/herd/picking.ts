@@ -5,13 +5,15 @@ import { endingFirst } from './endingFirst';
 /** How a wizard's animals are picked: what a search finds, what was read, and what is said of it. */
 
 /** The animals whose name holds what was typed: an untagged calf is found by its mother's tag. */
+export function holding(animals: readonly AnimalRecord[], typed: string) {
+  const wanted = tagKey(typed);
+  return wanted ? animals.filter((animal) => tagKey(animalLabel(animal)).includes(wanted)) : animals;
+}
+
+/** The same, with those first whose name ends in it. */
 export function searched(animals: readonly AnimalRecord[], typed: string) {
   const wanted = tagKey(typed);
-  if (!wanted) return animals;
-  return endingFirst(
-    animals.filter((animal) => tagKey(animalLabel(animal)).includes(wanted)),
-    wanted,
-  );
+  return wanted ? endingFirst(holding(animals, typed), wanted) : animals;
 }
 
 export type TagsMatched = {

@@ -1,1 +1,101 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { todayHere } from '@/lib/base/days';
+import { fmtDate, toIsoDay } from '@/lib/base/format';
+import { tell } from '@/lib/device/dialogs';
+import { addTbTest, TB_WINDOW_DAYS, type TbResult, type TbTestKind } from '@/lib/store/health/tb';
+import { animalsHere } from '@/lib/store/herd/animals';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Chips } from '@/ui/kit/Chips';
+import { DateField } from '@/ui/kit/DateField';
+import { Field } from '@/ui/kit/Field';
+import { NoRows } from '@/ui/kit/NoRows';
+import { Screen } from '@/ui/kit/Screen';
+import { Hint, Label } from '@/ui/kit/text';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { CattleTicks } from '@/ui/records/CattleTicks';
+import { trySave } from '@/ui/trySave';
+import { useRecords } from '@/ui/useRecords';
+
+const KINDS = [
+  { key: 'herd', label: 'The whole herd' },
+  { key: 'some', label: 'Some of them' },
+] as const;
+
+const RESULTS = [
+  { key: 'clear', label: 'All clear' },
+  { key: 'reactors', label: 'Reactors' },
+  { key: 'inconclusive', label: 'Inconclusive' },
+] as const;
+
+type Answers = {
+  /** DD/MM/YYYY */
+  day: string;
+  kind: TbTestKind;
+  /** Kept while the whole herd is chosen, in case that was a slip. */
+  ticked: ReadonlySet<string>;
+  find: string;
+  result: TbResult;
+  note: string;
+};
+
+const cattleHere = async () => (await animalsHere()).filter(({ species }) => species === 'cattle');
+
+/** Records a TB skin test of the herd, or of some of it. */
+export default function TbTest() {
+  const cattle = useRecords(cattleHere);
+  const { answers, picked, typed } = useAnswers<Answers>(() => ({
+    day: fmtDate(todayHere()),
+    kind: 'herd',
+    ticked: new Set(),
+    find: '',
+    result: 'clear',
+    note: '',
+  }));
+  const { kind, ticked, result } = answers;
+
+  const save = async () => {
+    const testedOn = toIsoDay(answers.day);
+    if (!testedOn) return tell("That date didn't read", 'Put it in like 29/09/2026.');
+    if (kind === 'some' && !ticked.size) return tell('Which ones?', 'Tick the cattle that were tested.');
+    const note = answers.note.trim() || null;
+    if (await trySave(() => addTbTest({ testedOn, kind, animalIds: [...ticked], result, note }))) router.back();
+  };
+
+  return (
+    <Screen>
+      <DateField uk past label="Day the vet injected" {...picked('day')} />
+      <Label>Which cattle</Label>
+      <Chips fill="lime" options={KINDS} {...picked('kind')} />
+      {kind === 'some' && (
+        <View style={styles.some}>
+          {cattle.data?.length ? (
+            <CattleTicks
+              cattle={cattle.data}
+              ticked={ticked}
+              onTick={picked('ticked').onChange}
+              find={answers.find}
+              onFind={picked('find').onChange}
+            />
+          ) : (
+            <NoRows records={cattle}>No cattle on farm yet.</NoRows>
+          )}
+        </View>
+      )}
+      <Label>What came back</Label>
+      <Chips fill="lime" options={RESULTS} {...picked('result')} />
+      <Hint style={styles.means}>
+        {result === 'clear'
+          ? `Cattle in this test can move off for ${TB_WINDOW_DAYS} days from the injection.`
+          : 'Only a clear test counts for moving cattle off. Your vet and APHA will tell you what happens next.'}
+      </Hint>
+      <Field label="Note (optional)" placeholder="Routine herd test, Marches Vets" {...typed('note')} />
+      <BigButton title="Save the test" onPress={save} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  some: { marginBottom: 18 },
+  means: { marginTop: 0, marginBottom: 18 },
+});

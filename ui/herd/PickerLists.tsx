@@ -53,7 +53,8 @@ function Settling({ moved, children }: { moved: number; children: ReactNode }) {
 
 type RowProps = { animal: AnimalRecord; picked: boolean; onPress: (id: string) => void };
 
-const PickerRow = memo(function PickerRow({ animal, picked, onPress }: RowProps) {
+/** An animal to pick, drawn again only when something on it changes. */
+export const PickerRow = memo(function PickerRow({ animal, picked, onPress }: RowProps) {
   return (
     <Row
       title={<TagNo tag={animalLabel(animal)} />}

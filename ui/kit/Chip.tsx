@@ -2,11 +2,13 @@ import { Pressable, StyleSheet, type PressableProps } from 'react-native';
 import { colors, touch } from '@/ui/theme';
 import { Text } from './text';
 
+export type ChipFill = 'ink' | 'lime';
+
 type Props = Omit<PressableProps, 'style' | 'children'> & {
   label: string;
   on: boolean;
   /** One that is on is filled with ink, as an answer; or with lime, as what a list is narrowed by. */
-  fill?: 'ink' | 'lime';
+  fill?: ChipFill;
   dashed?: boolean;
 };
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Chip } from './Chip';
+import { Chip, type ChipFill } from './Chip';
 import { chosen } from './chosen';
 
 type Props<Key extends string> = {
@@ -11,10 +11,11 @@ type Props<Key extends string> = {
   onChange: (key: Key) => void;
   /** Announced as check boxes. */
   multi?: boolean;
+  fill?: ChipFill;
 };
 
 /** A few named options to pick from, on as many lines as they need. */
-export const Chips = <Key extends string>({ options, value, onChange, multi }: Props<Key>) => (
+export const Chips = <Key extends string>({ options, value, onChange, multi, fill }: Props<Key>) => (
   <View style={styles.row}>
     {options.map(({ key, label, dashed }) => {
       const on = Array.isArray(value) ? value.includes(key) : value === key;
@@ -23,6 +24,7 @@ export const Chips = <Key extends string>({ options, value, onChange, multi }: P
           key={key}
           label={label}
           on={on}
+          fill={fill}
           dashed={dashed}
           onPress={() => onChange(key)}
           {...(multi ? { role: 'checkbox', 'aria-checked': on } : chosen(on))}

@@ -1,0 +1,58 @@
+import { useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import type { FallenStockEntry } from '@/lib/store/herd/reports';
+import { Row } from '@/ui/kit/Row';
+import { TagNo } from '@/ui/kit/TagNo';
+import { colors, radius } from '@/ui/theme';
+
+type Props = {
+  /** The latest first. */
+  deaths: readonly FallenStockEntry[];
+  /** The picked one's report. */
+  value: string | null;
+  onChange: (reportId: string) => void;
+};
+
+/** One death to pick. The list opens at its end, where the carcase lies that has waited longest. */
+export function DeathPicks({ deaths, value, onChange }: Props) {
+  const list = useRef<ScrollView>(null);
+  const opened = useRef(false);
+  const open = () => {
+    if (!opened.current) list.current?.scrollToEnd({ animated: false });
+    opened.current = true;
+  };
+  return (
+    <ScrollView
+      ref={list}
+      nestedScrollEnabled
+      keyboardShouldPersistTaps="handled"
+      onContentSizeChange={open}
+      style={styles.box}
+    >
+      {deaths.map(({ reportId, animalTag, diedOn, needsBseSampling }, i) => (
+        <View key={reportId} style={i > 0 && styles.ruled}>
+          <Row
+            title={<TagNo tag={animalTag} />}
+            sub={`Died ${diedOn}${needsBseSampling ? ' · over 48 months, needs BSE sampling' : ''}`}
+            picked={reportId === value}
+            onPress={() => onChange(reportId)}
+          />
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexGrow: 0,
+    maxHeight: 300,
+    marginTop: 8,
+    marginBottom: 18,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    borderRadius: radius.control,
+  },
+  ruled: { borderTopWidth: 1, borderTopColor: colors.track },
+});

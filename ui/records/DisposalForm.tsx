@@ -1,0 +1,59 @@
+import { router } from 'expo-router';
+import { todayHere } from '@/lib/base/days';
+import { tell } from '@/lib/device/dialogs';
+import { collect } from '@/lib/records/disposal';
+import type { FallenStockEntry } from '@/lib/store/herd/reports';
+import { BigButton } from '@/ui/kit/BigButton';
+import { DateField } from '@/ui/kit/DateField';
+import { Field } from '@/ui/kit/Field';
+import { Hint, Label } from '@/ui/kit/text';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { trySave } from '@/ui/trySave';
+import { DeathPicks } from './DeathPicks';
+
+/** Takes down who collected one of the dead animals that still wait, the latest death first. */
+export function DisposalForm({ waiting }: { waiting: readonly FallenStockEntry[] }) {
+  const { answers, picked, typed } = useAnswers(() => ({
+    reportId: waiting.at(-1)?.reportId ?? null,
+    collector: '',
+    consignmentNo: '',
+    collectedAt: todayHere(),
+  }));
+
+  const save = async () => {
+    // Another phone may have put down the picked one's collector meanwhile. No other is picked in its place.
+    const death = waiting.find(({ reportId }) => reportId === answers.reportId);
+    const collector = answers.collector.trim();
+    const { collectedAt } = answers;
+    if (!death) return tell('Which one?', 'Pick the animal the collector took.');
+    if (!collector) return tell('Who took it?', "The collector's name goes on the record.");
+    if (collectedAt < death.diedOn) return tell('Check the date', `It died on ${death.diedOn}, after that.`);
+    const { reportId } = death;
+    const consignmentNo = answers.consignmentNo.trim() || null;
+    const saved = await trySave(() => collect({ reportId, collector, consignmentNo, collectedAt }));
+    if (saved?.result) router.back();
+    else if (saved) await tell('Recorded already', 'Another phone has put down who took it.');
+  };
+
+  return (
+    <>
+      <Label>Which one did the collector take?</Label>
+      <DeathPicks deaths={waiting} value={answers.reportId} onChange={picked('reportId').onChange} />
+      <Field label="Collector" placeholder="Marches Fallen Stock" {...typed('collector')} />
+      <Field
+        label="Commercial document / consignment no."
+        placeholder="CD-88213"
+        autoCapitalize="characters"
+        autoCorrect={false}
+        {...typed('consignmentNo')}
+      />
+      <DateField past label="Date collected" {...picked('collectedAt')} />
+      <BigButton title="Save — into the fallen stock record" onPress={save} />
+      <Hint>
+        The collector gives you a commercial document in triplicate — they keep the original, you keep a copy for 2
+        years. Carcasses must be away within 7 days, and anything over 48 months needs an approved collector inside 24
+        hours for BSE sampling.
+      </Hint>
+    </>
+  );
+}
