@@ -1,3 +1,4 @@
+import { benchBooks } from './books';
 import { benchFrames } from './frames';
 import { benchHerd } from './herd';
 import { benchHome } from './home';
@@ -8,6 +9,7 @@ import { benchStore } from './store';
 // npm run bench: prints the times and fails where one is over its limit.
 const benches = {
   'The record store': benchStore,
+  'The books': benchBooks,
   Home: benchHome,
   'The Livestock tab': benchHerd,
   'The service link': benchLink,

@@ -1,8 +1,8 @@
-import { isDay } from '@/lib/base/days';
 import { wholePence } from '@/lib/base/money';
 import { save, select, type Db } from '@/lib/store/db';
 import { update } from '@/lib/store/rows';
 import type { BillRecord } from './bills';
+import { bookDay } from './bookDay';
 import type { ReceiptRecord } from './receipts';
 import { getVatScheme } from './vatAndYearEnd';
 
@@ -17,10 +17,6 @@ export type SortItem = {
 
 /** The photo is a path on the service host. */
 export type RefileItem = SortItem & { photoPath: string | null; subject: string | null; enterprise: string | null };
-
-/** The day that a bill was issued, else the day it was written down. */
-const billedDay = ({ billedOn, createdAt }: Pick<BillRecord, 'billedOn' | 'createdAt'>) =>
-  [billedOn, createdAt].map((text) => text?.slice(0, 10)).find(isDay) ?? '';
 
 /** Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked. */
 export async function vatToFill(open?: Db): Promise<SortItem[]> {
@@ -45,7 +41,7 @@ export async function vatToFill(open?: Db): Promise<SortItem[]> {
       id: bill.id,
       supplier: bill.payee,
       total: bill.amount,
-      date: billedDay(bill),
+      date: bookDay(bill.billedOn, bill),
     })),
   ];
   return items.sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
@@ -87,7 +83,7 @@ export async function itemsToRefile(open?: Db): Promise<RefileItem[]> {
       id: bill.id,
       supplier: bill.payee,
       total: bill.amount,
-      date: billedDay(bill),
+      date: bookDay(bill.billedOn, bill),
       photoPath: null,
       subject: bill.subject,
       enterprise: bill.enterprise || null,

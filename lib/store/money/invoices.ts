@@ -1,7 +1,7 @@
 import { todayIso } from '@/lib/base/days';
 import { fmtInvoiceNumber } from '@/lib/base/format';
 import { readList, readObject } from '@/lib/base/json';
-import { wholePence } from '@/lib/base/money';
+import { sumOf, wholePence } from '@/lib/base/money';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
@@ -42,7 +42,7 @@ type SentInvoice = Pick<InvoiceRecord, 'number' | 'recipient'> &
 /** Records an invoice that the service host has just sent. */
 export const addInvoiceRec = ({ items, job, total = null, ...invoice }: SentInvoice, open?: Db) =>
   save(async (db) => {
-    const vat = items?.length ? wholePence(items.reduce((sum, line) => sum + (Number(line.vat) || 0), 0)) : null;
+    const vat = items?.length ? linesVat(items) : null;
     await insert(db, 'invoices', {
       ...invoice,
       id: id(),
@@ -78,6 +78,12 @@ export const invoicesToFile = (open?: Db) =>
 export const deleteInvoice = (invoiceId: string, open?: Db) => save((db) => forgetRow('invoices', invoiceId, db), open);
 
 export const invoiceLines = ({ items }: Pick<InvoiceRecord, 'items'>) => readList<InvoiceLine>(items);
+
+const linesVat = (lines: InvoiceLine[]) => sumOf(lines.map((line) => Number(line?.vat) || 0));
+
+/** An invoice's VAT: its own figure, or that of its lines where an older version stored none. */
+export const invoiceVat = (invoice: Pick<InvoiceRecord, 'vat' | 'items'>) =>
+  invoice.vat == null ? linesVat(invoiceLines(invoice)) : Number(invoice.vat) || 0;
 
 export const invoiceJob = ({ job }: Pick<InvoiceRecord, 'job'>) => readObject<InvoiceJob>(job);
 

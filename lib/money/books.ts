@@ -1,0 +1,136 @@
+import { wholePence } from '@/lib/base/money';
+import { select } from '@/lib/store/db';
+import { bookDay } from '@/lib/store/money/bookDay';
+import { listEnterprises, type EnterpriseRecord } from '@/lib/store/money/enterprises';
+import { invoiceVat } from '@/lib/store/money/invoices';
+import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
+import type { Row } from '@/lib/store/schema';
+import { billsPaid } from './billsPaid';
+import { addUp, type BooksChecks, type BooksReport, type Earned, type Spent } from './booksReport';
+import { inCategory, outCategory } from './categories';
+
+/** What the books read of each record, its own day first. */
+const READ = {
+  receipts: ['spentAt', 'createdAt', 'total', 'vat', 'supplier', 'category', 'enterprise'],
+  bills: ['billedOn', 'createdAt', 'confirmed', 'amount', 'vat', 'payee', 'category', 'enterprise'],
+  invoices: ['sentAt', 'createdAt', 'total', 'vat', 'items', 'category', 'enterprise'],
+  money_in: ['receivedOn', 'createdAt', 'gross', 'vat', 'deductions', 'category', 'enterprise'],
+  shifts: ['workedOn', 'createdAt', 'approved', 'hours', 'rate'],
+} as const;
+
+type Read<Table extends keyof typeof READ> = Pick<Row<Table>, keyof Row<Table> & (typeof READ)[Table][number]>;
+
+/** The farm's money records; those of other days do no harm. */
+export type BooksInput = {
+  scheme: VatScheme;
+  receipts: Read<'receipts'>[];
+  bills: Read<'bills'>[];
+  invoices: Read<'invoices'>[];
+  moneyIn: Read<'money_in'>[];
+  shifts: Read<'shifts'>[];
+  enterprises: Pick<EnterpriseRecord, 'name'>[];
+};
+
+const isNumber = (value: unknown): value is number => Number.isFinite(value);
+
+/**
+ * The books of a period, both days included. An amount counts whole or, on a VAT-registered farm, without its VAT.
+ * Whether anything has been paid plays no part.
+ */
+export function computeBooks(input: BooksInput, from: string, to: string): BooksReport {
+  const isRegistered = input.scheme === 'registered';
+  const names = input.enterprises.map(({ name }) => name);
+  const earned: Earned[] = [];
+  const spent: Spent[] = [];
+  const checks: BooksChecks = {
+    receiptsNoAmount: 0,
+    billsNoVat: 0,
+    receiptsNoVat: 0,
+    billsToConfirm: 0,
+    receiptsMatchedToBills: 0,
+    wagesFromTimesheets: 0,
+    shiftsWithoutRate: 0,
+  };
+
+  const isIn = (day: string) => from <= day && day <= to;
+  const net = (gross: number, vat: number | null) => (isRegistered && isNumber(vat) ? gross - vat : gross);
+  const enterpriseOf = ({ enterprise }: { enterprise: string | null }) =>
+    names.find((name) => name === enterprise?.trim()) ?? '';
+
+  const booked = [];
+  for (const bill of input.bills) {
+    if (bill.confirmed === 0) {
+      checks.billsToConfirm++;
+      continue;
+    }
+    const day = bookDay(bill.billedOn, bill);
+    if (!isNumber(bill.amount) || !isIn(day)) continue;
+    if (isRegistered && !isNumber(bill.vat)) checks.billsNoVat++;
+    const amount = net(bill.amount, bill.vat);
+    spent.push({ category: outCategory(bill.category), amount, enterprise: enterpriseOf(bill) });
+    booked.push({ firm: bill.payee, amount: bill.amount, day });
+  }
+
+  const paysBill = billsPaid(booked);
+  for (const receipt of input.receipts) {
+    const day = bookDay(receipt.spentAt, receipt);
+    if (!isIn(day)) continue;
+    if (!isNumber(receipt.total)) checks.receiptsNoAmount++;
+    else if (paysBill({ firm: receipt.supplier, amount: receipt.total, day })) checks.receiptsMatchedToBills++;
+    else {
+      if (isRegistered && !isNumber(receipt.vat)) checks.receiptsNoVat++;
+      const amount = net(receipt.total, receipt.vat);
+      spent.push({ category: outCategory(receipt.category), amount, enterprise: enterpriseOf(receipt) });
+    }
+  }
+
+  for (const shift of input.shifts) {
+    if (shift.approved === 0 || !isNumber(shift.hours) || !isIn(bookDay(shift.workedOn, shift))) continue;
+    if (!isNumber(shift.rate)) checks.shiftsWithoutRate++;
+    else {
+      checks.wagesFromTimesheets++;
+      spent.push({ category: outCategory('wages'), amount: wholePence(shift.hours * shift.rate), enterprise: '' });
+    }
+  }
+
+  for (const invoice of input.invoices) {
+    if (!isNumber(invoice.total) || !isIn(bookDay(invoice.sentAt, invoice))) continue;
+    const amount = net(invoice.total, invoiceVat(invoice));
+    earned.push({ category: inCategory(invoice.category || 'invoiced'), amount, enterprise: enterpriseOf(invoice) });
+  }
+
+  for (const money of input.moneyIn) {
+    if (!isNumber(money.gross) || !isIn(bookDay(money.receivedOn, money))) continue;
+    const enterprise = enterpriseOf(money);
+    earned.push({ category: inCategory(money.category), amount: net(money.gross, money.vat), enterprise });
+    // What the buyer kept back is a cost: the sale was worth the gross.
+    if (isNumber(money.deductions) && money.deductions !== 0)
+      spent.push({ category: outCategory('haulage'), amount: money.deductions, enterprise });
+  }
+
+  return { from, to, scheme: input.scheme, ...addUp(earned, spent, names), checks };
+}
+
+/** The farm's books of a period, both days included. */
+export async function farmBooks(from: string, to: string): Promise<BooksReport> {
+  const [scheme, receipts, bills, invoices, moneyIn, shifts, enterprises] = await Promise.all([
+    getVatScheme(),
+    ofPeriod('receipts', from, to),
+    ofPeriod('bills', from, to, 'confirmed = 0'),
+    ofPeriod('invoices', from, to),
+    ofPeriod('money_in', from, to),
+    ofPeriod('shifts', from, to),
+    listEnterprises(),
+  ]);
+  return computeBooks({ scheme, receipts, bills, invoices, moneyIn, shifts, enterprises }, from, to);
+}
+
+/**
+ * A period's records, in a tenth of the time that all would take, with those whose day isn't stored as days are:
+ * `bookDay` knows how to read it.
+ */
+function ofPeriod<Table extends keyof typeof READ>(table: Table, from: string, to: string, orWhere = 'FALSE') {
+  const day = `substr(${READ[table][0]}, 1, 10)`;
+  const where = `${day} BETWEEN ? AND ? OR (date(${day}) = ${day}) IS NOT 1 OR ${orWhere}`;
+  return select<Read<Table>>(undefined, `SELECT ${READ[table].join(', ')} FROM ${table} WHERE ${where}`, from, to);
+}
