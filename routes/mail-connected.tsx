@@ -1,6 +1,6 @@
 import { Redirect } from 'expo-router';
 
-/** A sign-in's way back into the app. */
+/** Where a mailbox's sign-in page leads back to. */
 export default function MailConnected() {
   return <Redirect href="/bills-email" />;
 }

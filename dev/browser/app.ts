@@ -156,7 +156,11 @@ async function passOn(request: IncomingMessage, reply: ServerResponse, host: str
     const { method, headers } = request;
     const answer = await fetch(`${host}${request.url}`, {
       method,
-      headers: { 'content-type': headers['content-type'] ?? '', authorization: headers.authorization ?? '' },
+      headers: {
+        'content-type': headers['content-type'] ?? '',
+        authorization: headers.authorization ?? '',
+        origin: headers.origin ?? '',
+      },
       body: method === 'POST' ? Buffer.concat(chunks) : undefined,
     });
     reply.writeHead(answer.status, { 'content-type': answer.headers.get('content-type') ?? '' });

@@ -2,7 +2,7 @@ import type { Path } from '@/lib/link/ask';
 import { Refused } from '@/lib/link/failures';
 import { doMorning } from './agent';
 import { known, lastFarmOf, memberOf, phoneOf } from './asker';
-import type { Asker, Host, Laid } from './host';
+import type { Asker, Host, Laid, Page } from './host';
 import { desk } from './paths/desk';
 import { gov } from './paths/gov';
 import { herdImport } from './paths/herd-import';
@@ -39,11 +39,11 @@ type Body = Record<string, unknown>;
 export type Answered = { status: number; reply: object };
 
 /** Answers one request: all of it is kept, or nothing. */
-export function answer(host: Host, path: string, key: string | undefined, body: Body): Answered {
+export function answer(host: Host, path: string, key: string | undefined, body: Body, page?: Page): Answered {
   host.db.exec('BEGIN');
   try {
     if (!Object.hasOwn(PATHS, path)) throw new Refused(404, { error: 'Nothing is answered there' });
-    const reply = answerAt(host, path as Path, key, body);
+    const reply = answerAt(host, path as Path, key, body, page);
     host.db.exec('COMMIT');
     return { status: 200, reply };
   } catch (error) {
@@ -53,9 +53,9 @@ export function answer(host: Host, path: string, key: string | undefined, body: 
   }
 }
 
-function answerAt(host: Host, path: Path, key: string | undefined, body: Body): object {
+function answerAt(host: Host, path: Path, key: string | undefined, body: Body, page?: Page): object {
   const name = path === '/api/sync' ? actionOf(body) : path;
-  const from = whoAsks(host, name, key, body);
+  const from = { ...whoAsks(host, name, key, body), page };
   doMorning(host, from.farm); // before this request can change what the night left
   const usual = () => PATHS[path](host, body as never, from);
   const laid = host.answers[name] as Laid | undefined;

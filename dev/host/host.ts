@@ -22,8 +22,12 @@ export type Host = {
   givesAll?: boolean;
 };
 
-/** Who asks: the phone's own number, and the farm's code, or '' for none. */
-export type Asker = { phone: number | undefined; farm: string };
+/**
+ * Who asks: the phone's own number, and the farm's code, or '' for none. Asked over HTTP also where the host was reached,
+ * and the app's own address in a browser.
+ */
+export type Asker = { phone: number | undefined; farm: string; page?: Page };
+export type Page = { host: string; origin?: string };
 
 /** How the host answers what is asked at a path. */
 export type Answer<R extends Request = Request> = (host: Host, body: R['ask'], from: Asker) => R['reply'];
@@ -52,6 +56,11 @@ const TABLES = `
     mediaPath TEXT, UNIQUE (farm, sentAs));
   CREATE TABLE IF NOT EXISTS agencies (farm TEXT PRIMARY KEY, signedOn TEXT, filedOn TEXT, births TEXT, herd TEXT);
   CREATE TABLE IF NOT EXISTS ctws_logins (farm TEXT PRIMARY KEY, user TEXT, cph TEXT, checkedAt TEXT);
+  CREATE TABLE IF NOT EXISTS mailboxes (farm TEXT, provider TEXT, account TEXT, seen INTEGER NOT NULL DEFAULT 0,
+    filed INTEGER NOT NULL DEFAULT 0, lastScanAt TEXT, filedToo TEXT NOT NULL DEFAULT '',
+    PRIMARY KEY (farm, provider, account));
+  CREATE TABLE IF NOT EXISTS forwardings (farm TEXT PRIMARY KEY, isDone INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE IF NOT EXISTS sign_ins (token TEXT PRIMARY KEY, farm TEXT, provider TEXT, account TEXT, returnUrl TEXT);
   CREATE TABLE IF NOT EXISTS crashes (at TEXT, report TEXT);
 `;
 

@@ -7,6 +7,7 @@ import { memberOf } from './asker';
 import { readFile } from './files';
 import { answer } from './handler';
 import type { Host } from './host';
+import { signInPage } from './mailbox';
 import { withBarcodes } from './paths/receipt-scan';
 import { makePdf } from './pdf';
 
@@ -49,7 +50,8 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
   if (request.method === 'OPTIONS') return void response.writeHead(204).end();
   const url = new URL(request.url ?? '/', 'http://localhost');
   const key = request.headers.authorization?.replace(/^Bearer /, '');
-  if (request.method === 'GET') return void sendFile(host, url, key, response);
+  if (request.method === 'GET')
+    return void (url.pathname.startsWith('/sign-in') ? sendSignIn : sendFile)(host, url, key, response);
 
   const chunks: Buffer[] = [];
   for await (const chunk of request) chunks.push(chunk as Buffer);
@@ -59,15 +61,16 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
     const pdf = await makePdf(String(sent.html));
     return void response.writeHead(200, { 'content-type': 'application/pdf' }).end(pdf);
   }
-  const body = url.pathname === '/api/receipt-scan' ? await withBarcodes(sent) : sent;
+  const body = url.pathname === '/api/receipt-scan' && sent.imageBase64 ? await withBarcodes(sent) : sent;
 
+  const page = { host: `http://${request.headers.host}`, origin: request.headers.origin };
   const fault = running.fault(url.pathname, String(body.action ?? ''));
   if (fault === 'never') return;
   if (fault === 'lost') return void response.destroy();
   if (fault === 'page') return void response.writeHead(200).end('<h1>Welcome to the Ridge Hotel</h1>');
   if (fault === 'error') return send(response, 500, { error: 'The service host failed' });
-  if (fault === 'twice') answer(host, url.pathname, key, body);
-  const { status, reply } = answer(host, url.pathname, key, body);
+  if (fault === 'twice') answer(host, url.pathname, key, body, page);
+  const { status, reply } = answer(host, url.pathname, key, body, page);
   if (fault === 'reply lost') return void response.destroy();
   if (typeof fault === 'object') await fault.until;
   await send(response, status, reply);
@@ -89,6 +92,13 @@ async function send(response: ServerResponse, status: number, reply: object) {
   const isPacked = text.length > 1000 && /\bgzip\b/.test(String(response.req.headers['accept-encoding']));
   if (isPacked) response.setHeader('content-encoding', 'gzip');
   response.writeHead(status).end(isPacked ? await promisify(gzip)(text, { level: 1 }) : text);
+}
+
+/** A mailbox's sign-in: a page to see, or the way back to the app. */
+function sendSignIn(host: Host, url: URL, _: unknown, response: ServerResponse) {
+  const { page, back } = signInPage(host, url);
+  if (back) return response.writeHead(302, { location: back }).end();
+  response.writeHead(page ? 200 : 404, { 'content-type': 'text/html; charset=utf-8' }).end(page);
 }
 
 /** A stored picture or document. A browser that opens a link sends no key: the farm's code in it stands for one. */

@@ -4,7 +4,13 @@ import type { PageLook } from './links';
 export const opened: string[] = [];
 export const signIns: (string | null)[] = [];
 
-export const openLink = async (address: string) => void opened.push(address);
+/** Whether the phone has an app for mail. */
+export const phone = { mails: true };
+
+export async function openLink(address: string) {
+  if (address.startsWith('mailto:') && !phone.mails) throw new Error('No app opens this');
+  opened.push(address);
+}
 export const openAppSettings = async () => void opened.push('app-settings:');
 export const openPage = async (address: string, _look?: PageLook) => void opened.push(address);
 

@@ -23,11 +23,11 @@ export async function signIn(address: string, returnTo: string): Promise<string 
   const page = open(address, 'width=480,height=720');
   return new Promise((resolve) => {
     const looking = setInterval(() => {
-      const at = addressOf(page);
-      if (!page.closed && !at?.startsWith(back)) return;
+      const at = addressesOf(page).find((address) => address.startsWith(back));
+      if (!page.closed && !at) return;
       clearInterval(looking);
       page.close();
-      resolve(at?.startsWith(back) ? at.replace(back, returnTo) : null);
+      resolve(at?.replace(back, returnTo) ?? null);
     }, 300);
   });
 }
@@ -38,11 +38,11 @@ function open(address: string, features?: string) {
   return page;
 }
 
-/** Where the window is; nothing while it shows another site. */
-function addressOf(page: Window) {
+/** Where the window is, and where it was when its page came: the app there may have moved on. None on another site. */
+function addressesOf(page: Window) {
   try {
-    return page.location.href;
+    return [page.location.href, ...page.performance.getEntriesByType('navigation').map(({ name }) => name)];
   } catch {
-    return undefined;
+    return [];
   }
 }

@@ -74,12 +74,17 @@ const addEmailed = (bill: Emailed | null) =>
     });
   });
 
-export type ForwardingStatus = { notices: ForwardingNotice[]; duplicates: unknown[]; recent: unknown[] | null };
-type ForwardingNotice = { id: string; link: string; account?: string | null };
+export type ForwardingStatus = { notices: ForwardingNotice[]; duplicates: unknown[]; recent: RecentMail[] | null };
+
+/** Gmail asks whether an account may forward its mail here; `link` is its page to say so. */
+export type ForwardingNotice = { id: string; link: string; account?: string | null };
+
+/** A mail to the farm's bills address, and what became of it. */
+export type RecentMail = { from: string; subject: string; receivedAt: string; outcome: string };
 
 export type Forwarding = {
   ask: Farm & { action: 'forwarding'; sweep: true; done?: string; recent?: true };
-  reply: { notices?: ForwardingNotice[]; duplicates?: unknown[]; recent?: unknown[] | null };
+  reply: { notices?: ForwardingNotice[]; duplicates?: unknown[]; recent?: RecentMail[] | null };
 };
 
 /** How the forwarding of bills stands; `done` names a notice that the farmer has dealt with. */

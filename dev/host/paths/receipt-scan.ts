@@ -4,9 +4,11 @@ import { Refused } from '@/lib/link/failures';
 import { MAX_UPLOAD, type ReadPaper } from '@/lib/link/readPaper';
 import type { PassportDetails } from '@/lib/link/readings';
 import type { Row } from '@/lib/store/schema';
+import type { MailboxRequest } from '@/lib/money/mailbox';
 import { readBottle } from '../actions/medicines';
 import { barcodesIn } from '../barcodes';
 import type { Answer } from '../host';
+import { mailbox } from '../mailbox';
 import { notPlayed, pick, recordsOf } from '../play';
 
 /**
@@ -20,7 +22,11 @@ export const withBarcodes = async (body: Record<string, unknown>): Promise<Recor
 
 type Read = { ask: ReadPaper['ask'] & { barcodes: string[] }; reply: ReadPaper['reply'] };
 
-export const receiptScan: Answer<Read> = (host, { mode, imageBase64, barcodes }, { farm }) => {
+/** Papers are read here, and the farm's mailboxes looked through. */
+export const receiptScan: Answer<Read | MailboxRequest> = (host, body, from) =>
+  body.mode === 'mailbox' ? mailbox(host, body, from) : read(host, body, from);
+
+const read: Answer<Read> = (host, { mode, imageBase64, barcodes }, { farm }) => {
   if (imageBase64?.length > MAX_UPLOAD) throw new Refused(413, { error: 'That photo is too big' });
   if (mode === 'bottle') return readBottle(host, imageBase64);
   const tags = barcodes.flatMap(tagsFromWand);

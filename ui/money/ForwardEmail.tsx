@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
+import { copyText } from '@/lib/device/clipboard';
+import { tell } from '@/lib/device/dialogs';
+import { mailStatus, type ForwardingStatus } from '@/lib/link/emailedBills';
+import {
+  ago,
+  FORWARD_CHOICES,
+  FORWARD_STEPS,
+  isFresh,
+  MAIL_OUTCOMES,
+  type ForwardChoice,
+} from '@/lib/money/forwarding';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { Chips } from '@/ui/kit/Chips';
+import { Body, Heading, Mono, Text } from '@/ui/kit/text';
+import { colors, radius, touch } from '@/ui/theme';
+import { NEEDS_SIGNAL } from './useMailboxes';
+
+type Props = {
+  /** Missing where the phone had no signal to ask for it. */
+  address?: string;
+  /** There is a better way than forwarding. */
+  second: boolean;
+  choice: ForwardChoice;
+  onChoice: (choice: ForwardChoice) => void;
+  status?: ForwardingStatus;
+  onStatus: (status: ForwardingStatus) => void;
+};
+
+/** How mail is forwarded to the farm's bills address, and whether any arrives. */
+export function ForwardEmail({ address, second, choice, onChoice, status, onStatus }: Props) {
+  const [checkedAt, setCheckedAt] = useState<number>();
+  const [checking, setChecking] = useState(false);
+  const { steps, note } = FORWARD_STEPS[choice];
+
+  const check = async () => {
+    setChecking(true);
+    try {
+      onStatus(await mailStatus({ recent: true }));
+      setCheckedAt(Date.now());
+    } catch {
+      await tell(...NEEDS_SIGNAL);
+    } finally {
+      setChecking(false);
+    }
+  };
+
+  return (
+    <>
+      <Heading>{second ? 'Or forward your email' : 'Your bills address'}</Heading>
+      {address ? <AddressBox address={address} /> : <Body>{NEEDS_SIGNAL.join('. ')}</Body>}
+      <Body>
+        Anything sent here is read. Bills are filed for you to check; everything else is ignored, and only its sender
+        and subject are noted.
+      </Body>
+      <Heading>Forward your email here</Heading>
+      <Chips options={FORWARD_CHOICES} value={choice} onChange={onChoice} />
+      <Card style={styles.card}>
+        {steps.map((step, i) => (
+          <Body key={step}>{`${i + 1}. ${step}`}</Body>
+        ))}
+        {note && <Text style={styles.note}>{note}</Text>}
+      </Card>
+      <Heading>Check it's working</Heading>
+      <Body>
+        Send a quick email to your own normal address — "test" is fine. If forwarding's on, it turns up here within a
+        minute or two.
+      </Body>
+      <BigButton variant="ghost" title={checking ? 'Checking…' : 'Check'} disabled={checking} onPress={check} />
+      {checkedAt && status && <Checked status={status} at={checkedAt} />}
+    </>
+  );
+}
+
+const AddressBox = ({ address }: { address: string }) => (
+  <Pressable
+    role="button"
+    aria-label={`Copy ${address}`}
+    onPress={() => copyAddress(address)}
+    style={({ pressed }) => [styles.address, pressed && styles.pressed]}
+  >
+    <Mono selectable style={styles.addressText}>
+      {address}
+    </Mono>
+    <Text style={styles.copy}>Copy</Text>
+  </Pressable>
+);
+
+async function copyAddress(address: string) {
+  await copyText(address);
+  await tell('Copied', `${address} — paste it into your email's forwarding settings.`);
+}
+
+/** What the last check found. */
+function Checked({ status: { notices, recent }, at }: { status: ForwardingStatus; at: number }) {
+  const last = recent?.[0];
+  const works = !!last && isFresh(last.receivedAt, at);
+  const came = last
+    ? `The last email here came ${ago(last.receivedAt, at)}. `
+    : 'Nothing has reached your address yet. ';
+  const confirm = notices.length ? ' — confirm the Gmail card at the top first' : '';
+  return (
+    <Card aria-live="polite" style={[styles.card, { borderColor: works ? colors.pasture : colors.twine }]}>
+      <Heading>{works ? "✓ It's working" : 'Nothing new yet'}</Heading>
+      <Body>
+        {works
+          ? `An email from ${last.from} arrived ${ago(last.receivedAt, at)} — "${last.subject}" — ${MAIL_OUTCOMES[last.outcome] ?? ''}.`
+          : `${came}Give it a couple of minutes and check again. If it never comes, forwarding isn't switched on yet${confirm}.`}
+      </Body>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  note: { fontSize: 14, lineHeight: 20, color: colors.flint },
+  address: {
+    minHeight: touch.min,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 10,
+    paddingHorizontal: 16,
+    backgroundColor: colors.lime,
+    borderRadius: radius.control,
+  },
+  addressText: { flex: 1, fontSize: 15, color: colors.onLime },
+  copy: { fontWeight: '800', fontSize: 15 },
+  pressed: { opacity: 0.85 },
+});

@@ -1,0 +1,22 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+
+/**
+ * What the service host tells, asked on each coming to the screen. Without signal what was known stays, and `tried` says
+ * that there was an answer or none to be had. `keep` puts in what an action of the screen's own was told.
+ */
+export function useAsked<Answer>(ask: () => Promise<Answer>) {
+  const [answer, keep] = useState<Answer>();
+  const [tried, setTried] = useState(false);
+  useFocusEffect(
+    useCallback(() => {
+      let here = true;
+      ask()
+        .then((told) => here && keep(() => told))
+        .catch(() => {})
+        .finally(() => here && setTried(true));
+      return () => void (here = false);
+    }, [ask]),
+  );
+  return { answer, tried, keep };
+}
