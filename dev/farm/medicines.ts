@@ -6,7 +6,8 @@ type Medicine = {
   reason: string;
   meat: number;
   milk?: number;
-  antibiotic?: true;
+  /** Left out where the farmer wasn't asked yet. */
+  antibiotic?: boolean;
   redose?: number;
 };
 
@@ -23,17 +24,17 @@ const CATTLE: readonly Medicine[] = [
   { product: 'Florfenicol 300 mg/ml', dose: '20 ml', reason: 'Pneumonia', meat: 37, antibiotic: true },
   { product: 'Amoxicillin 150 mg/ml', dose: '15 ml', reason: 'Joint ill', meat: 18, milk: 3, antibiotic: true },
   { product: 'Meloxicam 20 mg/ml', dose: '10 ml', reason: 'Lameness', meat: 15, milk: 5 },
-  { product: 'Ivermectin pour-on 5 mg/ml', dose: '40 ml', reason: 'Worms and lice', meat: 28 },
-  { product: 'Eprinomectin pour-on 5 mg/ml', dose: '50 ml', reason: 'Worms', meat: 15, milk: 0 },
+  { product: 'Ivermectin pour-on 5 mg/ml', dose: '40 ml', reason: 'Worms and lice', meat: 28, antibiotic: false },
+  { product: 'Eprinomectin pour-on 5 mg/ml', dose: '50 ml', reason: 'Worms', meat: 15, milk: 0, antibiotic: false },
   { product: 'Triclabendazole 10% drench', dose: '60 ml', reason: 'Fluke', meat: 56 },
   { product: 'Clostridial vaccine', dose: '2 ml', reason: 'Vaccination', meat: 0, milk: 0, redose: 28 },
   { product: 'Calcium borogluconate 40%', dose: '400 ml', reason: 'Milk fever', meat: 0, milk: 0 },
 ];
 
 const SHEEP: readonly Medicine[] = [
-  { product: 'Levamisole 7.5% drench', dose: '5 ml', reason: 'Worms', meat: 20 },
-  { product: 'Closantel 5% drench', dose: '8 ml', reason: 'Fluke', meat: 42 },
-  { product: 'Clostridial vaccine', dose: '2 ml', reason: 'Vaccination', meat: 0, redose: 28 },
+  { product: 'Levamisole 7.5% drench', dose: '5 ml each', reason: 'Worms', meat: 20 },
+  { product: 'Closantel 5% drench', dose: '8 ml each', reason: 'Fluke', meat: 42 },
+  { product: 'Clostridial vaccine', dose: '2 ml each', reason: 'Vaccination', meat: 0, redose: 28 },
 ];
 
 const GIVERS = ['Tom Weaver', 'Ann Weaver', 'Marches Vets'] as const;
@@ -95,11 +96,11 @@ export function makeMedicineBook(maker: Maker) {
         headCount,
       });
   for (const { product, antibiotic } of [...CATTLE, ...SHEEP.slice(0, 2)]) {
-    if (antibiotic)
+    if (antibiotic !== undefined)
       add('medicine_flags', {
         id: product.toLowerCase(),
         product,
-        antibiotic: 1,
+        antibiotic: Number(antibiotic),
         createdAt: writtenOn(ago(900)),
       });
     for (

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fmtTotals, parseDose } from './doses';
+import { fmtTotals, isEach, parseDose } from './doses';
 
 test.each([
   ['5 ml', 5, 'ml'],
@@ -23,6 +23,20 @@ test.each(['10 ml/50kg', '2 ml per 10 kg', '1 per 50kg', '0 ml', 'half a bottle'
   '%s is no amount',
   (text) => expect(parseDose(text)).toBeNull(),
 );
+
+test.each([
+  ['2.5ml each', true],
+  ['2,5 ML EACH, over the tongue', true],
+  ['2.5ml s/c each 120 ewes', true],
+  ['2.5ml (each)', true],
+  ['4 each', true],
+  ['each ewe 2.5ml', true],
+  ['2.5ml', false],
+  ['300ml (2.5ml each)', false],
+  ['300ml, each 2.5ml', false],
+  ['5 ml, reached with the long gun', false],
+  [null, false],
+])('%s: for each animal, %s', (text, each) => expect(isEach(text)).toBe(each));
 
 test('totals read in the order of their units, those without one last', () => {
   const totals = new Map([

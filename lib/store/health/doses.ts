@@ -38,6 +38,18 @@ export function parseDose(text?: string | null): Dose | null {
   return { quantity: quantity * factor, unit };
 }
 
+/**
+ * Whether the amount that `parseDose` reads went into each animal: "2.5ml each", "each 2.5ml". In "300ml (2.5ml each)" it
+ * went into all of them together.
+ */
+export const isEach = (text?: string | null) => EACH.some((way) => way.test(text ?? ''));
+
+const EACH = [
+  /^\D*\beach\b/i, // each got 2.5ml
+  /^\D*\d+([.,]\d+)*[a-z\s/]*\beach\b/i, // 2.5ml s/c each
+  /^\D*\d+([.,]\d+)*\D*\beach\b\D*$/i, // 2.5ml (each)
+];
+
 /** 1,500 ml + 3 tubes + 2 (no unit written) */
 export const fmtTotals = (totals: DoseTotals) =>
   [...totals]

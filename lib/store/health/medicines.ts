@@ -2,7 +2,7 @@ import { save, select, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { insert, insertIfNew, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
-import { parseDose, type DoseTotals } from './doses';
+import { isEach, parseDose, type DoseTotals } from './doses';
 
 export type MedicinePurchaseRecord = Row<'medicine_purchases'>;
 export type MedicineDisposalRecord = Row<'medicine_disposals'>;
@@ -57,16 +57,16 @@ export type MedicineUse = {
 
 /** What was used from one day to another, both included: the most used product first. */
 export async function collateMedicines(from: string, to: string, open?: Db): Promise<MedicineUse[]> {
-  const given = await select<{ product: string; dose: string | null; count: number }>(
+  const given = await select<{ product: string; dose: string | null; count: number; heads: number }>(
     open,
-    `SELECT product, dose, COUNT(*) AS count FROM treatments WHERE treatedAt >= ? AND treatedAt < ? || '~'
+    `SELECT product, dose, COUNT(*) AS count, SUM(IFNULL(headCount, 1)) AS heads FROM treatments WHERE treatedAt >= ? AND treatedAt < ? || '~'
      GROUP BY product, dose ORDER BY MIN(rowid)`, // "~" comes after any time of day that may follow the day
     from,
     to,
   );
   const flags = await antibioticFlags(open);
   const uses = new Map<string, MedicineUse>();
-  for (const { product, dose, count } of given) {
+  for (const { product, dose, count, heads } of given) {
     const key = productKey(product);
     if (!key) continue;
     let use = uses.get(key);
@@ -79,7 +79,8 @@ export async function collateMedicines(from: string, to: string, open?: Db): Pro
     }
     use.treatments += count;
     const read = parseDose(dose);
-    if (read) use.totals.set(read.unit, (use.totals.get(read.unit) ?? 0) + read.quantity * count);
+    const times = isEach(dose) ? heads : count;
+    if (read) use.totals.set(read.unit, (use.totals.get(read.unit) ?? 0) + read.quantity * times);
     else use.uncounted += count;
   }
   return [...uses.values()].sort((a, b) => b.treatments - a.treatments || a.product.localeCompare(b.product));

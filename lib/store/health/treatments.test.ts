@@ -68,6 +68,7 @@ test('a calf treated before it has its tag is listed by its mother’s, and then
     (await redosesDue())[0]?.who,
   ];
   expect(new Set(await names())).toEqual(new Set(['Untagged calf — dam UK1']));
+  expect(await medicineBook()).toMatchObject([{ animalTag: 'Untagged calf — dam UK1' }]);
   await setTag('calf', 'UK7');
   expect(new Set(await names())).toEqual(new Set(['UK7']));
 });
@@ -121,6 +122,18 @@ test('the collation joins the spellings of a product and adds up its doses', asy
     },
   ]);
   expect(await collateMedicines('2027-04-01', '2027-04-01')).toMatchObject([{ key: 'drench', antibiotic: null }]);
+});
+
+test('what each sheep of a group got counts for every one of them; what they got together counts once', async () => {
+  const ewes = { product: 'Drench', animals: [], flockDose: { group: 'Ewes', count: 120 } };
+  await treat({ ...ewes, dose: '2.5ml each' });
+  await treat({ ...ewes, dose: '2.5ml each', flockDose: { group: 'Rams', count: 4 } });
+  await treat({ ...ewes, dose: '250 ml' });
+  await treat({ ...ewes, dose: '2.5ml per head' });
+  await treat({ product: 'Drench', dose: '2.5ml each', animals: [cow, heifer] });
+  expect(await collateMedicines('2027-03-01', '2027-03-01')).toMatchObject([
+    { treatments: 6, totals: new Map([['ml', 300 + 10 + 250 + 5]]), uncounted: 1 },
+  ]);
 });
 
 test('of an animal’s doses of a product the latest says when the next is due, and one that has left has none', async () => {

@@ -1,6 +1,6 @@
 import { addDays, isDay } from '@/lib/base/days';
 import { save, select, type Db } from '@/lib/store/db';
-import type { AnimalSpecies } from '@/lib/store/herd/animals';
+import { animalLabel, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import { newEvent } from '@/lib/store/herd/events';
 import { id, nowIso } from '@/lib/store/ids';
 import { insert, insertAll } from '@/lib/store/rows';
@@ -60,6 +60,17 @@ export const recordTreatment = ({ animals, flockDose, ...given }: TreatmentEntry
     await insertAll(db, 'events', events);
   }, open);
 
+/** A calf that was treated before it had its tag is called as the register calls it today. */
+export async function named<Line extends Pick<TreatmentRecord, 'animalId' | 'animalTag'>>(lines: Line[], open?: Db) {
+  if (lines.every(({ animalTag }) => animalTag)) return lines;
+  const calves = await select<Pick<AnimalRecord, 'id' | 'tag' | 'damTag'>>(
+    open,
+    `SELECT id, tag, damTag FROM animals WHERE id IN (SELECT animalId FROM treatments WHERE animalTag = '')`,
+  );
+  const names = new Map(calves.map((calf) => [calf.id, animalLabel(calf)]));
+  return lines.map((line) => (line.animalTag ? line : { ...line, animalTag: names.get(line.animalId) ?? '' }));
+}
+
 /** Every treatment, the latest first. */
-export const medicineBook = (open?: Db) =>
-  select<TreatmentRecord>(open, 'SELECT * FROM treatments ORDER BY treatedAt DESC, createdAt DESC');
+export const medicineBook = async (open?: Db) =>
+  named(await select<TreatmentRecord>(open, 'SELECT * FROM treatments ORDER BY treatedAt DESC, createdAt DESC'), open);

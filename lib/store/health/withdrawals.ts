@@ -1,7 +1,7 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
-import { animalLabel, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
-import type { TreatmentRecord } from './treatments';
+import type { AnimalSpecies } from '@/lib/store/herd/animals';
+import { named, type TreatmentRecord } from './treatments';
 
 export type MeatWithdrawal = Pick<
   TreatmentRecord,
@@ -15,17 +15,6 @@ export type MilkWithdrawal = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'p
 
 /** `who` is the one animal's tag, or how many animals there are. */
 export type RedoseDue = { product: string; who: string; redoseOn: string; daysLeft: number };
-
-/** A calf that was treated before it had its tag is called as the register calls it today. */
-async function named<Line extends Pick<TreatmentRecord, 'animalId' | 'animalTag'>>(lines: Line[], open?: Db) {
-  if (lines.every(({ animalTag }) => animalTag)) return lines;
-  const calves = await select<Pick<AnimalRecord, 'id' | 'tag' | 'damTag'>>(
-    open,
-    `SELECT id, tag, damTag FROM animals WHERE id IN (SELECT animalId FROM treatments WHERE animalTag = '')`,
-  );
-  const names = new Map(calves.map((calf) => [calf.id, animalLabel(calf)]));
-  return lines.map((line) => ({ ...line, animalTag: line.animalTag || (names.get(line.animalId) ?? '') }));
-}
 
 /** Of the animals treated those that have died or left since. */
 const GONE = `SELECT id FROM animals WHERE id = animalId AND status <> 'on_farm'`;
