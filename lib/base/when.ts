@@ -22,9 +22,9 @@ export const weekday = (day: string) => WEEKDAYS[new Date(day).getUTCDay()] ?? '
 /** 14 Mar */
 export const shortDay = (day: string) => `${Number(day.slice(8, 10))} ${SHORT_MONTHS[Number(day.slice(5, 7)) - 1]}`;
 
-/** A day gone by: 14 Mar, or 14 Mar 2024 where that was another year. */
+/** 14 Mar, or 14 Mar 2024 where that is another year; what the calendar doesn't have stays as it is. */
 export const pastDay = (day: string, today = todayIso()) =>
-  day.slice(0, 4) === today.slice(0, 4) ? shortDay(day) : dayAndYear(day);
+  isDay(day) && day.slice(0, 4) === today.slice(0, 4) ? shortDay(day) : dayAndYear(day);
 
 /** 14 Mar 2026; what the calendar doesn't have stays as it is. */
 export const dayAndYear = (day: string) => (isDay(day) ? `${shortDay(day)} ${day.slice(0, 4)}` : day);

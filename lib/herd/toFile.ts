@@ -1,4 +1,3 @@
-import { isDay } from '@/lib/base/days';
 import { pastDay } from '@/lib/base/when';
 import { inDocuments, writeText } from '@/lib/device/files';
 import { shareFile } from '@/lib/device/share';
@@ -50,12 +49,9 @@ export async function shareCtsFile(due: readonly DueReport[]) {
 
 const KINDS: Record<ReportKind, string> = { movement_on: 'Moved on', movement_off: 'Moved off', death: 'Died' };
 
-/** 5 Oct, or 5 Oct 2025 where that was another year. */
-export const dayWords = (day: string) => (isDay(day) ? pastDay(day) : day);
-
 /** Moved off 5 Oct · Hawes */
 export const whatHappened = ({ kind, happenedAt, place }: DueReport) =>
-  [`${KINDS[kind]} ${dayWords(happenedAt)}`, place].filter(Boolean).join(' · ');
+  [`${KINDS[kind]} ${pastDay(happenedAt)}`, place].filter(Boolean).join(' · ');
 
 /** A report in one line, to paste into the register's own pages. */
 export const copyLine = ({ animalTag, kind, happenedAt, place }: DueReport) =>

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { dayWords } from '@/lib/herd/toFile';
+import { pastDay } from '@/lib/base/when';
 import { BCMS_ADDRESS, markPassportReturned, type PassportToReturn } from '@/lib/store/herd/reports';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -19,7 +19,7 @@ export const PassportsToPost = ({ passports, copied, copy }: Props) => (
     {passports.map(({ reportId, animalTag, diedOn, daysLeft, dueDate }) => (
       <Card key={reportId} style={styles.card}>
         <TagNo tag={animalTag} />
-        <Body>{`Died ${dayWords(diedOn)}`}</Body>
+        <Body>{`Died ${pastDay(diedOn)}`}</Body>
         <DueLine todo="Post it by" daysLeft={daysLeft} dueDate={dueDate} />
         <Body style={styles.small}>{TICK_THE_BOX}</Body>
         <Pair>

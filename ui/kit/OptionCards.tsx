@@ -31,7 +31,14 @@ export const OptionCards = <Key extends string>({ options, value, onChange }: Pr
 const styles = StyleSheet.create({
   cards: { gap: 12, marginBottom: 18 },
   card: { ...cardLook, minHeight: 72, justifyContent: 'center', paddingVertical: 14, paddingHorizontal: 16 },
-  on: { backgroundColor: colors.lime },
+  // The thicker border takes from the padding, so that the words stay where they are.
+  on: {
+    paddingVertical: 13,
+    paddingHorizontal: 15,
+    backgroundColor: colors.lime,
+    borderWidth: 2,
+    borderColor: colors.pasture,
+  },
   pressed: { opacity: 0.85 },
   title: { fontWeight: '800', fontSize: 17 },
   sub: { marginTop: 1, fontSize: 13.5, color: colors.inkSoft },
