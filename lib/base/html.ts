@@ -1,6 +1,6 @@
 /** A piece of a page. Only `html` makes one, so whatever else goes into a page is escaped on its way. */
 export type Html = { readonly markup: string };
-type Piece = Html | readonly Piece[] | string | number | false | null | undefined;
+export type Piece = Html | readonly Piece[] | string | number | false | null | undefined;
 
 const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 

@@ -4,8 +4,10 @@ import type { MedicineDisposalRecord, MedicinePurchaseRecord } from '@/lib/store
 import type { TreatmentRecord } from '@/lib/store/health/treatments';
 import type { VisitorRecord } from '@/lib/store/health/visitors';
 import type { FallenStockEntry } from '@/lib/store/herd/reports';
-import type { CropInputRecord } from '@/lib/store/land/cropInputs';
+import type { CropInputKind, CropInputRecord } from '@/lib/store/land/cropInputs';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
+import { INPUT_RECORD_FIRST, type RecordKind } from './kinds';
+import type { RegisterRow } from './register';
 
 /** What each record is drawn from. */
 export type RecordRows = {
@@ -18,10 +20,8 @@ export type RecordRows = {
   seed: CropInputRecord;
   fertiliser: CropInputRecord;
   spray: CropInputRecord;
+  register: RegisterRow;
 };
-
-/** All records but the holding register, which has its own lines and page. */
-export type DrawnKind = keyof RecordRows;
 
 type Text<Row> = (row: Row) => string | number | null | undefined;
 
@@ -45,8 +45,8 @@ export const cellsOf = <Row>(columns: readonly Column<Row>[], row: Row) =>
 const asked = <Row>(heading: string, text: Text<Row>): Column<Row> => ({ heading, text, required: true });
 const extra = <Row>(heading: string, text: Text<Row>): Column<Row> => ({ heading, text, required: false });
 
-/** Every record's columns; a crop input's product stands before them. */
-export const COLUMNS: { [Kind in DrawnKind]: readonly Column<RecordRows[Kind]>[] } = {
+/** Every record's columns on the screen, where what a line is about stands before them. */
+export const COLUMNS: { [Kind in RecordKind]: readonly Column<RecordRows[Kind]>[] } = {
   purchase: [
     asked('Name of Medicine', ({ product }) => product),
     asked('Date of Purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
@@ -127,7 +127,15 @@ export const COLUMNS: { [Kind in DrawnKind]: readonly Column<RecordRows[Kind]>[]
     extra('Batch', ({ batch }) => batch),
     asked('Supplier', ({ supplier }) => supplier),
   ],
+  // The screen's: on paper it has the official form's own columns.
+  register: [extra('Born', ({ dob }) => dob), extra('Breed', ({ breed }) => breed), extra('Sex', ({ sex }) => sex)],
 };
+
+/** On paper, what was bought stands in the first column. */
+export const inputColumns = (kind: CropInputKind): Column<CropInputRecord>[] => [
+  asked(INPUT_RECORD_FIRST(kind), ({ product }) => product),
+  ...COLUMNS[kind],
+];
 
 /** A course of several days has its first day too. */
 function treatedOn({ startedAt, treatedAt }: TreatmentRecord) {

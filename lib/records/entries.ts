@@ -4,15 +4,16 @@ import { listVisitors } from '@/lib/store/health/visitors';
 import { fallenStock } from '@/lib/store/herd/reports';
 import { cropInputs } from '@/lib/store/land/cropInputs';
 import { isTicket, listReceipts } from '@/lib/store/money/receipts';
-import { cellsOf, COLUMNS, type Cell, type DrawnKind, type RecordRows } from './columns';
+import { cellsOf, COLUMNS, type Cell, type RecordRows } from './columns';
 import type { RecordKind } from './kinds';
+import { buildRegister } from './register';
 import { groupSheepDoses } from './sheepDoses';
 
 /** A record's line on the screen; its id is that of the row it was made of. */
 export type RecordEntry = { id: string; title: string; fields: Cell[] };
 
 /** Where a record's lines come from, in their order. */
-export const ROWS: { [Kind in DrawnKind]: () => Promise<RecordRows[Kind][]> } = {
+export const ROWS: { [Kind in RecordKind]: () => Promise<RecordRows[Kind][]> } = {
   purchase: () => medicinePurchases(),
   disposal: () => medicineDisposals(),
   visitors: () => listVisitors(),
@@ -22,13 +23,14 @@ export const ROWS: { [Kind in DrawnKind]: () => Promise<RecordRows[Kind][]> } = 
   seed: () => cropInputs('seed'),
   fertiliser: () => cropInputs('fertiliser'),
   spray: () => cropInputs('spray'),
+  register: async () => (await buildRegister()).rows,
 };
 
 type Named = { id: string; title: string };
 
 const byProduct = ({ id, product }: { id: string; product: string }): Named => ({ id, title: product });
 
-const NAMED: { [Kind in DrawnKind]: (row: RecordRows[Kind]) => Named } = {
+const NAMED: { [Kind in RecordKind]: (row: RecordRows[Kind]) => Named } = {
   purchase: byProduct,
   disposal: byProduct,
   visitors: ({ id, name }) => ({ id, title: name }),
@@ -42,15 +44,11 @@ const NAMED: { [Kind in DrawnKind]: (row: RecordRows[Kind]) => Named } = {
   seed: byProduct,
   fertiliser: byProduct,
   spray: byProduct,
+  register: ({ no, tag }) => ({ id: `${no}`, title: tag }),
 };
 
-async function drawn<Kind extends DrawnKind>(kind: Kind): Promise<RecordEntry[]> {
+/** A record's lines as the screen shows them. */
+export async function recordEntries<Kind extends RecordKind>(kind: Kind): Promise<RecordEntry[]> {
   const rows = await ROWS[kind]();
   return rows.map((row) => ({ ...NAMED[kind](row), fields: cellsOf(COLUMNS[kind], row) }));
-}
-
-/** A record's lines as the screen shows them. */
-export async function recordEntries(kind: RecordKind): Promise<RecordEntry[]> {
-  if (kind === 'register') throw new Error('The holding register is on its way.');
-  return drawn(kind);
 }

@@ -1,0 +1,53 @@
+import { html, type Html, type Piece } from '@/lib/base/html';
+import { paper, paperTable } from '@/lib/base/paper';
+
+/** What the farm's records on paper have in common. */
+type Sheet = {
+  title: string;
+  note: string;
+  /** The rows of the table's head. */
+  head: Html;
+  columns: number;
+  rows: readonly Html[];
+  footer: Piece;
+};
+
+const CSS = `body { font: 9pt -apple-system, 'Segoe UI', Roboto, Helvetica, Arial, sans-serif; color: #14170f }
+h1 { font-size: 15pt; margin: 0 0 1mm }
+.note, .footer { font-size: 8pt; color: #5a6152 }
+.note { margin: 0 0 4mm }
+table { width: 100%; border-collapse: collapse }
+th, td { border: 0.4pt solid #9aa290; padding: 1.6mm 1.4mm; text-align: left; vertical-align: top }
+th { font-size: 7.5pt; background: #eff3e8 }
+.warn { font-weight: bold; background: #fbefe2 }
+.amber { font-weight: bold; color: #b4761f }
+.footer { border-top: 1pt solid #c9cec1; margin-top: 5mm; padding-top: 3mm }`;
+
+/** What someone has to look at, or write in. */
+export const amber = (text: string) => html`<span class="amber">${text}</span>`;
+
+/** Stands where the records lack what an assessor asks for. */
+export const GAP = amber('—');
+
+export const recordSheet = ({ title, note, head, columns, rows, footer }: Sheet) =>
+  paper({
+    title,
+    lies: true,
+    css: CSS,
+    body: html`
+      <h1>${title}</h1>
+      <p class="note">${note}</p>
+      ${paperTable(head, rows.length ? rows : [nothing(columns)])}
+      <div class="footer">${footer}</div>
+    `,
+  });
+
+const nothing = (columns: number) =>
+  html`<tr>
+    <td colspan="${columns}">Nothing recorded yet.</td>
+  </tr>`;
+
+export const headRow = (headings: readonly string[]) =>
+  html`<tr>
+    ${headings.map((heading) => html`<th>${heading}</th>`)}
+  </tr>`;
