@@ -131,8 +131,9 @@ test('the local service host reads a photo’s barcodes, and plays what is print
     newDetails: [{ tag: 'UK111111100001', ...made }],
   });
   expect((await scan()).result).toMatchObject({ matched: [], notOnFarm: [], unreadable: [{}] });
-  const bill = ask('/api/receipt-scan', { imageBase64: base64, mediaType: 'image/jpeg', mode: 'bill' });
-  await expect(bill).rejects.toMatchObject({ status: 501 });
+  const asBill = () => ask('/api/receipt-scan', { imageBase64: base64, mediaType: 'image/jpeg', mode: 'bill' });
+  expect(await asBill()).toMatchObject({ bill: { payee: expect.stringContaining('Made-up') } });
+  expect(await asBill()).toEqual(await asBill());
 });
 
 test('a form that was left hears of no answer', async () => {

@@ -1,1 +1,112 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
+import { tell } from '@/lib/device/dialogs';
+import type { ReceiptReading } from '@/lib/link/readings';
+import { readingIn } from '@/lib/money/papers';
+import { noReceipt, RECEIPT, receiptNote, saveReceipt, whatReceiptLacks } from '@/lib/money/receiptEntry';
+import { Icon } from '@/ui/icons';
+import { BigButton } from '@/ui/kit/BigButton';
+import { DateField } from '@/ui/kit/DateField';
+import { Field } from '@/ui/kit/Field';
+import { FieldPair } from '@/ui/kit/FieldPair';
+import { Screen } from '@/ui/kit/Screen';
+import { signedPad } from '@/ui/kit/signedPad';
+import { Body, Text } from '@/ui/kit/text';
+import { usePress } from '@/ui/kit/usePress';
+import { BillLines, linesIn } from '@/ui/money/BillLines';
+import { CategoryPicker } from '@/ui/money/CategoryPicker';
+import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
+import { PaperPicture } from '@/ui/money/PaperPicture';
+import { usePaper } from '@/ui/money/usePaper';
+import { colors, radius } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+
+type Params = { photo?: string; prefill?: string };
+
+/** Takes a receipt for what is paid already. */
+export default function Receipt() {
+  const { photo, prefill } = useLocalSearchParams<Params>();
+  return (
+    <Screen>
+      <ReceiptForm key={`${photo} ${prefill}`} photo={photo} reading={readingIn<ReceiptReading>(prefill)} />
+    </Screen>
+  );
+}
+
+function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
+  const [start] = useState(noReceipt);
+  const paper = usePaper(RECEIPT, start, opened);
+  const { answers, busy, lines, photo, picked, box } = paper;
+  const snap = usePress(paper.snap);
+  const note = paper.note ?? (paper.reading && receiptNote(lines));
+
+  const save = async () => {
+    const lack = whatReceiptLacks(answers);
+    if (lack) return tell(...lack);
+    if (await trySave(() => saveReceipt(answers, lines, photo))) router.back();
+  };
+
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label={photo ? 'Photograph the receipt again' : undefined}
+        onPress={() => snap('camera')}
+        onLongPress={() => snap('library')}
+        style={({ pressed }) => [styles.photo, pressed && styles.pressed]}
+      >
+        {photo ? (
+          <PaperPicture address={photo.address} label="The receipt" height={220} />
+        ) : (
+          <>
+            <Icon name="receipt" size={34} color={colors.ink} />
+            <Text style={styles.tap}>Tap to photograph the receipt</Text>
+            <Text style={styles.small}>(hold to pick from your photos)</Text>
+          </>
+        )}
+      </Pressable>
+      {note && (
+        <Body aria-live="polite" style={[styles.note, busy && styles.waiting]}>
+          {note}
+        </Body>
+      )}
+      <Field label="Supplier" placeholder="Askerdale Feeds" {...box('supplier')} />
+      <FieldPair>
+        <Field label="Total, £" placeholder="280.70" keyboardType={signedPad} {...box('total')} />
+        <Field label="VAT, £" placeholder="46.79" keyboardType={signedPad} {...box('vat')} />
+      </FieldPair>
+      <CategoryPicker kind="out" {...picked('category')} />
+      <EnterprisePicker {...picked('enterprise')} />
+      <DateField past label="Date" {...picked('spentAt')} />
+      <BillLines {...linesIn(paper)} />
+      <BigButton title={busy ? 'Reading…' : 'Save — filed'} disabled={busy} onPress={save} />
+      <Text style={[styles.small, styles.end]}>{ONE_PHOTO}</Text>
+    </>
+  );
+}
+
+const ONE_PHOTO =
+  'One photo, every record: the expense goes in the books, and any medicine, seed, fertiliser or spray on it goes in your Red Tractor records. You check it first — Tovo drafts, you confirm.';
+
+const styles = StyleSheet.create({
+  photo: {
+    minHeight: 170,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    marginBottom: 18,
+    backgroundColor: colors.surface,
+    borderWidth: 1.5,
+    borderStyle: 'dashed',
+    borderColor: colors.flint,
+    borderRadius: radius.card,
+    overflow: 'hidden',
+  },
+  pressed: { opacity: 0.85 },
+  tap: { fontSize: 17, fontWeight: '700', textAlign: 'center' },
+  note: { marginBottom: 18, color: colors.pasture },
+  waiting: { color: colors.flint },
+  small: { fontSize: 14, lineHeight: 20, color: colors.flint },
+  end: { marginTop: 12 },
+});

@@ -9,7 +9,8 @@ import { readBottle } from '../actions/medicines';
 import { barcodesIn } from '../barcodes';
 import type { Answer } from '../host';
 import { mailbox } from '../mailbox';
-import { notPlayed, pick, recordsOf } from '../play';
+import { readMoneyPaper } from '../papers';
+import { notPlayed, pick, recordsOf, todayOf } from '../play';
 
 /**
  * The barcodes of a photo are really read, which takes its time: before the answer, since that is one transaction. What
@@ -29,13 +30,14 @@ export const receiptScan: Answer<Read | MailboxRequest> = (host, body, from) =>
 const read: Answer<Read> = (host, { mode, imageBase64, barcodes }, { farm }) => {
   if (imageBase64?.length > MAX_UPLOAD) throw new Refused(413, { error: 'That photo is too big' });
   if (mode === 'bottle') return readBottle(host, imageBase64);
+  if (!mode || mode === 'bill' || mode === 'auto') return readMoneyPaper(mode, imageBase64, todayOf(host));
   const tags = barcodes.flatMap(tagsFromWand);
   const cattle = recordsOf(host, farm, 'animals').filter(({ species, tag }) => species === 'cattle' && tag);
   if (mode === 'passports')
     return {
       passports: { tags, details: tags.map((tag) => printOn(tag, cattle)), unreadable: tags.length ? [] : [{}] },
     };
-  if (mode !== 'eartags') notPlayed('Reading anything but passports, ear tags and bottles');
+  if (mode !== 'eartags') notPlayed('Reading that kind of paper');
   const seen = tags.length ? tags : [pick(imageBase64, cattle)?.tag ?? []].flat();
   return { eartags: { tags: seen, unreadable: seen.length ? [] : ['no number to be seen'] } };
 };

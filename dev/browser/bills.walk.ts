@@ -1,0 +1,83 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { papers } from '@/dev/host/papers';
+import { todayIso } from '@/lib/base/days';
+import type { pressNotice } from '@/lib/device/keptNotices';
+import type { Scheduled } from '@/lib/device/notify';
+import { allScreensHere, appWithHost, cutSignal, picture, press } from './app';
+
+const today = todayIso();
+const cow = { id: 'cow', tag: 'UK349217100001', species: 'cattle', sex: 'female', status: 'on_farm' };
+const animals = [{ ...cow, groupName: 'Breeding', passportAppliedAt: today, createdAt: `${today}T06:00:00.000Z` }];
+const enterprises = ['Beef', 'Arable'].map((name) => ({ id: name, name, createdAt: `${today}T06:00:00.000Z` }));
+const app = appWithHost({ testHerd: () => ({ animals, enterprises }) });
+
+declare const tavrelNotices: { waiting: Scheduled[]; press: typeof pressNotice };
+
+/** A photo of a bill on the seat of a tractor. */
+async function billPhoto(page: Page) {
+  const seat = await page.context().newPage();
+  await seat.setViewportSize({ width: 1500, height: 2000 });
+  await seat.setContent(`<body style="background: #333"><section style="width: 1000px; height: 1500px; margin: 150px auto;
+    padding: 60px; background: #fffdf5; rotate: 2deg; font: 44px serif"><h1>Made-up Vets</h1><p>Penicillin 2 x 100ml</p>
+    <p>Total £186.36</p></section>`);
+  const buffer = await seat.screenshot({ type: 'jpeg', quality: 95 });
+  await seat.close();
+  return { name: 'bill.jpg', mimeType: 'image/jpeg', buffer };
+}
+
+/** Does what opens the camera, with a file in its place. */
+async function photograph(page: Page, photo: Awaited<ReturnType<typeof billPhoto>>, button: string | RegExp) {
+  const camera = page.waitForEvent('filechooser');
+  await press(page, button);
+  await (await camera).setFiles(photo);
+}
+
+const kept = (sql: string) => app.service.db.prepare(sql).all();
+
+test('a photographed bill is corrected, due on Home, and paid from its notice', async () => {
+  const page = await app.open('/new/bill');
+  const photo = await billPhoto(page);
+  app.service.answers['/api/receipt-scan'] = { bill: papers(today).vet };
+  await page.getByRole('button', { name: 'Arable' }).waitFor();
+  await picture(page, 'bill empty');
+  await photograph(page, photo, 'Photograph the bill');
+  await page.getByText('Read it. Check the details, then save.').waitFor();
+  await picture(page, 'bill read');
+  await page.getByLabel('Amount, £ (optional)').fill('190');
+  await press(page, 'Beef');
+  await press(page, /^Leave Nosuchmectin/);
+  await page.getByText('Into your Red Tractor records too').scrollIntoViewIfNeeded();
+  await picture(page, 'bill lines');
+  await press(page, "Save — I'll be reminded");
+  await page.getByText(/Made-up Vets/).waitFor();
+  await picture(page, 'bill on Home');
+  await expect.poll(() => kept('SELECT path FROM files')).toHaveLength(1);
+
+  await expect.poll(() => page.evaluate(() => tavrelNotices.waiting.length)).toBe(1);
+  await page.evaluate(() => tavrelNotices.press(tavrelNotices.waiting[0]!, 'Mark paid'));
+  await page.getByText(/Made-up Vets/).waitFor({ state: 'detached' });
+  const paid = `SELECT row ->> 'amount' AS amount, row ->> 'paidOn' AS paidOn FROM records WHERE tbl = 'bills'`;
+  await expect.poll(() => kept(paid)).toEqual([{ amount: 190, paidOn: today }]);
+});
+
+test('without signal nothing is lost of a receipt that was typed and photographed', async () => {
+  const page = await app.open('/new/receipt');
+  const photo = await billPhoto(page);
+  await page.getByRole('button', { name: 'Arable' }).waitFor();
+  await allScreensHere(page);
+  await picture(page, 'receipt empty');
+  await cutSignal(page);
+  await page.getByLabel('Supplier').fill('Made-up Store');
+  await photograph(page, photo, /^Tap to photograph the receipt/);
+  await page.getByText('No signal — photo kept, fill in the basics yourself.').waitFor();
+  await picture(page, 'receipt without signal');
+  await page.getByLabel('Total, £').fill('12.50');
+  await press(page, 'Save — filed');
+  await page.getByLabel('Total, £').waitFor({ state: 'detached' });
+  expect(kept('SELECT path FROM files')).toEqual([]);
+  await cutSignal(page, false);
+  await expect.poll(() => kept('SELECT type FROM files')).toEqual([{ type: 'image/jpeg' }]);
+  const row = `SELECT row ->> 'supplier' AS supplier, row ->> 'total' AS total FROM records WHERE tbl = 'receipts'`;
+  await expect.poll(() => kept(row)).toEqual([{ supplier: 'Made-up Store', total: 12.5 }]);
+});

@@ -1,0 +1,164 @@
+import { render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { todayIso } from '@/lib/base/days';
+import { answers, asked } from '@/lib/device/dialogBox.node';
+import { deleteFile, disk, inCache, inDocuments, readText, writeText } from '@/lib/device/files.node';
+import { photos } from '@/lib/device/photos.node';
+import { Refused } from '@/lib/link/failures';
+import type { ReadPaper } from '@/lib/link/readPaper';
+import type { BillReading, ReceiptReading } from '@/lib/link/readings';
+import { medicinePurchases } from '@/lib/store/health/medicines';
+import { addBill, deleteBill, getBill, listBills, updateBill } from '@/lib/store/money/bills';
+import { listReceipts } from '@/lib/store/money/receipts';
+import Bill from '@/routes/new/bill';
+import Receipt from '@/routes/new/receipt';
+import { params, press, router, type } from './setup';
+
+freshFarm();
+const host = freshHost();
+
+/** Puts a photo before the camera, and has the service host read this off it. */
+function lay(name: string, read: { bill?: BillReading; receipt?: ReceiptReading } | Refused) {
+  photos.push({ base64: btoa(name), address: `blob:${name}` });
+  readings.set(btoa(name), read);
+}
+const readings = new Map<string, object>();
+const readThem = () => {
+  host.answers['/api/receipt-scan'] = (body) => {
+    const read = readings.get((body as ReadPaper['ask']).imageBase64);
+    if (read instanceof Refused) throw read;
+    return read ?? {};
+  };
+};
+
+const box = async (label: string) => ((await screen.findByLabelText(label)) as HTMLInputElement).value;
+const left = () => expect.poll(() => router.back.mock.calls).toHaveLength(1);
+
+test('a new photo takes the place of what the last one filled in, and leaves what the farmer typed', async () => {
+  readThem();
+  render(<Bill />);
+  lay('blurred', {
+    bill: { payee: 'Vots', amount: 18.5, vat: 3, dueDate: '2027-02-01', medicines: [{ product: 'Penicillin' }] },
+  });
+  await press('Photograph the bill');
+  await screen.findByText('Read it. Check the details, then save.');
+  await screen.findByText('Penicillin');
+  await type("Who's owed", 'Hill Vets');
+  await type('Amount, £ (optional)', '');
+  lay('sharp', {
+    bill: {
+      payee: 'Vets',
+      amount: 185,
+      dueDate: '2027-03-01',
+      dueDateSource: 'calculated',
+      terms: '30 days',
+      medicines: [{ product: 'Pour-on' }, { product: 'Pour-on', batch: 'b1' }],
+    },
+  });
+  await press('Take another');
+  await screen.findByText(`Read it. No due date printed, so that's worked out from "30 days" — check it's right.`);
+  await screen.findByRole('button', { name: /^Due date \(worked out — check it\): Mon/ });
+  expect(screen.queryByText('Penicillin')).toBeNull();
+  expect([await box("Who's owed"), await box('Amount, £ (optional)'), await box('VAT in it, £')]).toEqual([
+    'Hill Vets',
+    '185',
+    '',
+  ]);
+  (await screen.findAllByRole('button', { name: 'Leave Pour-on out' }))[0]!.click();
+  await press("Save — I'll be reminded");
+  await left();
+  const [bill] = await listBills();
+  expect(bill).toMatchObject({ payee: 'Hill Vets', amount: 185, vat: null, dueDate: '2027-03-01' });
+  expect(await readText(bill!.photoUri!)).toBe('sharp');
+  expect(await medicinePurchases()).toMatchObject([{ product: 'Pour-on', batch: 'B1' }]);
+});
+
+test('of two photos of receipts only the later one counts, whichever is read first', async () => {
+  let answer = () => {};
+  const until = new Promise<void>((settle) => (answer = settle));
+  let scans = 0;
+  host.fault = (path) => (path === '/api/receipt-scan' && !scans++ ? { until } : undefined);
+  readThem();
+  render(<Receipt />);
+  lay('first', { receipt: { supplier: 'First', total: 1 } });
+  lay('second', { receipt: { supplier: 'Second', date: '2999-01-01' } });
+  await press(/^Tap to photograph the receipt/);
+  await expect.poll(() => scans).toBe(1);
+  await press('Photograph the receipt again');
+  await screen.findByDisplayValue('Second');
+  answer();
+  await press('Save — filed');
+  await expect.poll(() => asked.at(-1)?.title).toBe("That date didn't read");
+  await press('Date: Pick a date');
+  await press('Today');
+  await press('Save — filed');
+  await left();
+  expect(await listReceipts()).toMatchObject([{ supplier: 'Second', total: null, spentAt: todayIso() }]);
+});
+
+test.each([
+  ['error', "Couldn't read it — fill in the basics yourself. (The service host failed)"],
+  ['lost', 'No signal — photo kept, fill in the basics yourself.'],
+] as const)('a receipt that isn’t read (%s) is typed in, and its photo kept', async (fault, words) => {
+  host.fault = (path) => (path === '/api/receipt-scan' ? fault : undefined);
+  render(<Receipt />);
+  await type('Total, £', '12,50');
+  lay('photo', {});
+  await press(/^Tap to photograph the receipt/);
+  await screen.findByText(words);
+  await type('Supplier', 'Store');
+  await press('Save — filed');
+  await left();
+  const [receipt] = await listReceipts();
+  expect(receipt).toMatchObject({ supplier: 'Store', total: 12.5 });
+  expect(await readText(receipt!.photoUri!)).toBe('photo');
+});
+
+test('a bill keeps what another phone changes while it is open, and can be saved anew once that has deleted it', async () => {
+  const bill = { payee: 'Vet', amount: 100, dueDate: '2027-01-10', enterprise: 'Beef' };
+  const billId = (params.edit = await addBill(bill));
+  const { unmount } = render(<Bill />);
+  await screen.findByDisplayValue('Vet');
+  await type('Amount, £ (optional)', '120');
+  await updateBill(billId, { ...bill, payee: 'Hill Vets' });
+  await screen.findByDisplayValue('Hill Vets');
+  await press('Save the change');
+  await left();
+  expect(await getBill(billId)).toMatchObject({ payee: 'Hill Vets', amount: 120, enterprise: 'Beef' });
+  unmount();
+
+  render(<Bill />);
+  await type('Amount, £ (optional)', '130');
+  await deleteBill(billId);
+  answers.push("Don't save", 'Save as new');
+  await press('Save the change');
+  await expect.poll(() => asked.at(-1)?.title).toBe("That bill's gone");
+  expect([await listBills(), router.back.mock.calls.length]).toEqual([[], 1]);
+  await press('Save the change');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(2);
+  expect(await listBills()).toMatchObject([{ payee: 'Hill Vets', amount: 130, dueDate: '2027-01-10' }]);
+});
+
+test('a photo taken elsewhere is kept though its file is gone, once the phone has room for it', async () => {
+  params.photo = inCache('taken.jpg');
+  params.prefill = JSON.stringify({ payee: 'Feeds', dueDate: '2027-01-10' });
+  await writeText(params.photo, 'taken elsewhere');
+  render(<Bill />);
+  await screen.findByRole('img', { name: 'The bill' });
+  await deleteFile(params.photo);
+  const inTheWay = inDocuments('bills');
+  await writeText(inTheWay, '');
+  disk.free = 0;
+  await press("Save — I'll be reminded");
+  await expect.poll(() => asked.at(-1)?.message).toMatch(/^Your phone is full/);
+  expect([await listBills(), router.back.mock.calls]).toEqual([[], []]);
+
+  disk.free = Infinity;
+  await deleteFile(inTheWay);
+  await press("Save — I'll be reminded");
+  await left();
+  const [bill] = await listBills();
+  expect(await readText(bill!.photoUri!)).toBe('taken elsewhere');
+});

@@ -1,0 +1,26 @@
+import { deleteFile, inDocuments, readBase64, writeBase64 } from '@/lib/device/files';
+import type { Photo } from '@/lib/device/photos';
+
+/** A paper's photo in its form; one without `base64` lies where it is kept already. */
+export type PaperPhoto = Pick<Photo, 'address'> & Partial<Pick<Photo, 'base64'>>;
+
+/** A photo that was taken elsewhere. It is read at once: the phone may clear its file away before the paper is saved. */
+export const photoAt = async (address: string): Promise<PaperPhoto> =>
+  address.startsWith(inDocuments()) ? { address } : { address, base64: await readBase64(address) };
+
+/** Keeps a paper's photo and saves the paper with the address; where that gives null or fails, the file goes again. */
+export async function withPhoto<Saved>(
+  photo: PaperPhoto | undefined,
+  save: (photoUri: string | null) => Promise<Saved | null>,
+) {
+  if (!photo?.base64) return save(photo?.address ?? null);
+  const photoUri = inDocuments(`bills/${Date.now()}.jpg`);
+  let saved: Saved | null = null;
+  try {
+    await writeBase64(photoUri, photo.base64);
+    saved = await save(photoUri);
+    return saved;
+  } finally {
+    if (saved === null) await deleteFile(photoUri).catch(() => {});
+  }
+}

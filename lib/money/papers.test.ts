@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { todayIso } from '@/lib/base/days';
+import { inDocuments, listFolder, readText } from '@/lib/device/files';
+import { medicinePurchases } from '@/lib/store/health/medicines';
+import { cropInputs } from '@/lib/store/land/cropInputs';
+import { getBill } from '@/lib/store/money/bills';
+import { listReceipts } from '@/lib/store/money/receipts';
+import { BILL, billNote, isWorkedOut, NO_BILL, saveBill } from './billEntry';
+import { linesOf, paperDay, readingIn } from './papers';
+import { noReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptEntry';
+
+freshFarm();
+
+const photo = { address: 'blob:photo', base64: btoa('the photo') };
+const lines = linesOf({
+  medicines: [
+    { product: ' Penicillin ', quantity: 2, batch: 'ab1', expiry: '2028-01-31' },
+    { product: ' ', batch: 'x' },
+    null,
+    'no line',
+  ],
+  inputs: [
+    { kind: 'spray', product: 'Weedaway', mapp: 'MAPP 12345', batch: 'b2', variety: 'none' },
+    { kind: 'diesel', product: 'Red diesel' },
+  ],
+});
+
+test('a bill, its photo and its lines are saved whole or not at all', async () => {
+  const answers = { ...NO_BILL, payee: ' Vets ', amount: '1,240.50', dueDate: '30/09/2026', billedOn: '2026-09-01' };
+  const billId = await wholeOrNot(() => saveBill(answers, lines, photo));
+  const bill = await getBill(billId!);
+  expect(bill).toMatchObject({
+    payee: 'Vets',
+    amount: 1240.5,
+    dueDate: '2026-09-30',
+    billedOn: '2026-09-01',
+    vat: null,
+  });
+  expect(await readText(bill!.photoUri!)).toBe('the photo');
+  expect(await listFolder(inDocuments('bills'))).toHaveLength(1);
+  const bought = { purchasedAt: '2026-09-01', supplier: 'Vets' };
+  expect(await medicinePurchases()).toMatchObject([
+    { ...bought, product: 'Penicillin', quantity: '2', batch: 'AB1', expiry: '2028-01-31' },
+  ]);
+  expect(await cropInputs()).toMatchObject([
+    { ...bought, product: 'Weedaway', mapp: '12345', batch: 'B2', variety: null, billId, source: 'bill', confirmed: 1 },
+  ]);
+});
+
+test('a receipt, its photo and its lines are saved whole or not at all', async () => {
+  const answers = { ...noReceipt(), supplier: 'Store', total: '0', spentAt: '2026-09-01' };
+  const receiptId = await wholeOrNot(() => saveReceipt(answers, lines, photo));
+  const [receipt] = await listReceipts();
+  expect(receipt).toMatchObject({ id: receiptId, supplier: 'Store', total: 0, vat: null, spentAt: '2026-09-01' });
+  expect(await readText(receipt!.photoUri!)).toBe('the photo');
+  expect([await medicinePurchases(), await cropInputs()]).toMatchObject([[{ batch: 'AB1' }], [{ receiptId }]]);
+});
+
+test.each([
+  ['2026-03-01', '2026-03-01'],
+  ['1/3/26', '2026-03-01'],
+  ['2026-03-03', null],
+  ['31/02/2026', null],
+  ['1st of March', null],
+  [20260301, null],
+])('a paper made out on “%s”, read on 2 March 2026, is booked on %s', (text, day) =>
+  expect(paperDay(text, '2026-03-02')).toBe(day),
+);
+
+test('a receipt whose day doesn’t read is asked for its day, and one without a day is of today', () => {
+  const dayOf = (date?: string) => {
+    const answers = { ...noReceipt(), supplier: 'Store', ...RECEIPT.answers({ date }) };
+    return whatReceiptLacks(answers)?.[0] ?? answers.spentAt;
+  };
+  expect(['2999-01-01', 'Tuesday', undefined, '2026-01-02'].map(dayOf)).toEqual([
+    "That date didn't read",
+    "That date didn't read",
+    todayIso(),
+    '2026-01-02',
+  ]);
+});
+
+test('a statement brings no lines, and no due day that is worked out', () => {
+  const reading = { kind: 'statement', dueDate: '2026-09-30', dueDateSource: 'calculated', inputs: lines.inputs };
+  expect(BILL.lines(reading)).toEqual({ medicines: [], inputs: [] });
+  expect(isWorkedOut(reading)).toBe(false);
+  expect(billNote(reading, '30/09/2026', false)).toMatch(/^That's a statement/);
+});
+
+test('whatever an address brings in place of a reading, the form opens', () => {
+  for (const prefill of [
+    undefined,
+    '',
+    'no JSON',
+    '5',
+    'null',
+    '[]',
+    '{"payee":{"a":1},"amount":"x","medicines":{"a":1}}',
+  ]) {
+    const reading = readingIn(prefill) ?? {};
+    expect(BILL.answers(reading)).toEqual(prefill?.startsWith('{') ? { amount: 'x' } : {});
+    expect(BILL.lines(reading)).toEqual({ medicines: [], inputs: [] });
+  }
+});

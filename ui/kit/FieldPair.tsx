@@ -1,0 +1,21 @@
+import { Children, type ReactNode } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+
+/** Two fields side by side; in large text one stands over the other. */
+export function FieldPair({ children }: { children: ReactNode }) {
+  const { fontScale } = useWindowDimensions();
+  return (
+    <View style={styles.pair}>
+      {Children.map(
+        children,
+        (field) => field && <View style={[styles.half, { flexBasis: 130 * fontScale }]}>{field}</View>,
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Under labels of one line and of two the boxes stand level.
+  pair: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', columnGap: 12 },
+  half: { flexGrow: 1, flexShrink: 1 },
+});

@@ -1,0 +1,131 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { choose, tell } from '@/lib/device/dialogs';
+import type { BillReading } from '@/lib/link/readings';
+import {
+  answersOf,
+  BILL,
+  billNote,
+  changeBill,
+  isWorkedOut,
+  NO_BILL,
+  saveBill,
+  whatBillLacks,
+} from '@/lib/money/billEntry';
+import { NO_LINES } from '@/lib/money/papers';
+import { deleteBill, type BillRecord } from '@/lib/store/money/bills';
+import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { Icon } from '@/ui/icons';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { DateField } from '@/ui/kit/DateField';
+import { Field } from '@/ui/kit/Field';
+import { FieldPair } from '@/ui/kit/FieldPair';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { signedPad } from '@/ui/kit/signedPad';
+import { Body, Label } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+import { useRecords } from '@/ui/useRecords';
+import { BillLines, linesIn } from './BillLines';
+import { CategoryPicker } from './CategoryPicker';
+import { EnterprisePicker } from './EnterprisePicker';
+import { PaperPicture } from './PaperPicture';
+import { usePaper } from './usePaper';
+
+type Props = {
+  /** A kept bill to change, as it is by now: null once it is gone. */
+  change?: { billId: string; bill: BillRecord | null };
+  photo?: string;
+  reading?: BillReading;
+};
+
+/** A bill to pay: photographed, read and checked, or typed in. */
+export function BillForm({ change, photo: taken, reading }: Props) {
+  const [last, setLast] = useState(change?.bill);
+  if (change?.bill && change.bill !== last) setLast(change.bill);
+  const paper = usePaper(BILL, last ? answersOf(last) : NO_BILL, { photo: taken, reading });
+  const { answers, busy, picked, box, snap } = paper;
+  const { data: vatScheme } = useRecords(getVatScheme);
+  const photo = paper.photo ?? (last?.photoUri ? { address: last.photoUri } : undefined);
+  const workedOut = !!paper.reading && isWorkedOut(paper.reading) && paper.typed.dueDate === undefined;
+  const note = paper.note ?? (paper.reading && billNote(paper.reading, answers.dueDate, workedOut));
+
+  const save = async () => {
+    const lack = whatBillLacks(answers);
+    if (lack) return tell(...lack);
+    const saved = await trySave(() =>
+      change ? changeBill(change.billId, paper.changes, paper.photo) : saveBill(answers, paper.lines, paper.photo),
+    );
+    if (saved && (saved.result || (await saveAnew()))) router.back();
+  };
+  const saveAnew = async () => {
+    const answer = await choose("That bill's gone", GONE, [{ label: "Don't save", style: 'cancel' }, 'Save as new']);
+    return answer === 'Save as new' && trySave(() => saveBill(answers, NO_LINES, photo));
+  };
+  const remove = async (billId: string) => {
+    const title = `Delete ${answers.payee.trim() || 'this bill'}?`;
+    const answer = await choose(title, FOR_GOOD, [
+      { label: 'Keep it', style: 'cancel' },
+      { label: 'Delete', style: 'destructive' },
+    ]);
+    if (answer === 'Delete' && (await trySave(() => deleteBill(billId)))) router.back();
+  };
+
+  return (
+    <>
+      {photo ? (
+        <View style={styles.photo}>
+          <PaperPicture address={photo.address} label="The bill" height={200} />
+          <LinkLine title="Take another" disabled={busy} onPress={() => snap('camera')} />
+        </View>
+      ) : (
+        <View style={styles.photo}>
+          <BigButton title="Photograph the bill" disabled={busy} onPress={() => snap('camera')} />
+          <LinkLine title="Choose from photos" disabled={busy} onPress={() => snap('library')} />
+          <Label>Or type it in</Label>
+        </View>
+      )}
+      {note && (
+        <Card style={styles.note}>
+          <Icon name="wand" size={22} color={colors.ink} />
+          <Body aria-live="polite" style={styles.words}>
+            {note}
+          </Body>
+        </Card>
+      )}
+      <Field label="Who's owed" placeholder="Askerdale Feeds" {...box('payee')} />
+      <FieldPair>
+        <Field label="Amount, £ (optional)" placeholder="1240.00" keyboardType={signedPad} {...box('amount')} />
+        {vatScheme === 'registered' && (
+          <Field label="VAT in it, £" placeholder="206.67" keyboardType={signedPad} {...box('vat')} />
+        )}
+      </FieldPair>
+      <DateField
+        uk
+        label={workedOut ? 'Due date (worked out — check it)' : 'Due date'}
+        years={[2024, 2030]}
+        {...picked('dueDate')}
+      />
+      <CategoryPicker kind="out" {...picked('category')} />
+      <EnterprisePicker {...picked('enterprise')} />
+      {!change && <BillLines {...linesIn(paper)} />}
+      <BigButton title={change ? 'Save the change' : "Save — I'll be reminded"} disabled={busy} onPress={save} />
+      {change && <BigButton variant="ghost" title="Delete this bill" onPress={() => remove(change.billId)} />}
+      <Body style={styles.small}>
+        Due and overdue bills appear on your Home screen — nothing gets missed, nothing gets paid twice.
+      </Body>
+    </>
+  );
+}
+
+const GONE = "It was deleted on another phone, so there's nothing left to change. You can save it as a new bill.";
+const FOR_GOOD = "It comes off the books and every phone on the farm. This can't be undone.";
+
+const styles = StyleSheet.create({
+  photo: { marginBottom: 18 },
+  note: { flexDirection: 'row', gap: 12, marginBottom: 18 },
+  words: { flex: 1, color: colors.ink },
+  small: { marginTop: 12, fontSize: 14, lineHeight: 20, color: colors.flint },
+});

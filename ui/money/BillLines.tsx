@@ -1,0 +1,76 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { fmtDate } from '@/lib/base/format';
+import type { PaperLines, ReadLine } from '@/lib/money/papers';
+import { INPUT_KINDS, inputLine, type CropInputRecord } from '@/lib/store/land/cropInputs';
+import { Card } from '@/ui/kit/Card';
+import { Label, Text } from '@/ui/kit/text';
+import { colors, touch } from '@/ui/theme';
+
+type Props = {
+  medicines: ReadLine[];
+  setMedicines: (lines: ReadLine[]) => void;
+  inputs: ReadLine[];
+  setInputs: (lines: ReadLine[]) => void;
+};
+
+/** What was read off a paper for the farm's other records; each line can be left out. */
+export function BillLines({ medicines, setMedicines, inputs, setInputs }: Props) {
+  if (!medicines.length && !inputs.length) return null;
+  return (
+    <Card style={styles.card}>
+      <Label>Into your Red Tractor records too</Label>
+      <Lines lines={medicines} setLines={setMedicines} describe={medicineLine} />
+      <Lines lines={inputs} setLines={setInputs} describe={cropLine} />
+      <Text style={styles.small}>
+        Tap ✕ to leave one out. Anything the paper didn’t say, fill in later on the record.
+      </Text>
+    </Card>
+  );
+}
+
+/** The same for a form that holds both lists as one. */
+export const linesIn = ({ lines, setLines }: { lines: PaperLines; setLines: (lines: PaperLines) => void }): Props => ({
+  ...lines,
+  setMedicines: (medicines) => setLines({ ...lines, medicines }),
+  setInputs: (inputs) => setLines({ ...lines, inputs }),
+});
+
+type LinesProps = { lines: ReadLine[]; setLines: (lines: ReadLine[]) => void; describe: (line: ReadLine) => string };
+
+const Lines = ({ lines, setLines, describe }: LinesProps) =>
+  lines.map((line, i) => (
+    <View key={i} style={styles.line}>
+      <View style={styles.words}>
+        <Text style={styles.product}>{line.product}</Text>
+        <Text style={styles.small}>{describe(line)}</Text>
+      </View>
+      <Pressable
+        role="button"
+        aria-label={`Leave ${line.product ?? ''} out`}
+        onPress={() => setLines(lines.filter((_, at) => at !== i))}
+        style={({ pressed }) => [styles.out, pressed && styles.pressed]}
+      >
+        <Text style={styles.cross}>✕</Text>
+      </Pressable>
+    </View>
+  ));
+
+const joined = (parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ');
+
+const medicineLine = ({ quantity, batch, expiry }: ReadLine) =>
+  joined(['Medicine', quantity, batch ? `batch ${batch}` : 'no batch on it', expiry && `expires ${fmtDate(expiry)}`]);
+
+const cropLine = (line: ReadLine) =>
+  joined([INPUT_KINDS.find(({ key }) => key === line.kind)?.label, inputLine(line as unknown as CropInputRecord)]);
+
+const styles = StyleSheet.create({
+  card: { gap: 12, marginBottom: 18 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1 },
+  product: { fontSize: 16, fontWeight: '700' },
+  small: { fontSize: 14, lineHeight: 20, color: colors.flint },
+  // As large as a glove needs, and the lines no further apart for it.
+  out: { width: touch.min, height: touch.min, margin: -12, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.6 },
+  cross: { fontSize: 18, color: colors.inkSoft },
+});

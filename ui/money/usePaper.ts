@@ -1,0 +1,96 @@
+import { useEffect, useRef } from 'react';
+import { choosePhoto, takePhoto } from '@/lib/device/photos';
+import { NO_PHOTO } from '@/lib/link/readPaper';
+import { photoAt, type PaperPhoto } from '@/lib/money/paperPhoto';
+import { NO_LINES, readAs, type PaperKind, type PaperLines } from '@/lib/money/papers';
+import { useAnswers } from '@/ui/kit/useAnswers';
+
+type Paper<Reading, Answers> = {
+  /** What the farmer answered: it stays, whatever a photo says. */
+  typed: Partial<Answers>;
+  /** What the last photo filled in; the next one takes its place. */
+  filled: Partial<Answers>;
+  lines: PaperLines;
+  reading?: Reading;
+  /** What else there is to say than what the reading says. */
+  note?: string | null;
+  photo?: PaperPhoto;
+  busy: boolean;
+};
+
+/** What a form was opened with: a photo's address, and what was read off it already. */
+type Opened<Reading> = { photo?: string; reading?: Reading };
+
+/**
+ * A form for a photographed paper. An answer is what the farmer typed, else what the last photo filled in, else as the form
+ * begins (`start`).
+ */
+export function usePaper<Reading extends object, Answers extends Record<string, string>>(
+  kind: PaperKind<Reading, Answers>,
+  start: Answers,
+  { photo: address, reading }: Opened<Reading>,
+) {
+  const { answers: paper, answer: put } = useAnswers<Paper<Reading, Answers>>(() => ({
+    typed: {},
+    filled: {},
+    lines: NO_LINES,
+    ...(reading && taken(kind, reading)),
+    busy: !!address,
+  }));
+  const asked = useRef<AbortController>(null);
+  useEffect(() => () => asked.current?.abort(), []);
+
+  useEffect(() => {
+    if (!address) return;
+    photoAt(address).then(
+      (photo) => put({ photo, busy: false }),
+      () => put({ note: NO_PHOTO.failed, busy: false }),
+    );
+  }, [address, put]);
+
+  const read = async ({ base64 }: { base64: string }) => {
+    asked.current?.abort(); // of two readings only the later one counts
+    const { signal } = (asked.current = new AbortController());
+    const read = await readAs<Reading>(kind, base64, signal);
+    if (!read) return;
+    if (!read.reading) return put({ note: read.note, busy: false });
+    const { filled, lines, reading } = taken(kind, read.reading);
+    // A box that was cleared holds nothing that the farmer typed.
+    const isKept = ([name, value]: [string, string]) => value || !filled[name];
+    put(({ typed }) => ({
+      typed: Object.fromEntries(Object.entries(typed).filter(isKept)) as Partial<Answers>,
+      filled,
+      lines,
+      reading,
+      note: null,
+      busy: false,
+    }));
+  };
+
+  /** Gives once there is a photo, and not only when that is read. */
+  const snap = async (from: 'camera' | 'library') => {
+    const photo = await (from === 'camera' ? takePhoto : choosePhoto)(0.4);
+    if (typeof photo === 'string') return NO_PHOTO[photo] && put({ note: NO_PHOTO[photo] });
+    put({ photo, filled: {}, lines: NO_LINES, reading: undefined, note: kind.wait, busy: true });
+    void read(photo);
+  };
+
+  const answers: Answers = { ...start, ...paper.filled, ...paper.typed };
+  const answer = (name: keyof Answers) => (value: string) =>
+    put(({ typed }) => ({ typed: { ...typed, [name]: value } }));
+  return {
+    ...paper,
+    answers,
+    /** All that differs from how the form began. */
+    changes: { ...paper.filled, ...paper.typed },
+    snap,
+    setLines: (lines: PaperLines) => put({ lines }),
+    picked: (name: keyof Answers) => ({ value: answers[name], onChange: answer(name) }),
+    box: (name: keyof Answers) => ({ value: answers[name], onChangeText: answer(name) }),
+  };
+}
+
+const taken = <Reading extends object, Answers extends object>(
+  kind: PaperKind<Reading, Answers>,
+  reading: Reading,
+) => ({ filled: kind.answers(reading), lines: kind.lines(reading), reading });
