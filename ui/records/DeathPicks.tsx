@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { memo, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { FallenStockEntry } from '@/lib/store/herd/reports';
 import { Row } from '@/ui/kit/Row';
@@ -10,11 +10,11 @@ type Props = {
   deaths: readonly FallenStockEntry[];
   /** The picked one's report. */
   value: string | null;
-  onChange: (reportId: string) => void;
+  onPick: (picked: { reportId: string }) => void;
 };
 
 /** One death to pick. The list opens at its end, where the carcase lies that has waited longest. */
-export function DeathPicks({ deaths, value, onChange }: Props) {
+export function DeathPicks({ deaths, value, onPick }: Props) {
   const list = useRef<ScrollView>(null);
   const opened = useRef(false);
   const open = () => {
@@ -29,19 +29,29 @@ export function DeathPicks({ deaths, value, onChange }: Props) {
       onContentSizeChange={open}
       style={styles.box}
     >
-      {deaths.map(({ reportId, animalTag, diedOn, needsBseSampling }, i) => (
-        <View key={reportId} style={i > 0 && styles.ruled}>
-          <Row
-            title={<TagNo tag={animalTag} />}
-            sub={`Died ${diedOn}${needsBseSampling ? ' · over 48 months, needs BSE sampling' : ''}`}
-            picked={reportId === value}
-            onPress={() => onChange(reportId)}
-          />
+      {deaths.map((death, i) => (
+        <View key={death.reportId} style={i > 0 && styles.ruled}>
+          <Death death={death} picked={death.reportId === value} onPick={onPick} />
         </View>
       ))}
     </ScrollView>
   );
 }
+
+type DeathProps = Pick<Props, 'onPick'> & { death: FallenStockEntry; picked: boolean };
+
+// Where no collector was ever put down there are hundreds, and they stand above boxes to type in.
+const Death = memo(function Death({ death, picked, onPick }: DeathProps) {
+  const { reportId, animalTag, diedOn, needsBseSampling } = death;
+  return (
+    <Row
+      title={<TagNo tag={animalTag} />}
+      sub={`Died ${diedOn}${needsBseSampling ? ' · over 48 months, needs BSE sampling' : ''}`}
+      picked={picked}
+      onPress={() => onPick({ reportId })}
+    />
+  );
+});
 
 const styles = StyleSheet.create({
   box: {

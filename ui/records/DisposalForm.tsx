@@ -13,7 +13,7 @@ import { DeathPicks } from './DeathPicks';
 
 /** Takes down who collected one of the dead animals that still wait, the latest death first. */
 export function DisposalForm({ waiting }: { waiting: readonly FallenStockEntry[] }) {
-  const { answers, picked, typed } = useAnswers(() => ({
+  const { answers, answer, picked, typed } = useAnswers(() => ({
     reportId: waiting.at(-1)?.reportId ?? null,
     collector: '',
     consignmentNo: '',
@@ -38,7 +38,7 @@ export function DisposalForm({ waiting }: { waiting: readonly FallenStockEntry[]
   return (
     <>
       <Label>Which one did the collector take?</Label>
-      <DeathPicks deaths={waiting} value={answers.reportId} onChange={picked('reportId').onChange} />
+      <DeathPicks deaths={waiting} value={answers.reportId} onPick={answer} />
       <Field label="Collector" placeholder="Marches Fallen Stock" {...typed('collector')} />
       <Field
         label="Commercial document / consignment no."

@@ -1,0 +1,114 @@
+import { act, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { addDays, todayIso } from '@/lib/base/days';
+import { asked } from '@/lib/device/dialogBox.node';
+import { collect } from '@/lib/records/disposal';
+import { write } from '@/lib/store/db';
+import { addMachineJob } from '@/lib/store/health/machines';
+import { listTbTests } from '@/lib/store/health/tb';
+import { recordDeath } from '@/lib/store/herd/animals';
+import { fallenStock } from '@/lib/store/herd/reports';
+import Machines from '@/routes/machines';
+import Disposal from '@/routes/new/disposal';
+import TbTest from '@/routes/new/tb-test';
+import { pick, press, router, type } from './setup';
+
+freshFarm();
+
+const today = todayIso();
+const died = (animalId: string, ago: number) => recordDeath({ animalId, date: addDays(today, -ago) });
+const collectors = async () => (await fallenStock()).map(({ animalTag, collector }) => `${animalTag} ${collector}`);
+const SAVE_DISPOSAL = 'Save — into the fallen stock record';
+
+test('of a TB test some cattle are ticked by a part of their tags; one of the whole herd keeps no ticks', async () => {
+  await keepAnimals(
+    ...Array.from({ length: 75 }, (_, i) => ({ tag: `UK 1000${10 + i}` })),
+    { tag: 'UK 200001' },
+    { tag: 'UK 100099', species: 'sheep' },
+  );
+  render(<TbTest />);
+  await press('Some of them');
+  await press('Save the test');
+  expect(asked.at(-1)?.title).toBe('Which ones?');
+  await screen.findByText('16 more — type part of a tag to find them.');
+  await type('Find a tag', 'uk1 000');
+  await screen.findByText('15 more — type part of a tag to find them.');
+  await type('Find a tag', '0012');
+  await pick(/100012/);
+  await type('Find a tag', '2000');
+  await pick(/200001/);
+  await screen.findByText('2 ticked');
+  await press('Reactors');
+  await screen.findByText(/^Only a clear test counts/);
+  await type('Note (optional)', '  ');
+  await press('Save the test');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  await press('The whole herd');
+  await press('Save the test');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(2);
+  const saved = (await listTbTests()).map(({ kind, animalIds, result, note, testedOn }) =>
+    [kind, animalIds, result, note, testedOn].join(),
+  );
+  expect(saved.sort()).toEqual([`herd,,reactors,,${today}`, `some,["2","75"],reactors,,${today}`]);
+});
+
+test('the carcase that has waited longest is picked; only old cattle are marked for a BSE test', async () => {
+  const old = addDays(today, -3000);
+  await keepAnimals({ dob: old }, { dob: old, species: 'sheep' }, { dob: addDays(today, -300) });
+  for (const id of ['0', '1', '2']) await died(id, 5 - Number(id));
+  render(<Disposal />);
+  const rows = await screen.findAllByRole('checkbox');
+  expect(rows.map((row) => [row.textContent, row.getAttribute('aria-checked')])).toEqual([
+    [`UK2Died ${addDays(today, -3)}`, 'false'],
+    [`UK1Died ${addDays(today, -4)}`, 'false'],
+    [`UK0Died ${addDays(today, -5)} · over 48 months, needs BSE sampling`, 'true'],
+  ]);
+  await type('Collector', ' ');
+  await press(SAVE_DISPOSAL);
+  expect(asked.at(-1)?.title).toBe('Who took it?');
+  await type('Collector', ' Ann ');
+  await press(SAVE_DISPOSAL);
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(await collectors()).toEqual(['UK2 null', 'UK1 null', 'UK0 Ann']);
+});
+
+test('a carcase that another phone gives its collector meanwhile keeps it, and no other gets this one’s', async () => {
+  await keepAnimals({}, {});
+  await died('0', 2);
+  await died('1', 1);
+  render(<Disposal />);
+  await type('Collector', 'Ann');
+  const reportId = (await fallenStock()).at(-1)!.reportId;
+  expect(await wholeOrNot(() => collect({ reportId, collector: 'Bob' }))).toBe(true);
+  expect(await collect({ reportId, collector: 'Ann' })).toBe(false);
+  await expect.poll(() => screen.getAllByRole('checkbox')).toHaveLength(1);
+  await press(SAVE_DISPOSAL);
+  expect(asked.at(-1)?.title).toBe('Which one?');
+  expect(await collectors()).toEqual(['UK1 null', 'UK0 Bob']);
+  expect(router.back).not.toHaveBeenCalled();
+});
+
+test('deaths that couldn’t be read aren’t said to have their paperwork', async () => {
+  await keepAnimals({});
+  await died('0', 2);
+  await write((db) => db.run('ALTER TABLE reports RENAME TO lost'));
+  render(<Disposal />);
+  await screen.findByText('This didn’t load');
+  expect(screen.queryByText('Every carcass has its paperwork.')).toBeNull();
+  await act(() => write((db) => db.run('ALTER TABLE lost RENAME TO reports')));
+  await press('Try again');
+  await screen.findByRole('checkbox', { name: /UK0/ });
+});
+
+test('a service is overdue from the day that it is due', async () => {
+  for (const [machine, ahead] of Object.entries({ Quad: 0, Loader: 1 }))
+    await addMachineJob({ machine, job: 'Oil', doneOn: today, nextDue: addDays(today, ahead) });
+  await addMachineJob({ machine: 'Trailer', job: 'Tyres', doneOn: today });
+  render(<Machines />);
+  await screen.findByText(`Overdue — was due ${today}`);
+  await screen.findByText(`Next due ${addDays(today, 1)}`);
+  expect(screen.getAllByText(/due \d/)).toHaveLength(2);
+});
