@@ -1,0 +1,150 @@
+import { daysBetween } from '@/lib/base/days';
+import { toIsoDay } from '@/lib/base/format';
+import { wholePence } from '@/lib/base/money';
+import { save, type Db } from '@/lib/store/db';
+import { acres } from '@/lib/store/land/areaUnit';
+import {
+  detailsOf,
+  fieldIdsOf,
+  getJob,
+  listJobs,
+  type FieldJob,
+  type FieldJobDetails,
+} from '@/lib/store/land/fieldJobs';
+import { listFields, type FieldRecord } from '@/lib/store/land/fields';
+import { jobTitle } from '@/lib/store/land/jobMessage';
+import { getBill, listBills, type BillRecord } from '@/lib/store/money/bills';
+import { bookDay } from '@/lib/store/money/bookDay';
+import { update } from '@/lib/store/rows';
+
+/** Contractors' bills, and the jobs that the farm sent them which those pay for. */
+
+/** Pounds for each acre, ha, hour, bale, load, tonne, t, metre or m. */
+export type AgreedRate = { rate: number; per: string };
+
+export type BillMatch = {
+  job: FieldJob;
+  fields: FieldRecord[];
+  /** What the agreed rate comes to over the fields, in pounds; null where it isn't by area, or none is known. */
+  expected: number | null;
+  /** The agreed price as it was typed. */
+  rateText: string | null;
+};
+
+const SAME_UNIT: Record<string, string> = { ac: 'acre', hectare: 'ha', hr: 'hour' };
+
+/** The rate that an agreed price names: "about £35 per acre". */
+export function rateOf(text?: string | null): AgreedRate | null {
+  const rate =
+    /£?\s*(\d[\d,]*(?:\.\d+)?)\s*(?:\/|per|\ban?\b|each)\s*(acre|ac|hectare|ha|hour|hr|bale|load|tonne|t|metre|m)\b/i;
+  const [, pounds, unit] = rate.exec(text ?? '') ?? [];
+  if (!pounds || !unit) return null;
+  const per = unit.toLowerCase();
+  return { rate: Number(pounds.replaceAll(',', '')), per: SAME_UNIT[per] ?? per };
+}
+
+const COMPANY_WORDS =
+  /\b(ltd|limited|plc|llp|&|and|the|agricultural|agri|contracting|contractors?|services|farm|farming|partners?|bros?|brothers|sons?)\b/g;
+
+/** The words that tell one firm from another. */
+const firmWords = (name?: string | null) =>
+  (name ?? '')
+    .toLowerCase()
+    .replace(/[^a-z0-9 &]/g, ' ')
+    .replace(COMPANY_WORDS, ' ')
+    .split(/\s+/)
+    .filter((word) => word.length > 2);
+
+/** Whether firms' names have a word in common. */
+const sameFirm = (one: readonly string[], other: readonly string[]) => one.some((word) => other.includes(word));
+
+/** A job's reference as a contractor may write it: J-0012, J 0012 or j0012. */
+const asWritten = (ref: string) => new RegExp(`\\b${ref.replace(/[^\w-]/g, '\\$&').replace('-', '[- ]?')}\\b`, 'i');
+
+const linkedBill = (job: FieldJob) => detailsOf(job).billId;
+
+/** The bills that the farmer said are not for a job. */
+const turnedDown = (job: Pick<FieldJob, 'details'>) => detailsOf(job).notBills ?? [];
+
+/** From the day a job was sent, in days: when its bill may come. */
+const SOONEST = -3;
+const LATEST = 183;
+
+/** Finds for each bill the job that it most likely pays for. A job or bill that has been linked is out of it. */
+export async function matchBills(given?: readonly BillRecord[]): Promise<Map<string, BillMatch>> {
+  const [bills, jobs, fields] = await Promise.all([given ?? listBills(), listJobs(), listFields(true)]);
+  const linked = new Set(jobs.map(linkedBill));
+  const open = jobs
+    .filter((job) => job.sentAt && !linkedBill(job))
+    .map((job) => ({
+      job,
+      sentOn: toIsoDay(job.sentAt) ?? '',
+      ref: job.ref ? asWritten(job.ref) : null,
+      firm: firmWords(job.contractorName),
+      notBills: turnedDown(job),
+    }));
+
+  const matches = new Map<string, BillMatch>();
+  for (const bill of bills) {
+    if (linked.has(bill.id)) continue;
+    const day = bookDay(bill.billedOn, bill);
+    const text = `${bill.reference ?? ''} ${bill.subject ?? ''}`;
+    const names = [...firmWords(bill.payee), ...firmWords(bill.sender)];
+    let best: { job: FieldJob; score: number } | undefined;
+    for (const { job, sentOn, ref, firm, notBills } of open) {
+      const days = day ? daysBetween(sentOn, day) : 0;
+      if (!(days >= SOONEST && days <= LATEST) || notBills.includes(bill.id)) continue;
+      const likely = ref?.test(text) ? 10 : sameFirm(firm, names) ? 5 : 0;
+      const score = likely - days / 60;
+      if (likely && (!best || score > best.score)) best = { job, score };
+    }
+    if (best) matches.set(bill.id, matchOf(best.job, fields));
+  }
+  return matches;
+}
+
+function matchOf(job: FieldJob, known: readonly FieldRecord[]): BillMatch {
+  const fields = fieldIdsOf(job).flatMap((fieldId) => known.find(({ id }) => id === fieldId) ?? []);
+  const ha = fields.reduce((sum, { areaHa }) => sum + (areaHa ?? 0), 0);
+  const rateText = detailsOf(job).price ?? null;
+  const agreed = rateOf(rateText);
+  const area = agreed?.per === 'acre' ? acres(ha) : agreed?.per === 'ha' ? ha : 0;
+  return { job, fields, expected: agreed && area ? wholePence(agreed.rate * area) : null, rateText };
+}
+
+type Billed = Pick<BillRecord, 'id' | 'amount' | 'vat'>;
+
+/** J-0012 · Slurry spreading · Top, Low · agreed about £741.32 — this bill matches before VAT */
+export function checkLine({ job, fields, expected, rateText }: BillMatch, { amount, vat }: Omit<Billed, 'id'>) {
+  const head = [job.ref || 'Job', jobTitle(job), fields.map(({ name }) => name).join(', ')].filter(Boolean).join(' · ');
+  if (expected === null || amount === null) return rateText ? `${head} · agreed ${rateText}` : head;
+  const agreed = `${head} · agreed about £${expected.toFixed(2)} — this bill`;
+  const more = wholePence(amount - (vat ?? 0) - expected);
+  const beforeVat = vat === null ? '' : ' before VAT';
+  if (Math.abs(more) <= Math.max(5, expected * 0.03)) return `${agreed} matches${beforeVat}`;
+  const difference = `£${Math.abs(more).toFixed(2)} ${more > 0 ? 'more' : 'less'}`;
+  return `${agreed} is ${difference}${beforeVat || ' (if VAT is on top, that’s part of it)'}`;
+}
+
+/** The farmer says that a bill pays for the job. */
+export const linkBill = ({ job }: BillMatch, { id, amount, vat }: Billed, open?: Db) =>
+  changeDetails(job, () => ({ billId: id, billAmount: amount, billVat: vat }), open);
+
+/** The farmer says that a bill isn't for the job: it won't be offered for it again. */
+export const notThisJob = ({ job }: BillMatch, { id }: Pick<Billed, 'id'>, open?: Db) =>
+  changeDetails(job, (stored) => ({ notBills: [...turnedDown(stored), id] }), open);
+
+/** Changes some of a job's details as they are stored by now; a job that has been deleted meanwhile stays so. */
+const changeDetails = ({ id }: FieldJob, change: (stored: FieldJob) => FieldJobDetails, open?: Db) =>
+  save(async (db) => {
+    const stored = await getJob(id, db);
+    if (!stored) return;
+    const details = { ...detailsOf(stored), ...change(stored) };
+    await update(db, 'field_jobs', id, { details: JSON.stringify(details) });
+  }, open);
+
+/** The bill that was linked to a job; null without one, or when it is gone. */
+export async function billForJob(job: FieldJob) {
+  const billId = linkedBill(job);
+  return billId ? getBill(billId) : null;
+}
