@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { SLIP } from '@/lib/device/drawnDialogs';
 import { IN, OUT } from '@/lib/money/categories';
 import { ChipRow } from '@/ui/kit/ChipRow';
+import { useAfter } from '@/ui/kit/useAfter';
 
 const KINDS = { out: { list: OUT, asks: 'What was it for?' }, in: { list: IN, asks: 'What came in?' } } as const;
 
@@ -25,8 +27,10 @@ export function CategoryPicker<Of extends Kind>({ kind, value, onChange, label =
   const common = list.filter((category) => category.common);
   if (!all && value && !common.some(({ key }) => key === value)) showAll(true); // and so it stays
 
+  const meant = useAfter(SLIP, all);
   return (
-    <View style={styles.block}>
+    // The second of two quick taps on "More…" would choose whatever stands there now.
+    <View style={[styles.block, all && !meant && styles.untouched]}>
       <ChipRow
         label={label}
         options={all ? list : [...common, { key: MORE, label: 'More…', dashed: true }]}
@@ -37,4 +41,7 @@ export function CategoryPicker<Of extends Kind>({ kind, value, onChange, label =
   );
 }
 
-const styles = StyleSheet.create({ block: { marginBottom: 14 } });
+const styles = StyleSheet.create({
+  block: { marginBottom: 14 },
+  untouched: { pointerEvents: 'none' },
+});
