@@ -8,9 +8,11 @@ import { pastDay } from '@/lib/base/when';
 import { asked } from '@/lib/device/dialogBox.node';
 import { readText } from '@/lib/device/files';
 import { home } from '@/lib/device/home.node';
+import { printed } from '@/lib/device/paper.node';
 import { shared } from '@/lib/device/share.node';
 import { addMedicinePurchase, medicineDisposals, medicinePurchases } from '@/lib/store/health/medicines';
 import { recordTreatment } from '@/lib/store/health/treatments';
+import AntibioticCollation from '@/routes/antibiotic-collation';
 import MedicineBook from '@/routes/medicine-book';
 import MedicineDisposal from '@/routes/new/medicine-disposal';
 import NewMedicinePurchase from '@/routes/new/medicine-purchase';
@@ -110,4 +112,30 @@ test('a medicine to get rid of is picked off the last ones bought, or typed', as
       route: 'Back to the vet or supplier',
     },
   ]);
+});
+
+test('a product is asked about once, and stays under the question while the farmer looks at it', async () => {
+  const given = { batch: 'B1', withdrawalDays: 0, treatedAt: today, animals: [{ id: 'a', tag: 'UK1' }] };
+  render(<AntibioticCollation />);
+  await says('No treatments recorded in these dates.');
+  for (const dose of ['10ml each', '1 L', '2.5ml/kg']) await recordTreatment({ ...given, product: 'Penicillin', dose });
+  await says('3 treatments · 1,010 ml');
+  await says('1 with no amount we could add up');
+  await says("Mark at least one antibiotic above and it's ready to send.");
+
+  await press('Antibiotic');
+  await screen.findByRole('button', { name: '✓ Antibiotic' });
+  await says('Which of these are antibiotics?');
+  await press('Send to the vet');
+  await expect.poll(() => shared.at(-1)?.title).toBe(`Antibiotic Collation ${today}`);
+  expect(await readText(shared.at(-1)!.address!)).toContain('1,010 ml');
+
+  await press('This year');
+  await says('Antibiotics — goes to the vet');
+  expect(screen.queryByText('Which of these are antibiotics?')).toBeNull();
+  await press('Not an antibiotic');
+  await screen.findByRole('button', { name: '✓ Not an antibiotic' });
+  expect(screen.queryByText('Not antibiotics — left off')).toBeNull();
+  await press('View');
+  await expect.poll(() => printed.at(-1)).toContain('Nothing recorded yet.');
 });
