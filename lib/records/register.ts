@@ -40,6 +40,9 @@ export type RegisterRow = {
 
 export const NOT_YET = 'NOT YET';
 
+/** Whether a movement or death on the line has yet to be told to the cattle's authority. */
+export const isUntold = ({ reported }: RegisterRow) => reported.includes(NOT_YET);
+
 type Beast = Pick<AnimalRecord, 'id' | 'tag' | 'dob' | 'breed' | 'sex' | 'damTag' | 'passportAppliedAt'>;
 type Report = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt' | 'place' | 'reportedAt'>;
 /** `off` is a move off or a death. */

@@ -1,6 +1,6 @@
 import { html } from '@/lib/base/html';
 import { paper, paperTable } from '@/lib/base/paper';
-import { NOT_YET, type HoldingRegister, type RegisterRow } from './register';
+import { isUntold, NOT_YET, type HoldingRegister, type RegisterRow } from './register';
 
 const CSS = `body { font: 8.5pt -apple-system, 'Segoe UI', Roboto, Helvetica, Arial, sans-serif; color: #14170f }
 h1 { font-size: 15pt; margin: 0 0 1mm }
@@ -86,6 +86,6 @@ const line = (row: RegisterRow) =>
     <td>${row.onFrom}</td>
     <td>${row.offDate}</td>
     <td>${row.offTo}</td>
-    <td class="${row.reported.includes(NOT_YET) && 'late'}">${row.reported}</td>
+    <td class="${isUntold(row) && 'late'}">${row.reported}</td>
     <td>${row.notes}</td>
   </tr>`;

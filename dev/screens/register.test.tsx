@@ -1,0 +1,51 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, test } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { asked } from '@/lib/device/dialogBox.node';
+import { printed, printer } from '@/lib/device/paper.node';
+import { recordMovements } from '@/lib/store/herd/animals';
+import { markManyReported, reportsDue } from '@/lib/store/herd/reports';
+import { setMeta } from '@/lib/store/meta';
+import Register from '@/routes/register';
+import { press } from './setup';
+
+freshFarm();
+beforeEach(() => {
+  printed.length = asked.length = 0;
+  printer.fault = undefined;
+});
+
+test('the register says what is missing until it is there', async () => {
+  await keepAnimals({ tag: 'UK341234100017', dob: '2026-11-04' }, { tag: 'UK341234200018' });
+  await recordMovements(['0'], { direction: 'off', place: 'Hereford Market', date: '2026-12-01' });
+  render(<Register />);
+  await screen.findByText('2 entries');
+  screen.getByText('Add your holding details');
+  screen.getByText('1 entry is marked NOT YET');
+  expect(screen.getAllByRole('cell').map((cell) => cell.textContent)).toEqual([
+    ...['04/11/26', '—', '—', '—', '—', '—', '01/12/26', 'Hereford Market', 'Off NOT YET'],
+    ...Array(9).fill('—'),
+  ]);
+
+  await act(async () => {
+    await markManyReported((await reportsDue()).map(({ id }) => id));
+    await setMeta('farmName', 'Hill Farm');
+    await setMeta('cph', '20/123/4567');
+  });
+  await screen.findByText('Off Yes');
+  expect(screen.queryByText(/Add your holding details|NOT YET/)).toBeNull();
+});
+
+test('the register goes on paper, and a printer’s fault is told', async () => {
+  render(<Register />);
+  await screen.findByText('0 entries');
+  await press('Print the register');
+  await waitFor(() => expect(printed).toEqual([expect.stringContaining('No cattle recorded yet.')]));
+  await press('View PDF'); // on a phone without a farm on the service host
+  await waitFor(() => expect(printed).toHaveLength(2));
+  printer.fault = 'Out of paper';
+  await press('Print the register');
+  await waitFor(() => expect(asked).toMatchObject([{ title: "Couldn't make the register", message: 'Out of paper' }]));
+  await screen.findByRole('button', { name: 'Print the register' });
+});
