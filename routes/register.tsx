@@ -6,8 +6,7 @@ import { registerHtml } from '@/lib/records/registerPage';
 import { Icon } from '@/ui/icons';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
-import { Coming } from '@/ui/kit/Coming';
-import { Missing } from '@/ui/kit/Loaded';
+import { NoRows } from '@/ui/kit/NoRows';
 import { Body, Heading, Hint, Slab } from '@/ui/kit/text';
 import { RecordTable, type RecordRow } from '@/ui/records/RecordTable';
 import { TablePage } from '@/ui/records/TablePage';
@@ -38,61 +37,51 @@ export default function Register() {
   const page = () => registerHtml(register!);
   const off = !register || !!busy;
 
-  if (coming && !rows.length)
+  if ((failed && !register) || (coming && !rows.length))
     return (
       <TablePage>
-        <Coming when={coming} />
-      </TablePage>
-    );
-  if (failed && !register)
-    return (
-      <TablePage>
-        <Missing {...records} />
+        <NoRows records={records}>{null}</NoRows>
       </TablePage>
     );
   return (
     <TablePage>
-      <View style={styles.head}>
-        <Card lifted>
-          {register ? <Slab>{entries(rows.length)}</Slab> : <Heading>Reading your records…</Heading>}
-          <Hint>Every beast, including the ones that have gone. Keep it 10 years.</Hint>
+      <Card lifted>
+        {register ? <Slab>{entries(rows.length)}</Slab> : <Heading>Reading your records…</Heading>}
+        <Hint>Every beast, including the ones that have gone. Keep it 10 years.</Hint>
+      </Card>
+      {register && !(register.farmName && register.cph) && (
+        <Card style={styles.holding}>
+          <Icon name="barn" color={colors.twine} />
+          <View style={styles.words}>
+            <Heading>Add your holding details</Heading>
+            <Body>
+              The register has to carry your name, address and CPH number. Put them in Farm settings and they'll appear
+              at the top.
+            </Body>
+          </View>
         </Card>
-        {register && !(register.farmName && register.cph) && (
-          <Card style={styles.holding}>
-            <Icon name="barn" color={colors.twine} />
-            <View style={styles.words}>
-              <Heading>Add your holding details</Heading>
-              <Body>
-                The register has to carry your name, address and CPH number. Put them in Farm settings and they'll
-                appear at the top.
-              </Body>
-            </View>
-          </Card>
-        )}
-        {untold > 0 && (
-          <Card>
-            <Heading
-              style={styles.late}
-            >{`${untold} ${untold === 1 ? 'entry is' : 'entries are'} marked NOT YET`}</Heading>
-            <Body>Those movements haven't reached BCMS yet.</Body>
-          </Card>
-        )}
-        <Pair>
-          <BigButton
-            half
-            title={busy ? 'Making it…' : 'Print the register'}
-            disabled={off}
-            onPress={() => make('print', async () => printDoc(page()))}
-          />
-          <BigButton
-            half
-            variant="ghost"
-            title="View PDF"
-            disabled={off}
-            onPress={() => make('view', async () => viewPdf(page(), 'holding-register'))}
-          />
-        </Pair>
-      </View>
+      )}
+      {untold > 0 && (
+        <Card>
+          <Heading style={styles.late}>{untold === 1 ? '1 entry is' : `${untold} entries are`} marked NOT YET</Heading>
+          <Body>Those movements haven't reached BCMS yet.</Body>
+        </Card>
+      )}
+      <Pair>
+        <BigButton
+          half
+          title={busy ? 'Making it…' : 'Print the register'}
+          disabled={off}
+          onPress={() => make('print', async () => printDoc(page()))}
+        />
+        <BigButton
+          half
+          variant="ghost"
+          title="View PDF"
+          disabled={off}
+          onPress={() => make('view', async () => viewPdf(page(), 'holding-register'))}
+        />
+      </Pair>
       {register && (
         <RecordTable firstLabel="Ear tag" columns={COLUMNS} rows={rows} empty="No animals on the register yet." />
       )}
@@ -103,7 +92,6 @@ export default function Register() {
 const entries = (count: number) => `${count} ${count === 1 ? 'entry' : 'entries'}`;
 
 const styles = StyleSheet.create({
-  head: { gap: 14, marginBottom: 14 },
   holding: { flexDirection: 'row', gap: 14 },
   words: { flex: 1, gap: 4 },
   late: { color: colors.twine },

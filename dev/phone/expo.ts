@@ -11,6 +11,7 @@ const MISSING = ['ExpoGo', 'ExpoDomWebView'];
 /** Expo's own native modules, of a phone that keeps its files in `home`. */
 export function expoModules(os: Os, home: string, fetch: object) {
   const categories = new Map<string, unknown>();
+  const printed: object[] = [];
   const modules: Record<string, object> = {
     ExponentConstants: { manifest: JSON.stringify(app.expo), executionEnvironment: 'bare', platform: { [os]: {} } },
     ExpoUpdates: { isEmbeddedLaunch: true, manifestString: '{}', localAssets: {} },
@@ -18,6 +19,7 @@ export function expoModules(os: Os, home: string, fetch: object) {
     ExpoSQLite: { ...sqlite(os), defaultDatabaseDirectory: home },
     ExpoSecureStore: keychain(),
     ExponentFileSystem: files(home),
+    ExpoPrint: { print: async (paper: object) => void printed.push(paper) },
     ExpoNetwork: { getNetworkStateAsync: async () => ({ isConnected: true }) },
     ExpoFontLoader: { getLoadedFonts: () => [] },
     ExpoAsset: { downloadAsync: async (address: string) => address },
@@ -35,6 +37,7 @@ export function expoModules(os: Os, home: string, fetch: object) {
   };
   return {
     categories,
+    printed,
     expo: {
       EventEmitter: Emitter,
       NativeModule: Emitter,

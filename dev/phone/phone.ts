@@ -32,7 +32,7 @@ export function startPhone(os: Os, bundle: string, host: string) {
     cut: '',
   };
   const isCut = (asked: string) => !!phone.cut && asked.includes(phone.cut);
-  const { expo, categories } = expoModules(os, home, phoneFetch(os, host, isCut));
+  const { expo, categories, printed } = expoModules(os, home, phoneFetch(os, host, isCut));
   const module = (name: string) => nativeModule(os, name);
   const context = createContext({
     expo,
@@ -78,6 +78,7 @@ export function startPhone(os: Os, bundle: string, host: string) {
   return Object.assign(phone, {
     errors,
     categories,
+    printed,
     views: () => [...views.all()].map(([view]) => view),
     faults: views.faults,
     sinceDrawn: views.sinceDrawn,

@@ -58,6 +58,15 @@ export function tryPhone(os: Os) {
     await says('Done.');
   });
 
+  test('a wide page is printed on paper that lies on its side', async () => {
+    phone.open('register');
+    await says('entries');
+    await phone.press('Print the register');
+    await vi.waitFor(() => expect(phone.printed).toHaveLength(1), within);
+    expect(phone.printed[0]).toMatchObject({ width: 842, height: 595, orientation: 'landscape' });
+    phone.back();
+  });
+
   test('Back leads one step back in a wizard, and out of it from the first', async () => {
     phone.open('new/birth');
     await says('Calf or lamb?');
