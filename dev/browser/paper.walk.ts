@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test, vi } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { allScreensHere, appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
+import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
 
 const app = appWithHost({ testHerd: () => makeTestHerd({ today: '2026-11-04' }) });
 afterEach(() => vi.unstubAllEnvs());
@@ -32,7 +32,6 @@ async function printed(page: Page) {
 
 test('the register is printed as a document, also where it was to be viewed and can’t be', async () => {
   const page = await openRegister();
-  await allScreensHere(page);
   await picture(page, 'register');
   await press(page, 'Print the register');
   await printed(page);
