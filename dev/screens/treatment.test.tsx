@@ -82,7 +82,7 @@ test('without signal the figure is typed, and stays when the sheet comes after a
   await type('Meat withdrawal, days', '28');
   host.fault = () => undefined;
   setOffline(false);
-  await screen.findByText(/^The VMD's sheet for Nosuchmectin Pour-On says: Meat 35 days\./);
+  await screen.findByText(/^The VMD's sheet says something else: Meat 35 days\./);
   expect(await inBox('Meat withdrawal, days')).toBe('28');
 });
 

@@ -5,14 +5,7 @@ import { wholeOrNot } from '@/dev/wholeOrNot';
 import { medicineBook } from '@/lib/store/health/treatments';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { newMedicine, typeIn, withSheet, type Typed } from './medicineInHand';
-import {
-  newTreatment,
-  redoseOn,
-  saveTreatment,
-  treatmentQuestions,
-  treatmentSummary,
-  whatIsMissing,
-} from './treatment';
+import { newTreatment, redoseOn, saveTreatment, sheetDiffers, treatmentSummary, whatIsMissing } from './treatment';
 
 freshFarm();
 
@@ -92,16 +85,14 @@ test('a sheep group is one line for all its heads', async () => {
   expect(await medicineBook()).toMatchObject([{ animalId: 'flock:Ewes', animalTag: '1200 ewes', headCount: 1200 }]);
 });
 
-test('a typed figure that isn’t the official sheet’s is never said to be', () => {
-  const hint = (typed: Partial<Record<Typed, string>>, key: string) => {
+test('figures that aren’t the official sheet’s are told from it', () => {
+  const withdrawal = [{ species: 'cattle', meatDays: 35, milkHours: 84 }];
+  const says = (typed: Partial<Record<Typed, string>>, isDairy = true) => {
     const { medicine, ...answers } = treated(typed);
-    const info = { title: 'Wormer 5', species: [], withdrawal: [{ species: 'cattle', meatDays: 35, milkHours: 84 }] };
-    const questions = treatmentQuestions({ ...answers, medicine: withSheet(medicine, medicine, { info }) }, true);
-    return questions.find((question) => question.key === key)?.hint;
+    const filled = withSheet(medicine, medicine, { info: { species: [], withdrawal } });
+    return sheetDiffers({ ...answers, medicine: filled }, isDairy);
   };
-  const filled = "Filled in from the VMD's sheet for Wormer 5. Check it against the label.";
-  const differs = "The VMD's sheet for Wormer 5 says: Meat 35 days · milk 84 hours. Check it against the label.";
-  expect([hint({}, 'withdrawal'), hint({ milk: '4', milkIn: 'days' }, 'withdrawal')]).toEqual([filled, filled]);
-  expect([hint({ meat: '28' }, 'withdrawal'), hint({ milk: '72' }, 'check')]).toEqual([differs, differs]);
-  expect(hint({}, 'check')).toBeNull();
+  const sheet = "The VMD's sheet says something else: Meat 35 days · milk 84 hours. Check it against the label.";
+  expect([says({}), says({ milk: '4', milkIn: 'days' }), says({ milk: '72' }, false)]).toEqual([null, null, null]);
+  expect([says({ meat: '28' }), says({ milk: '72' })]).toEqual([sheet, sheet]);
 });

@@ -31,7 +31,8 @@ export const newTreatment = (today: string, product?: string, batch?: string): T
   date: today,
 });
 
-const isGroup = ({ medicine, byNumber }: TreatmentAnswers) => medicine.species === 'sheep' && byNumber;
+/** Whether it was given to so many sheep of a group. */
+export const isGroup = ({ medicine, byNumber }: TreatmentAnswers) => medicine.species === 'sheep' && byNumber;
 
 /** Whether the milk of the treated animals is sold. */
 export const milkMatters = ({ medicine }: TreatmentAnswers, isDairy: boolean) =>
@@ -52,7 +53,7 @@ export function redoseOn({ medicine, date }: TreatmentAnswers) {
 export type Question = {
   key: 'species' | 'which' | 'product' | 'withdrawal' | 'again' | 'who' | 'check';
   title: string;
-  hint?: string | null;
+  hint?: string;
   ready?: boolean;
   missing?: string;
 };
@@ -63,7 +64,6 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
   const { info, official, batch, meat, milk } = shown(medicine);
   const milks = milkMatters(answers, isDairy);
   const byNumber = isGroup(answers);
-  const sheetSays = differsFromSheet(answers, isDairy);
   return [
     { key: 'species', title: 'Cattle or sheep?' },
     {
@@ -85,11 +85,9 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
     {
       key: 'withdrawal',
       title: 'Withdrawal',
-      hint:
-        sheetSays ??
-        (official
-          ? `Filled in from the VMD's sheet for ${info?.title ?? medicine.product.trim()}. Check it against the label.`
-          : "It's on the label. 0 if there isn't one."),
+      hint: official
+        ? `Filled in from the VMD's sheet for ${info?.title ?? medicine.product.trim()}. Check it against the label.`
+        : "It's on the label. 0 if there isn't one.",
       ready: !!meat.trim() && !((readNumber(meat) ?? 0) < 0) && (!milks || !!milk.trim()),
       missing: milks
         ? 'Put in the meat and the milk withdrawal — 0 if none.'
@@ -107,21 +105,20 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
       ready: isDay(date),
       missing: 'Put the date in like 2026-10-05.',
     },
-    { key: 'check', title: 'Check and save', hint: sheetSays },
+    { key: 'check', title: 'Check and save' },
   ];
 }
 
-/** What the official sheet says, where the farmer has put in something else; it may have come after that. */
-function differsFromSheet(answers: TreatmentAnswers, isDairy: boolean) {
-  const { info, official, meat, milk, milkIn } = shown(answers.medicine);
+/** What the official sheet says, where other figures were put in; it may have come only after that. */
+export function sheetDiffers(answers: TreatmentAnswers, isDairy: boolean) {
+  const { official, meat, milk, milkIn } = shown(answers.medicine);
   const milks = milkMatters(answers, isDairy);
   const differs = (typed: string, days?: number | null, unit?: MilkUnit) =>
     !!typed.trim() && days != null && wholeDays(typed, unit) !== Math.ceil(days);
-  const hours = official?.notForMilk ? null : official?.milkHours;
-  if (!differs(meat, official?.meatDays) && !(milks && differs(milk, hours != null ? hours / 24 : null, milkIn)))
-    return null;
-  const name = info?.title ?? answers.medicine.product.trim();
-  return `The VMD's sheet for ${name} says: ${withdrawalText(official, milks)}. Check it against the label.`;
+  const milkDays = !milks || official?.notForMilk || official?.milkHours == null ? null : official.milkHours / 24;
+  return differs(meat, official?.meatDays) || differs(milk, milkDays, milkIn)
+    ? `The VMD's sheet says something else: ${withdrawalText(official, milks)}. Check it against the label.`
+    : null;
 }
 
 /** What keeps a treatment from being saved; null when nothing does. */

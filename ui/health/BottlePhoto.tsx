@@ -45,7 +45,7 @@ export function Busy({ medicine, reading }: Pick<Props, 'medicine' | 'reading'>)
   );
 }
 
-export const Trouble = ({ words }: { words?: string }) =>
+export const Trouble = ({ words }: { words?: string | null }) =>
   words ? (
     <Body aria-live="polite" style={styles.trouble}>
       {words}

@@ -1,5 +1,6 @@
 import { useMemo, type ReactNode } from 'react';
-import type { TreatmentAnswers } from '@/lib/health/treatment';
+import { StyleSheet, View } from 'react-native';
+import { isGroup, type TreatmentAnswers } from '@/lib/health/treatment';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { FlockGroupRecord } from '@/lib/store/herd/flock';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
@@ -15,7 +16,7 @@ export type Stock = {
   herd: Records<readonly AnimalRecord[]>;
   groups: readonly FlockGroupRecord[];
 };
-type Props = Form<TreatmentAnswers> & Stock & { next: ReactNode };
+type Props = Form<TreatmentAnswers> & Stock & { next?: ReactNode };
 
 const WAYS = [
   { key: 'number', label: 'By number' },
@@ -36,12 +37,12 @@ export function TreatedAnimals(props: Props) {
           onChange={(way) => answer({ byNumber: way === 'number' })}
         />
       )}
-      {isSheep && answers.byNumber ? <SheepGroup {...props} /> : <Picked {...props} />}
+      {isGroup(answers) ? <SheepGroup {...props} /> : <Picked {...props} />}
     </>
   );
 }
 
-function SheepGroup({ answers: { group }, answer, typed, groups, next }: Props) {
+function SheepGroup({ answers: { group }, answer, typed, groups }: Props) {
   return (
     <>
       <Chips
@@ -54,7 +55,6 @@ function SheepGroup({ answers: { group }, answer, typed, groups, next }: Props) 
       />
       <Field label="Group" placeholder="Ewes" {...typed('group')} />
       <Field label="How many" placeholder="120" keyboardType="number-pad" {...typed('heads')} />
-      {next}
     </>
   );
 }
@@ -69,10 +69,10 @@ function Picked({ answers: { medicine, animals }, answer, herd, next }: Props) {
   }, [herd.data, species, animals]);
   if (!onOffer.length)
     return (
-      <>
+      <View style={styles.none}>
         <NoRows records={herd}>{`No ${species} on the farm yet.`}</NoRows>
         {next}
-      </>
+      </View>
     );
   return (
     <AnimalPicker
@@ -84,3 +84,5 @@ function Picked({ answers: { medicine, animals }, answer, herd, next }: Props) {
     />
   );
 }
+
+const styles = StyleSheet.create({ none: { gap: 14 } });

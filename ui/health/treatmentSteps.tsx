@@ -2,7 +2,9 @@ import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet } from 'react-native';
 import { shown, typeIn, type Typed } from '@/lib/health/medicineInHand';
 import {
+  isGroup,
   milkMatters,
+  sheetDiffers,
   treatmentQuestions,
   treatmentSummary,
   type Question,
@@ -54,7 +56,8 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     return <Choice options={SPECIES} value={medicine.species} onChange={choose} />;
   },
 
-  which: (props) => (next) => <TreatedAnimals {...props} next={next} />,
+  which: (props) =>
+    isGroup(props.answers) ? <TreatedAnimals {...props} /> : (next) => <TreatedAnimals {...props} next={next} />,
 
   product: (props) => {
     const { answers, typed, isDairy, change, lookUp } = props;
@@ -63,7 +66,6 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     return (
       <>
         <BottlePhoto {...props} medicine={medicine} />
-        <MedicineCard medicine={medicine} milkMatters={milkMatters(answers, isDairy)} />
         <Field
           label="Product"
           placeholder={isSheep ? 'Zolvix' : 'Fasinex'}
@@ -73,6 +75,8 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
         />
         <Field label="Batch number" placeholder="B2241" autoCapitalize="characters" {...box(props, 'batch')} />
         <Field label="Quantity used" placeholder={isSheep ? '2.5ml each' : '10ml each'} {...typed('dose')} />
+        {/* Under the boxes: it may come while one of them is being typed in. */}
+        <MedicineCard medicine={medicine} milkMatters={milkMatters(answers, isDairy)} />
       </>
     );
   },
@@ -113,6 +117,7 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
             />
           </>
         )}
+        <Trouble words={sheetDiffers(answers, isDairy)} />
       </>
     );
   },
@@ -133,7 +138,12 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     </>
   ),
 
-  check: ({ answers, isDairy }) => <Summary rows={treatmentSummary(answers, isDairy)} />,
+  check: ({ answers, isDairy }) => (
+    <>
+      <Trouble words={sheetDiffers(answers, isDairy)} />
+      <Summary rows={treatmentSummary(answers, isDairy)} />
+    </>
+  ),
 };
 
 /** Asks once, as the step is entered. */

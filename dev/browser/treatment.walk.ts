@@ -1,0 +1,135 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { MEDICINES } from '@/dev/host/actions/medicines';
+import { addDays, todayIso } from '@/lib/base/days';
+import type { Scheduled } from '@/lib/device/notify';
+import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, tab } from './app';
+import { barriers } from './axe';
+import { passportPhoto } from './passportPhoto';
+
+const today = todayIso();
+const createdAt = `${today}T06:00:00.000Z`;
+const herd = (count: number, breed: string) =>
+  Array.from({ length: count }, (_, i) => ({
+    id: `test-${i}`,
+    tag: `UK3492171${String(i + 1).padStart(5, '0')}`,
+    species: 'cattle',
+    status: 'on_farm',
+    sex: 'female',
+    femaleType: 'cow',
+    breed,
+    dob: addDays(today, -1500),
+    passportAppliedAt: today,
+    createdAt,
+  }));
+const flock = [{ id: 'test-ewes', name: 'Breeding ewes', headCount: 120, createdAt }];
+const app = appWithHost();
+
+declare const tavrelNotices: { waiting: Scheduled[] };
+const reminders = (page: Page) => page.evaluate(() => tavrelNotices.waiting.map(({ body }) => body));
+
+const shown = (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
+
+/** The step as it stands can be used by everyone, and has a picture to look at. */
+async function look(page: Page, name: string) {
+  expect(await barriers(page)).toEqual([]);
+  await picture(page, `treatment-${name}`);
+}
+
+async function begin(page: Page) {
+  await tab(page, 'Home');
+  await press(page, 'Record');
+  await press(page, /^Treatment/);
+}
+
+test('without signal forty cattle are wormed in one save, and a sheep group is dosed', async () => {
+  app.service.testHerd = () => ({ animals: herd(40, 'Limousin'), flock });
+  const page = await app.open();
+  await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor();
+  await allScreensHere(page);
+  await cutSignal(page);
+  await begin(page);
+  await look(page, 'species');
+  await press(page, 'Next');
+  await press(page, 'Type the number or scan the passport');
+  await page.getByLabel('Type the tag number').fill('349217');
+  await press(page, 'Select all 40 showing');
+  await shown(page, /^40 picked/);
+  await look(page, 'which');
+  await press(page, 'Next');
+  await page.getByLabel('Product').fill('Nosuchmectin');
+  await page.getByLabel('Batch number').fill('b2241');
+  await shown(page, 'No signal — put the withdrawal in off the label.');
+  await look(page, 'product');
+  await press(page, 'Next');
+  await page.getByLabel('Meat withdrawal, days').fill('35');
+  await look(page, 'withdrawal');
+  await press(page, 'Next');
+  await page.getByLabel('Lasts for, weeks (optional)').fill('6');
+  await look(page, 'again');
+  await press(page, 'Next');
+  await page.getByLabel('Why').fill('Worms');
+  await look(page, 'who');
+  await press(page, 'Next');
+  await shown(page, '40 cattle');
+  await look(page, 'check');
+  await press(page, 'Save — into the medicine book');
+
+  await tab(page, 'Home');
+  await page.getByText('40 animals in withdrawal — not for slaughter').waitFor();
+  await picture(page, 'treatment-home');
+  const clear = `is clear from ${addDays(today, 35)}.`;
+  await expect.poll(async () => (await reminders(page)).filter((body) => body.endsWith(clear)).length).toBe(40);
+  const again = `40 animals — Nosuchmectin wears off ${addDays(today, 42)}. Time to do them again.`;
+  expect(await reminders(page)).toContain(again);
+  await press(page, /^40 animals in withdrawal/);
+  await press(page, 'Open UK349217100002');
+  await shown(page, /Nosuchmectin, batch B2241/);
+  await picture(page, 'treatment-animal');
+  await goBack(page);
+
+  await begin(page);
+  await press(page, 'Sheep');
+  await press(page, 'Next');
+  await press(page, 'Breeding ewes · 120');
+  await look(page, 'sheep');
+  await press(page, 'Next');
+  await page.getByLabel('Product').fill('Flukenever');
+  await page.getByLabel('Batch number').fill('b1');
+  await press(page, 'Next');
+  await page.getByLabel('Meat withdrawal, days').fill('56');
+  for (let i = 0; i < 3; i++) await press(page, 'Next');
+  await shown(page, '120 Breeding ewes');
+  await press(page, 'Save — into the medicine book');
+  await tab(page, 'Home');
+  await page.getByText('160 animals in withdrawal — not for slaughter').waitFor();
+});
+
+test('a photographed label fills in the product, its batch and its withdrawal', async () => {
+  app.service.testHerd = () => ({ animals: herd(3, 'HOL') });
+  const page = await app.open();
+  await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor();
+  await begin(page);
+  await press(page, 'Next');
+  await press(page, 'Type the number or scan the passport');
+  await page.getByLabel('Type the tag number').fill('00002');
+  await page.getByRole('checkbox').first().click();
+  await press(page, 'Next');
+  const camera = page.waitForEvent('filechooser');
+  await press(page, 'Photograph the bottle');
+  await (await camera).setFiles(await passportPhoto(page, []));
+  await shown(page, /^From the made-up VMD's official sheet/);
+  await look(page, 'label');
+  const product = await page.getByLabel('Product').inputValue();
+  const [sheet] = MEDICINES.filter(({ title }) => title === product);
+  await press(page, 'Next');
+  const days = String(sheet!.withdrawal![0]!.meatDays);
+  expect(await page.getByLabel('Meat withdrawal, days').inputValue()).toBe(days);
+  await look(page, 'milk');
+  await page.getByLabel(/^Milk withdrawal, /).fill('84');
+  for (let i = 0; i < 3; i++) await press(page, 'Next');
+  await shown(page, `${days} days meat · 84 hours milk`);
+  await press(page, 'Save — into the medicine book');
+  await expect.poll(() => new URL(page.url()).pathname).not.toBe('/new/treatment');
+});
