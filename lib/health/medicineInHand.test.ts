@@ -88,7 +88,11 @@ test.each<[string, Step[], Partial<ReturnType<typeof shown>> & { product?: strin
     [batch('B7'), box('One'), photo(label('ONE', 28, { batch: 'b1' })), box('Two')],
     { batch: 'B7' },
   ],
-  ['but isn’t another bottle’s', [box('One'), batch('B7'), photo(label('Two', 28, { batch: 'b1' }))], { batch: 'B1' }],
+  [
+    'but isn’t another bottle’s',
+    [photo(label('Two', 28, { batch: 'b1' }), undefined, box('One'), batch('B7'))],
+    { batch: 'B1' },
+  ],
   [
     'the bottle’s two sides, photographed one by one',
     [photo({ batch: 'b1', expiry: '2028-01' }), photo(label('One', 28))],

@@ -104,13 +104,14 @@ export function withBottle(now: Medicine, asked: Medicine, { label, info, error 
 
   const period = withdrawalFor(info?.withdrawal, about.species) ?? withdrawalFor(label?.withdrawal, about.species);
   const brought = [
-    isOther && label?.batch && 'batch',
     period?.meatDays != null && slot(about, 'meat'),
     (period?.notForMilk || period?.milkHours != null) && [slot(about, 'milk'), slot(about, 'milkIn')],
   ].flat();
+  // Else one bottle's batch would stand beside another's name.
+  const isOthers = (name: string) => name === 'batch' && isOther && !!label?.batch;
   const typed = giveWay(
     now.typed,
-    (text, name) => !text.trim() || (brought.includes(name) && text === asked.typed[name]),
+    (text, name) => !text.trim() || isOthers(name) || (brought.includes(name) && text === asked.typed[name]),
   );
 
   const read = named({ ...now, typed }, product);

@@ -84,13 +84,13 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
   withdrawal: (props) => {
     const { answers, isDairy, change, lookUp, reading } = props;
     const { medicine } = answers;
-    const { official, error, milkIn } = shown(medicine);
+    const { info, official, error, milkIn } = shown(medicine);
     const milks = milkMatters(answers, isDairy);
     return (
       <>
         <LookUpOnArrival lookUp={lookUp} />
         <Busy medicine={medicine} reading={reading} />
-        <Trouble words={error} />
+        <Trouble words={info ? null : error} />
         {milks && official?.notForMilk && (
           <Card style={styles.noMilk}>
             <Body style={styles.title}>Not for cows giving milk for people</Body>
