@@ -3,9 +3,15 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
+import { inDocuments, writeText } from '@/lib/device/files';
+import { shown } from '@/lib/device/notify.node';
 import { getAboutYou, getRegion, needsAboutYou } from '@/lib/link/aboutYou';
 import { getFarmCode } from '@/lib/link/call';
+import { Refused } from '@/lib/link/failures';
 import { createFarmBackup } from '@/lib/link/farm';
+import { write } from '@/lib/store/db';
+import { removeMeta } from '@/lib/store/meta';
+import { addReceipt } from '@/lib/store/money/receipts';
 import YourData from '@/routes/your-data';
 import { AboutYou } from '@/ui/account/AboutYou';
 import { press, router, type } from './setup';
@@ -66,4 +72,28 @@ test('a code that matches no farm is told apart from a lost signal', async () =>
   process.env.EXPO_PUBLIC_SERVICE_HOST = 'http://localhost:1';
   await press('Join farm');
   await screen.findByText('No signal — will retry on the next save.');
+});
+
+test('a photo that is too large to back up is told of once, and doesn’t keep the phone on its farm for ever', async () => {
+  const other = await createFarmBackup('Low Farm');
+  await write((db) => removeMeta('farmCode', db));
+  const farm = await createFarmBackup('Hill Farm');
+  const photoUri = inDocuments('bills/1.jpg');
+  await writeText(photoUri, 'large');
+  await addReceipt({ supplier: 'Store', spentAt: '2027-01-01', photoUri });
+  host.answers['/api/photo'] = new Refused(413);
+  const told = () => shown.filter(({ title }) => title === 'A photo is too large to back up').length;
+  render(<YourData />);
+  await press('Join a different farm');
+  await type('Farm code', other);
+  answers.push('Stay here', 'Change farm');
+  await press('Join');
+  await screen.findByText(/^1 photo of your bills and receipts is too large to back up, and only on this phone.$/);
+  expect([await getFarmCode(), told()]).toEqual([farm, 1]);
+
+  await press('Join a different farm');
+  await type('Farm code', other);
+  await press('Join');
+  await screen.findByText('Done.');
+  expect([await getFarmCode(), told()]).toEqual([other, 1]);
 });

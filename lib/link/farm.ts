@@ -1,3 +1,4 @@
+import { fmtCount } from '@/lib/base/format';
 import { watched } from '@/lib/base/watched';
 import { fileSize } from '@/lib/device/files';
 import { select, write, type Db } from '@/lib/store/db';
@@ -65,9 +66,10 @@ export const farmsJoined = watched(0);
 
 /**
  * Puts the phone on the farm with this code. From a farm of its own it first sends all that it holds there, and takes
- * nothing of it along; records kept without a farm code go into the joined farm.
+ * nothing of it along; records kept without a farm code go into the joined farm. Photos that are too large to send keep it
+ * there (`PhotosTooLarge`) until the farmer goes without them.
  */
-export const joinFarm = (typed: string) =>
+export const joinFarm = (typed: string, withoutPhotos = false) =>
   inTurn(async (signal) => {
     const code = typed.trim().toUpperCase();
     const old = await getFarmCode();
@@ -75,7 +77,7 @@ export const joinFarm = (typed: string) =>
     // Should this go no further, the next run makes sure that the service host has the phone on its old farm.
     if (isSwitch) await setMeta('joining', code);
     await call({ action: 'join', joinCode: code });
-    if (isSwitch) await leaveFor(code, old, signal);
+    if (isSwitch) await leaveFor(code, old, withoutPhotos, signal);
     else
       await write(async (db) => {
         await setMeta('farmCode', code, db);
@@ -92,12 +94,12 @@ async function beNew(db: Db) {
 }
 
 /** Moves the phone to the other farm once the old one has all its records, and nothing was saved since. */
-async function leaveFor(code: string, old: string, signal: AbortSignal) {
+async function leaveFor(code: string, old: string, withoutPhotos: boolean, signal: AbortSignal) {
   let closed = false;
   for (let round = 0; round < 10; round++) {
     const before = await changes();
     try {
-      if (!closed) await sendAll(old, signal);
+      if (!closed) await sendAll(old, withoutPhotos, signal);
     } catch (error) {
       if (!isUnknownFarm(error)) throw error;
       closed = true;
@@ -117,17 +119,29 @@ async function leaveFor(code: string, old: string, signal: AbortSignal) {
 /** How many rows this run of the app has written. */
 const changes = async (db?: Db) => (await select<{ n: number }>(db, 'SELECT total_changes() AS n'))[0]!.n;
 
-async function sendAll(joinCode: string, signal: AbortSignal) {
+async function sendAll(joinCode: string, withoutPhotos: boolean, signal: AbortSignal) {
   await flushVoiceQueue();
-  let left = await uploadPhotos(joinCode, signal);
+  const { waiting, tooLarge } = await uploadPhotos(joinCode, signal);
+  let left = waiting;
   for (const { uri } of await pendingVoiceNotes()) if ((await fileSize(uri).catch(() => null)) !== null) left++;
   await pushFarm(joinCode, signal); // says so if the farm is closed: then nothing can go, and nothing need stay for it
   await pushSettings(joinCode, call);
   if (left) throw new HasToStay("Some photos or voice notes haven't gone up yet. Try again where the signal is good.");
+  if (tooLarge && !withoutPhotos) throw new PhotosTooLarge(tooLarge);
 }
 
 /** The phone stayed on its farm for something that signal alone won't mend; its words are for the farmer. */
 export class HasToStay extends Error {}
+
+/** All else has gone up: whether these photos are worth staying for is the farmer's to say. */
+export class PhotosTooLarge extends HasToStay {
+  constructor(count: number) {
+    const are = count === 1 ? 'is' : 'are';
+    super(
+      `${fmtCount(count, 'photo')} of your bills and receipts ${are} too large to back up, and only on this phone.`,
+    );
+  }
+}
 
 /** Empties the phone of its farm: no bank detail, number or record of it may turn up on the next one. */
 async function clearFarmRecords(db: Db) {

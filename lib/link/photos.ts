@@ -1,5 +1,7 @@
 import { fileSize, readBase64 } from '@/lib/device/files';
-import { select, type Db } from '@/lib/store/db';
+import { notifyNow } from '@/lib/device/notify';
+import { select, write, type Db } from '@/lib/store/db';
+import { meta, setMeta } from '@/lib/store/meta';
 import { setBillDocPath } from '@/lib/store/money/bills';
 import { setReceiptPhotoUrl } from '@/lib/store/money/receipts';
 import type { Farm } from './actions';
@@ -18,21 +20,23 @@ const late = new Set<string>();
 /** Files that the service host found too large. It would say so with every run, each time after the whole photo. */
 const tooLarge = new Set<string>();
 
-let staying = 0;
+/** How many photos a run left on this phone: those that another may bring up, and those that none will. */
+type Left = { waiting: number; tooLarge: number };
+
+let left: Left = { waiting: 0, tooLarge: 0 };
 
 /** Whether the last run left photos behind that another may bring up. */
-export const photosWait = () => staying > 0;
+export const photosWait = () => left.waiting > 0;
 
 /**
- * Sends the receipt and bill photos that are only on this phone. One that doesn't go is left for the next run; gives
- * how many are left whose files are still here.
+ * Sends the receipt and bill photos that are only on this phone, and gives how many of those whose files are still here
+ * didn't go.
  */
 export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
   const photos = [...(await receiptPhotos()), ...(await billPhotos())];
   photos.sort((a, b) => Number(late.has(a.key)) - Number(late.has(b.key)));
-  let left = 0;
   let isSilent = false;
-  staying = 0;
+  left = { waiting: 0, tooLarge: 0 };
   for (const { key, uri, keep } of photos) {
     if (signal) stillWanted(signal);
     if ((await fileSize(uri).catch(() => null)) === null) continue;
@@ -44,15 +48,31 @@ export async function uploadPhotos(joinCode: string, signal?: AbortSignal) {
       }
     } catch (error) {
       if (isUnknownFarm(error)) throw error; // nor would it take any other
-      if (error instanceof Refused && error.status === 413) tooLarge.add(uri);
+      if (error instanceof Refused && error.status === 413) {
+        tooLarge.add(uri);
+        await tellTooLarge(uri).catch(() => {});
+      }
       // A dead connection would take as long over each of the others, and hold up the records behind them.
       isSilent = error instanceof NoAnswer && error.isLate;
       if (isSilent) late.add(key);
     }
-    left++;
-    if (!tooLarge.has(uri)) staying++;
+    left[tooLarge.has(uri) ? 'tooLarge' : 'waiting']++;
   }
   return left;
+}
+
+/** Once for each photo, however often the app starts anew and tries it again. */
+async function tellTooLarge(uri: string) {
+  const isNews = await write(async (db) => {
+    const told = await meta('photosTooLarge', db);
+    if (!told.includes(uri)) await setMeta('photosTooLarge', [...told, uri], db);
+    return !told.includes(uri);
+  });
+  if (isNews)
+    await notifyNow({
+      title: 'A photo is too large to back up',
+      body: "It's kept on this phone with its bill or receipt, but your other phones won't show it.",
+    });
 }
 
 async function upload(joinCode: string, receiptId: string, uri: string, signal?: AbortSignal) {

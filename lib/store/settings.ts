@@ -116,6 +116,7 @@ const PHONE_AND_FARM = {
   'tovo:look': object,
   snoozed_reminders: list,
   handledPresses: texts,
+  photosTooLarge: texts, // the files of which the farmer was told that they stay on this phone
 };
 
 /** What a sync run notes for itself. Every run writes these, so a change of one is no news for an open screen. */

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { choose } from '@/lib/device/dialogs';
 import { getFarmCode } from '@/lib/link/call';
 import { isFarmClosed } from '@/lib/link/closedFarm';
 import { isUnknownFarm } from '@/lib/link/failures';
-import { createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm';
+import { createFarmBackup, HasToStay, joinFarm, PhotosTooLarge } from '@/lib/link/farm';
 import { getLastSync, syncNow } from '@/lib/link/sync';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -131,7 +132,17 @@ const BackedUp = ({ code, lastSync, busy, run, onStatus }: BackedUpProps) => (
 /** A farm that was closed meanwhile shows in the run, before the join empties the phone. */
 async function switchTo(code: string) {
   await syncNow();
-  await joinFarm(code);
+  try {
+    await joinFarm(code);
+  } catch (error) {
+    if (!(error instanceof PhotosTooLarge)) throw error;
+    const answer = await choose('Change farm without them?', `${error.message} ${GONE_FROM_VIEW}`, [
+      { label: 'Stay here', style: 'cancel' },
+      'Change farm',
+    ]);
+    if (answer === 'Stay here') throw error;
+    await joinFarm(code, true);
+  }
 }
 
 function OtherFarm({ busy, run }: Working) {
@@ -168,6 +179,8 @@ const CLOSED =
   'This farm was closed on another phone and is no longer backed up. All its records are still on this phone. Turn on backup so they survive a lost phone. The farm then gets a new code.';
 const SHARE_IT =
   "Backed up. To put the farm on another phone (yours or your partner's), enter this code in its Tavrel app:";
+const GONE_FROM_VIEW =
+  "On the other farm you won't see them any more. The bills and receipts themselves are safe with your current farm.";
 const SWITCH =
   "Enter the other farm's code. This phone saves everything to your current farm first, then switches to the other one. Nothing is lost, and nothing is copied across.";
 
