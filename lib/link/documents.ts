@@ -4,7 +4,7 @@ import { makePdf, print } from '@/lib/device/paper';
 import { shareFile } from '@/lib/device/share';
 import { ask } from './ask';
 import { getFarmCode } from './call';
-import { hostUrl } from './request';
+import { storedFile } from './request';
 
 export type StoreDocument = {
   ask: { store: true; preview: boolean; joinCode: string; invoiceNumber: string; pdfBase64: string };
@@ -62,7 +62,7 @@ async function keep(html: string, invoiceNumber: string, joinCode: string) {
 
 /** Shows a document that the service host keeps for the farm. */
 export const openFarmDoc = (docPath: string, code: string) =>
-  openPage(hostUrl(`/api/photo?path=${encodeURIComponent(docPath)}&code=${encodeURIComponent(code)}`), {
+  openPage(storedFile(docPath, code), {
     bar: '#0E1207',
     controls: '#C1FF72',
   });

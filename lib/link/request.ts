@@ -17,6 +17,10 @@ const JSON_TYPE = { 'content-type': 'application/json' };
 /** An address on the service host; in a browser the page's own server stands for it where none is set. */
 export const hostUrl = (path: string) => `${process.env.EXPO_PUBLIC_SERVICE_HOST ?? ''}${path}`;
 
+/** Where the service host shows a picture or document that it keeps for a farm. */
+export const storedFile = (path: string, farmCode: string) =>
+  hostUrl(`/api/photo?path=${encodeURIComponent(path)}&code=${encodeURIComponent(farmCode)}`);
+
 /**
  * Posts a JSON body and reads the reply; a failure is one of the three in failures.ts. Every request has a time limit: a
  * phone's own fetch may wait for ever, and one dead connection would hold up all that comes after it.

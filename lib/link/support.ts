@@ -22,7 +22,7 @@ import type { Ask, Farm } from './actions';
 import { atMost } from './atMost';
 import { apiHeaders, call, getFarmCode } from './call';
 import { oneByOne } from './oneByOne';
-import { hostUrl } from './request';
+import { hostUrl, storedFile } from './request';
 import { setUnreadReplies } from './unread';
 import { writeFor } from './writeFor';
 
@@ -132,7 +132,7 @@ const fetchSupportPhotos = oneByOne(async () => {
   const { authorization } = await apiHeaders().catch(() => ({ authorization: '' }));
   for (const { id, imagePath } of await supportPhotosToFetch()) {
     const file = inDocuments(`support-in-${plain(id)}.jpg`);
-    const url = hostUrl(`/api/photo?path=${encodeURIComponent(imagePath)}&code=${encodeURIComponent(joinCode)}`);
+    const url = storedFile(imagePath, joinCode);
     const status = await atMost(60, download(url, file, authorization ? { authorization } : {})).catch(() => 0);
     if (status === undefined) return; // a dead connection: the others would wait as long
     if (status === 200) await setSupportImageUri(id, file);

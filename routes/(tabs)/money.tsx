@@ -1,1 +1,122 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, useFocusEffect } from 'expo-router';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { fmtMoney } from '@/lib/base/format';
+import { fetchEmailedBills, mailStatus } from '@/lib/link/emailedBills';
+import { billsLine, currentProfit, invoicesLine, moneyOverview, receiptsLine } from '@/lib/money/overview';
+import { ActionTile } from '@/ui/kit/ActionTile';
+import { Chevron } from '@/ui/kit/Chevron';
+import { HubRow } from '@/ui/kit/HubRow';
+import { Loaded } from '@/ui/kit/Loaded';
+import { Screen } from '@/ui/kit/Screen';
+import { Body, Heading, Text } from '@/ui/kit/text';
+import { Icon } from '@/ui/icons';
+import { ForwardingCard } from '@/ui/money/ForwardingCard';
+import { colors, radius } from '@/ui/theme';
+import { useAsked } from '@/ui/useAsked';
+import { useRecords } from '@/ui/useRecords';
+
+/** The farmer's way into money: three ways to put some in, and what the books come to. */
+export default function Money() {
+  const overview = useRecords(moneyOverview);
+  const { data: books } = useRecords(currentProfit);
+  const forwarding = useAsked(mailStatus);
+  useFocusEffect(fetchBills);
+
+  return (
+    <Screen title="Money" style={styles.page}>
+      <Body style={styles.filed}>{overview.data && receiptsLine(overview.data)}</Body>
+      {forwarding.answer?.notices.map((notice) => (
+        <ForwardingCard
+          key={notice.id}
+          notice={notice}
+          onChange={(notices) => forwarding.keep((was) => was && { ...was, notices })}
+        />
+      ))}
+      <PhotographIt />
+      <View style={styles.tiles}>
+        <ActionTile
+          icon="invoice"
+          title="Invoice"
+          sub="Send one, chase one"
+          onPress={() => router.push('/new/invoice')}
+        />
+        <ActionTile icon="clock" title="Timesheets" sub="Hours and wages" onPress={() => router.push('/timesheets')} />
+      </View>
+      <Heading style={styles.heading}>Your books</Heading>
+      <HubRow
+        icon="ledger"
+        title="Profit & loss"
+        sub={`What came in, what went out ${books?.period ?? 'this tax year'}`}
+        value={books ? fmtMoney(books.profit) : '—'}
+        onPress={() => router.push('/books')}
+      />
+      <Loaded records={overview}>
+        {(money) => {
+          const [invoices, bills] = [invoicesLine(money), billsLine(money)];
+          return (
+            <>
+              <HubRow
+                icon="invoice"
+                title="Invoices out"
+                {...invoices}
+                onPress={() => open('invoices', invoices.show)}
+              />
+              <HubRow icon="envelope" title="Bills" {...bills} onPress={() => open('bills', bills.show)} />
+            </>
+          );
+        }}
+      </Loaded>
+    </Screen>
+  );
+}
+
+/** New ones show by themselves once they are here. */
+const fetchBills = () => void fetchEmailedBills().catch(() => {});
+
+const open = (kind: 'bills' | 'invoices', show?: string) =>
+  router.push({ pathname: '/ledger', params: show ? { kind, show } : { kind } });
+
+const PhotographIt = () => (
+  <Pressable
+    role="button"
+    onPress={() => router.push('/new/upload')}
+    style={({ pressed }) => [styles.photo, pressed && styles.pressed]}
+  >
+    <View style={styles.camera}>
+      <Icon name="camera" size={26} color={colors.onTwine} />
+    </View>
+    <View style={styles.words}>
+      <Text style={styles.title}>Photograph it</Text>
+      <Text style={styles.sub}>Receipt, bill or money in</Text>
+    </View>
+    <Chevron color={colors.bg} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  page: { gap: 12 },
+  filed: { marginTop: -4, marginBottom: 6 },
+  photo: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: 84,
+    padding: 16,
+    backgroundColor: colors.ink,
+    borderRadius: radius.card,
+  },
+  pressed: { opacity: 0.85 },
+  camera: {
+    width: 52,
+    height: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.twineFixed,
+    borderRadius: radius.disc,
+  },
+  words: { flex: 1 },
+  title: { fontWeight: '800', fontSize: 18, color: colors.bg },
+  sub: { marginTop: 2, fontSize: 14, color: colors.flintD },
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
+  heading: { marginTop: 14 },
+});

@@ -1,1 +1,133 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, useLocalSearchParams } from 'expo-router';
+import { StyleSheet } from 'react-native';
+import { fmtMoney } from '@/lib/base/format';
+
+import { readNumber } from '@/lib/base/readNumber';
+import { tell } from '@/lib/device/dialogs';
+import type { MoneyInReading } from '@/lib/link/readings';
+import { inCategory } from '@/lib/money/categories';
+import { readingIn } from '@/lib/money/papers';
+import {
+  emptyMoneyIn,
+  fromReading,
+  fromStatement,
+  isSale,
+  missingIn,
+  saveMoneyIn,
+  type MoneyInAnswers,
+} from '@/lib/money/moneyIn';
+import { getMilk, type MilkSource } from '@/lib/store/money/milk';
+import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { DateField } from '@/ui/kit/DateField';
+import { Field } from '@/ui/kit/Field';
+import { FieldPair } from '@/ui/kit/FieldPair';
+import { Loaded } from '@/ui/kit/Loaded';
+import { Screen } from '@/ui/kit/Screen';
+import { Body, Text } from '@/ui/kit/text';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { AlreadyIn } from '@/ui/money/AlreadyIn';
+import { CategoryPicker } from '@/ui/money/CategoryPicker';
+import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
+import { MilkFields } from '@/ui/money/MilkFields';
+import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+import { useOnReturn, useRecords } from '@/ui/useRecords';
+
+type Params = { prefill?: string; milkId?: string; category?: string };
+
+/** Money that came in other than by the farm's own invoices. */
+export default function MoneyIn() {
+  const { prefill, milkId, category } = useLocalSearchParams<Params>();
+  const reading = prefill ? readingIn<MoneyInReading>(prefill) : null;
+  return (
+    <Screen>
+      {milkId ? (
+        <Statement milkId={milkId} />
+      ) : reading && Object.keys(reading).length ? (
+        <Form start={fromReading(reading)} source="photo" message="Read it. Check the details, then save." />
+      ) : (
+        <Form start={emptyMoneyIn(category === 'milk' ? category : undefined)} />
+      )}
+      <AlreadyIn />
+    </Screen>
+  );
+}
+
+/** A milk statement that came by e-mail. The form waits for it: saved without its figures it would lose them. */
+const Statement = ({ milkId }: { milkId: string }) => (
+  <Loaded records={useOnReturn(getMilk, milkId)}>
+    {(milk) => (
+      <Form
+        start={milk ? fromStatement(milk) : emptyMoneyIn('milk')}
+        milkId={milkId}
+        source="email"
+        message={milk && 'Read off the email. Check the figures, then save it into the books.'}
+      />
+    )}
+  </Loaded>
+);
+
+type Props = { start: MoneyInAnswers; message?: string | null; milkId?: string; source?: MilkSource };
+
+function Form({ start, message, milkId, source }: Props) {
+  const form = useAnswers(start);
+  const { answers, picked, typed } = form;
+  const isRegistered = useRecords(getVatScheme).data === 'registered';
+  const { category } = answers;
+  const sale = isSale(category);
+  const [gross, deductions] = [readNumber(answers.gross) ?? 0, readNumber(answers.deductions) ?? 0];
+  const { note } = { note: undefined, ...inCategory(category) };
+
+  const save = async () => {
+    const missing = missingIn(answers);
+    if (missing) return tell(...missing);
+    if (await trySave(() => saveMoneyIn(answers, { milkId, source }))) router.back();
+  };
+
+  return (
+    <>
+      {message && (
+        <Card style={styles.card}>
+          <Body>{message}</Body>
+        </Card>
+      )}
+      <CategoryPicker kind="in" {...picked('category')} />
+      <Field
+        label={sale ? 'Who paid — market, dairy, merchant' : 'Who paid'}
+        placeholder={category === 'milk' ? 'Severn Dairies' : sale ? 'Hereford Market' : 'Rural Payments Agency'}
+        {...typed('payer')}
+      />
+      <FieldPair>
+        <Field label={sale ? 'What they made, £' : 'Amount, £'} placeholder="5000" {...MONEY} {...typed('gross')} />
+        {sale && <Field label="What came off, £" placeholder="180" {...MONEY} {...typed('deductions')} />}
+      </FieldPair>
+      {sale && gross > 0 && deductions > 0 && (
+        <Text style={styles.banked}>
+          {`${fmtMoney(gross - deductions)} in the bank. The ${fmtMoney(deductions)} commission and haulage goes in as a cost.`}
+        </Text>
+      )}
+      {category === 'milk' && <MilkFields form={form} />}
+      {isRegistered && sale && (
+        <Field label="VAT on it, £ (usually none)" placeholder="0" {...MONEY} {...typed('vat')} />
+      )}
+      <DateField label="Date" {...picked('day')} />
+      <EnterprisePicker {...picked('enterprise')} />
+      <Field label="Note (optional)" placeholder="12 store bullocks" {...typed('note')} />
+      {note && (
+        <Card style={styles.card}>
+          <Body>{note}</Body>
+        </Card>
+      )}
+      <BigButton title="Save — into the books" onPress={save} />
+    </>
+  );
+}
+
+const MONEY = { keyboardType: 'decimal-pad' } as const;
+
+const styles = StyleSheet.create({
+  card: { marginBottom: 18 },
+  banked: { marginTop: -6, marginBottom: 18, fontSize: 14, lineHeight: 20, color: colors.flint },
+});

@@ -1,1 +1,92 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, useFocusEffect, type Href } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { choose, tell } from '@/lib/device/dialogs';
+import { formFor, getPaper, readAny, seemsRead, whyUnread, type Source } from '@/lib/money/upload';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { IconDisc } from '@/ui/kit/IconDisc';
+import { Screen } from '@/ui/kit/Screen';
+import { BigNumber, Body, Heading } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+
+/** Takes any money paper, has it read, and opens the form that it belongs in. Nothing is saved here. */
+export default function Upload() {
+  const [reading, setReading] = useState(false);
+  const left = useRef<AbortController>(null);
+  useFocusEffect(useCallback(() => () => left.current?.abort(), [])); // else the answer would take another screen's place
+
+  const go = async (source: Source) => {
+    const paper = await getPaper(source);
+    if (!paper) return;
+    if ('error' in paper) return byHand(paper.error);
+    setReading(true);
+    const { signal } = (left.current = new AbortController());
+    const { reply, unread } = await readAny(paper, signal);
+    setReading(false);
+    if (signal.aborted) return;
+    if (!reply?.kind) return byHand(whyUnread(unread ?? { why: 'unread', said: reply?.error }, paper), paper.photo);
+    const form = formFor(reply, paper.photo);
+    if (form) router.replace(form);
+    else await tell("That doesn't look like money", "It's not a receipt, a bill or money in. Try another photo.");
+  };
+
+  return (
+    <Screen style={styles.page}>
+      <Card style={styles.card}>
+        <IconDisc name="receipt" size={56} />
+        <Heading style={styles.words}>A receipt, a bill or money in</Heading>
+        <Body style={styles.words}>
+          Photograph it, or pick the PDF, and Tavrel files it in the right place. Milk statements too. You check it
+          before it's saved.
+        </Body>
+      </Card>
+      {reading ? (
+        <Progress />
+      ) : (
+        <>
+          <BigButton title="Take a photo" onPress={() => go('camera')} />
+          <BigButton variant="ghost" title="Choose a photo" onPress={() => go('library')} />
+          <BigButton variant="ghost" title="Choose a PDF" onPress={() => go('pdf')} />
+        </>
+      )}
+    </Screen>
+  );
+}
+
+const FORMS = { Receipt: '/new/receipt', Bill: '/new/bill', 'Money in': '/new/money-in' } as const;
+
+/** A paper that couldn't be read is typed in. Of a PDF nothing is kept. */
+async function byHand(reason: string, photo?: string) {
+  const words = `${reason} Fill it in yourself${photo ? " — the photo's kept" : ''}.`;
+  const form = await choose("Couldn't read it", words, ['Receipt', 'Bill', 'Money in']);
+  const params = photo && form !== 'Money in' ? { photo } : undefined;
+  router.replace({ pathname: FORMS[form], params } as Href);
+}
+
+function Progress() {
+  const [per, setPer] = useState(3);
+  useEffect(() => {
+    const start = Date.now();
+    const timer = setInterval(() => setPer(seemsRead((Date.now() - start) / 1000)), 250);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <View style={styles.progress}>
+      <BigNumber>{`${per}%`}</BigNumber>
+      <View role="progressbar" aria-valuenow={per} aria-label="Tovo is reading it…" style={styles.track}>
+        <View style={[styles.bar, { width: `${per}%` }]} />
+      </View>
+      <Body aria-live="polite">Tovo is reading it…</Body>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 14 },
+  card: { alignItems: 'center', gap: 10, paddingVertical: 24 },
+  words: { textAlign: 'center' },
+  progress: { alignItems: 'center', gap: 12, paddingVertical: 20 },
+  track: { width: '70%', height: 8, borderRadius: 4, overflow: 'hidden', backgroundColor: colors.track },
+  bar: { height: 8, backgroundColor: colors.ink },
+});

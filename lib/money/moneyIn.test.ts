@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { listMilk } from '@/lib/store/money/milk';
+import { listMoneyIn } from '@/lib/store/money/moneyIn';
+import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { emptyMoneyIn, fromReading, fromStatement, missingIn, saveMoneyIn } from './moneyIn';
+
+freshFarm();
+
+const typed = { ...emptyMoneyIn(), gross: '£5,000', deductions: '180', vat: '12', day: '2026-09-24' };
+
+test.each([
+  ['livestockSales', 'registered', { gross: 5000, deductions: 180, vat: 12 }],
+  ['livestockSales', 'none', { gross: 5000, deductions: 180, vat: null }],
+  ['contracting', 'registered', { gross: 5000, deductions: null, vat: 12 }],
+])('%s on a farm whose VAT scheme is %s', async (category, scheme, saved) => {
+  await setVatScheme(scheme);
+  await saveMoneyIn({ ...typed, category }, {});
+  expect(await listMoneyIn()).toMatchObject([{ ...saved, category, receivedOn: '2026-09-24' }]);
+});
+
+test('a milk statement goes in with its money, and is confirmed where it waits', async () => {
+  const milk = { litres: 182_000, pricePpl: 38.5, butterfat: 4.2, periodFrom: '2026-08-01', periodTo: '31/08/2026' };
+  const read = fromReading({ category: 'milk', payer: 'Severn Dairies', gross: 70_070, date: '24/09/2026', milk });
+  const answers = { ...read, protein: '3,4%', scc: '0' };
+  await wholeOrNot(() => saveMoneyIn(answers, { source: 'photo' }));
+  const [statement] = await listMilk();
+  expect(statement).toMatchObject({
+    ...{ buyer: 'Severn Dairies', litres: 182_000, butterfat: 4.2, protein: 3.4, scc: null, source: 'photo' },
+    ...{ periodFrom: '2026-08-01', periodTo: '2026-08-31', paidOn: '2026-09-24' },
+  });
+  await saveMoneyIn({ ...fromStatement(statement!), litres: '181,500' }, { milkId: statement!.id });
+  expect(await listMilk()).toMatchObject([{ litres: 181_500, pricePpl: 38.5, periodFrom: '2026-08-01' }]);
+  expect(await listMoneyIn()).toHaveLength(1);
+});
+
+test.each([
+  [{ gross: '' }, 'How much?'],
+  [{ gross: '-5' }, 'How much?'],
+  [{ day: fromReading({ date: '31/02/2026' }).day }, "That date didn't read"],
+  [{}, undefined],
+])('%o is asked for', (answers, title) => expect(missingIn({ ...typed, ...answers })?.[0]).toBe(title));

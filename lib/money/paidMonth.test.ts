@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { deleteFile, inDocuments, writeBase64 } from '@/lib/device/files';
+import { createFarmBackup } from '@/lib/link/farm';
+import { syncNow } from '@/lib/link/sync';
+import { addBill, listBills } from '@/lib/store/money/bills';
+import { setBillPaid } from '@/lib/store/money/payments';
+import { addReceipt, listReceipts } from '@/lib/store/money/receipts';
+import { paidItems, paidMonthPdfHtml, paidPlainList } from './paidMonth';
+
+freshFarm();
+freshHost();
+
+const PHOTO = '/9j/4AAQSkZJRg==';
+
+const readItems = async () => paidItems(await listBills(), await listReceipts());
+
+test('what a month cost, as a message', async () => {
+  const billId = await addBill({ payee: 'Marches Vets', amount: 120, vat: 20, dueDate: '2026-09-30' });
+  await setBillPaid(billId, true);
+  await addBill({ payee: 'Still to pay', amount: 999, dueDate: '2026-09-30' });
+  await addReceipt({ supplier: 'Arrow Fuels', total: 80.5, category: 'fuel', spentAt: '2026-09-03' });
+  await addReceipt({ supplier: 'No total', category: 'gone', spentAt: '' });
+  expect(paidPlainList('September 2026', await readItems())).toBe(
+    `Tavrel — paid in September 2026: bills and receipts
+
+30/09  Bill     Marches Vets  £120.00 inc £20.00 VAT
+03/09  Receipt  Arrow Fuels (Fuel & oil)  £80.50
+--/--  Receipt  No total (gone)  £0.00
+
+3 items
+Total  £200.50
+VAT    £20.00`,
+  );
+});
+
+test('a receipt’s photo follows the list, from the service host where the phone’s own is gone', async () => {
+  const photoUri = inDocuments('bills/1.jpg');
+  await writeBase64(photoUri, PHOTO);
+  await addReceipt({ supplier: 'A & B', total: 5, spentAt: '2026-09-03', photoUri });
+  const code = await createFarmBackup('Hill Farm');
+  await syncNow();
+  const page = async () => paidMonthPdfHtml('September', await readItems(), '', code);
+  expect(await page()).toContain(PHOTO);
+  await deleteFile(photoUri);
+  expect(await page()).toMatch(
+    new RegExp(`A &amp; B — 2026-09-03 — £5.00</h2>\\s*<img src="data:image/jpeg;base64,${PHOTO}"`),
+  );
+  expect(await paidMonthPdfHtml('September', await readItems(), '')).toContain('1 receipt has no photo on this phone.');
+});

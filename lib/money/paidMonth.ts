@@ -1,0 +1,176 @@
+import { html } from '@/lib/base/html';
+import { fmtCount } from '@/lib/base/format';
+import { sumOf } from '@/lib/base/money';
+import { paper, paperTable } from '@/lib/base/paper';
+import { deleteFile, download, inCache, readBase64 } from '@/lib/device/files';
+import { atMost } from '@/lib/link/atMost';
+import { storedFile } from '@/lib/link/request';
+import type { BillRecord } from '@/lib/store/money/bills';
+import type { ReceiptRecord } from '@/lib/store/money/receipts';
+import { OUT } from './categories';
+
+/** A bill that was paid or a receipt, in the accountant's list of a month. */
+export type PaidItem = {
+  id: string;
+  /** YYYY-MM-DD, or empty. */
+  date: string;
+  name: string;
+  /** A bill's reference, or what a receipt is booked under. */
+  ref: string | null;
+  vat: number | null;
+  amount: number | null;
+} & ({ kind: 'bill'; bill: BillRecord } | { kind: 'receipt'; receipt: ReceiptRecord });
+
+const billItem = (bill: BillRecord): PaidItem => ({
+  kind: 'bill',
+  id: bill.id,
+  date: bill.billedOn || bill.dueDate,
+  name: bill.payee,
+  ref: bill.reference || null,
+  vat: bill.vat,
+  amount: bill.amount,
+  bill,
+});
+
+const receiptItem = (receipt: ReceiptRecord): PaidItem => ({
+  kind: 'receipt',
+  id: receipt.id,
+  date: receipt.spentAt,
+  name: receipt.supplier,
+  ref: OUT.find(({ key }) => key === receipt.category)?.label ?? (receipt.category || null),
+  vat: receipt.vat,
+  amount: receipt.total,
+  receipt,
+});
+
+/** All that was paid, the latest first. */
+export const paidItems = (bills: readonly BillRecord[], receipts: readonly ReceiptRecord[]) =>
+  [...bills.filter(({ paid }) => paid).map(billItem), ...receipts.map(receiptItem)].sort((a, b) =>
+    a.date < b.date ? 1 : a.date > b.date ? -1 : 0,
+  );
+
+const pounds = (amount: number | null) => `£${(amount ?? 0).toFixed(2)}`;
+const dayAndMonth = (date: string) => (/^\d{4}-\d\d-\d\d/.test(date) ? `${date.slice(8, 10)}/${date.slice(5, 7)}` : '');
+const total = (items: readonly PaidItem[], of: 'amount' | 'vat') => sumOf(items.map((item) => item[of] ?? 0));
+
+/** A month's list as plain text, to send in a message. */
+export function paidPlainList(label: string, items: readonly PaidItem[]) {
+  const vat = total(items, 'vat');
+  return [
+    `Tavrel — paid in ${label}: bills and receipts`,
+    '',
+    ...items.map((item) =>
+      [
+        dayAndMonth(item.date) || '--/--',
+        item.kind === 'bill' ? 'Bill   ' : 'Receipt',
+        item.name + (item.ref ? ` (${item.ref})` : ''),
+        pounds(item.amount) + (item.vat ? ` inc ${pounds(item.vat)} VAT` : ''),
+      ].join('  '),
+    ),
+    '',
+    fmtCount(items.length, 'item'),
+    `Total  ${pounds(total(items, 'amount'))}`,
+    ...(vat > 0 ? [`VAT    ${pounds(vat)}`] : []),
+  ].join('\n');
+}
+
+/** Each photo stands in the page with all its bytes. */
+const MOST_PHOTOS = 40;
+
+/** A month's list on paper, and a page for the photo of each receipt. */
+export async function paidMonthPdfHtml(
+  label: string,
+  items: readonly PaidItem[],
+  farmName: string,
+  farmCode?: string | null,
+) {
+  const receipts = items.flatMap((item) => (item.kind === 'receipt' ? [item.receipt] : []));
+  const first = receipts.slice(0, MOST_PHOTOS);
+  const photos = await Promise.all(first.map((receipt) => photoAsDataUri(receipt, farmCode)));
+  const vat = total(items, 'vat');
+  const title = `${farmName || 'Tavrel'} — paid in ${label}`;
+  const rows = items.map(
+    (item) =>
+      html`<tr>
+        <td>${dayAndMonth(item.date)}</td>
+        <td>${item.kind === 'bill' ? 'Bill' : 'Receipt'}</td>
+        <td>${item.name}</td>
+        <td>${item.ref}</td>
+        <td class="sum">${item.vat ? pounds(item.vat) : ''}</td>
+        <td class="sum">${item.amount === null ? '—' : pounds(item.amount)}</td>
+      </tr>`,
+  );
+  const totals = html`<tr class="total">
+    <td colspan="4">Total</td>
+    <td class="sum">${vat > 0 && pounds(vat)}</td>
+    <td class="sum">${pounds(total(items, 'amount'))}</td>
+  </tr>`;
+  return paper({
+    title,
+    margin: 7.4, // 28 px
+    css: CSS,
+    body: html`<h1>${title}</h1>
+      <p class="about">${`Bills and receipts · ${fmtCount(items.length, 'item')}`}</p>
+      ${paperTable(HEAD, [...rows, totals])}
+      ${receipts.length > 0 && html`<p class="note">${aboutPhotos(receipts.length, photos)}</p>`}
+      ${first.map(
+        ({ supplier, spentAt, total: paid }, i) =>
+          photos[i] &&
+          html`<section>
+            <h2>${[supplier, spentAt, paid !== null && pounds(paid)].filter(Boolean).join(' — ')}</h2>
+            <img src="${photos[i]}" />
+          </section>`,
+      )}`,
+  });
+}
+
+const HEAD = html`<tr>
+  <th>Date</th>
+  <th>Type</th>
+  <th>Supplier</th>
+  <th>Reference / category</th>
+  <th class="sum">VAT</th>
+  <th class="sum">Amount</th>
+</tr>`;
+
+function aboutPhotos(receipts: number, photos: readonly (string | null)[]) {
+  const missing = photos.filter((photo) => !photo).length;
+  return [
+    'Photographs of each receipt follow. HMRC accept a legible image in place of the paper original where it shows all the required VAT detail (VAT Notice 700/21).',
+    receipts > MOST_PHOTOS && `Photos shown for the first ${MOST_PHOTOS} of ${receipts}.`,
+    missing > 0 && `${fmtCount(missing, 'receipt')} ${missing > 1 ? 'have' : 'has'} no photo on this phone.`,
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+const CSS = `body { font: 13px -apple-system, Helvetica, Arial, sans-serif; color: #14170F }
+h1 { margin: 0 0 4px; font-size: 22px }
+.about { margin: 0 0 16px; color: #5A6152 }
+table { width: 100%; border-collapse: collapse }
+th { padding: 6px 8px 6px 0; text-align: left; border-bottom: 2px solid #14170F }
+td { padding: 6px 8px 6px 0; vertical-align: top; border-bottom: 1px solid #DDE0D8 }
+th.sum, td.sum { padding-right: 0; padding-left: 8px; text-align: right; white-space: nowrap }
+.total td { font-weight: bold; border-top: 2px solid #14170F; border-bottom: 0 }
+.note { margin: 16px 0 0; font-size: 11px; color: #5A6152 }
+section { break-before: page }
+h2 { margin: 0 0 10px; font-size: 13px }
+img { display: block; max-width: 100%; max-height: 248mm; border: 1px solid #DDE0D8 }`;
+
+/** A receipt's photo as it stands in a page: the phone's own, else the one that the service host keeps. */
+export async function photoAsDataUri(
+  { id, photoUri, photoUrl }: Pick<ReceiptRecord, 'id' | 'photoUri' | 'photoUrl'>,
+  farmCode?: string | null,
+) {
+  const here = photoUri?.startsWith('file') ? await readBase64(photoUri).catch(() => null) : null;
+  const base64 = here || (photoUrl && farmCode ? await fetchPhoto(id, photoUrl, farmCode).catch(() => null) : null);
+  return base64 ? `data:image/jpeg;base64,${base64}` : null;
+}
+
+async function fetchPhoto(receiptId: string, path: string, code: string) {
+  const copy = inCache(`pdf-${receiptId}.jpg`);
+  if ((await atMost(60, download(storedFile(path, code), copy))) !== 200) return null;
+  const base64 = await readBase64(copy);
+  await deleteFile(copy).catch(() => {});
+  return base64;
+}

@@ -1,0 +1,50 @@
+import { StyleSheet, View } from 'react-native';
+import { fmtDate, fmtMoney } from '@/lib/base/format';
+import { choose } from '@/lib/device/dialogs';
+import { inCategory } from '@/lib/money/categories';
+import { deleteMoneyIn, listMoneyIn, type MoneyInRecord } from '@/lib/store/money/moneyIn';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { ListCard } from '@/ui/kit/ListCard';
+import { Row } from '@/ui/kit/Row';
+import { Heading } from '@/ui/kit/text';
+import { trySave } from '@/ui/trySave';
+import { useRecords } from '@/ui/useRecords';
+
+/** The latest sums that came in, to see what is there and take off what is wrong. */
+export function AlreadyIn() {
+  const { data: money = [] } = useRecords(listMoneyIn);
+  if (!money.length) return null;
+  return (
+    <View style={styles.block}>
+      <Heading>Already in</Heading>
+      <ListCard>
+        {money.slice(0, 30).map((entry) => (
+          <Row
+            key={entry.id}
+            title={entry.payer || inCategory(entry.category).label}
+            sub={[fmtDate(entry.receivedOn), entry.enterprise].filter(Boolean).join(' · ')}
+            value={fmtMoney(entry.gross)}
+            end={
+              <View style={styles.end}>
+                <LinkLine title="Delete" onPress={() => remove(entry)} />
+              </View>
+            }
+          />
+        ))}
+      </ListCard>
+    </View>
+  );
+}
+
+async function remove({ id, gross }: MoneyInRecord) {
+  const answer = await choose(`Delete ${fmtMoney(gross)}?`, 'It comes off the books and every phone on the farm.', [
+    { label: 'Keep it', style: 'cancel' },
+    { label: 'Delete', style: 'destructive' },
+  ]);
+  if (answer === 'Delete') await trySave(() => deleteMoneyIn(id));
+}
+
+const styles = StyleSheet.create({
+  block: { marginTop: 28, gap: 10 },
+  end: { justifyContent: 'center', paddingHorizontal: 16 },
+});
