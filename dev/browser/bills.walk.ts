@@ -1,10 +1,10 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { papers } from '@/dev/host/papers';
 import { todayIso } from '@/lib/base/days';
 import type { pressNotice } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
 import { allScreensHere, appWithHost, cutSignal, picture, press } from './app';
+import { paperPhoto, photograph } from './photo';
 
 const today = todayIso();
 const cow = { id: 'cow', tag: 'UK349217100001', species: 'cattle', sex: 'female', status: 'on_farm' };
@@ -14,30 +14,11 @@ const app = appWithHost({ testHerd: () => ({ animals, enterprises }) });
 
 declare const tavrelNotices: { waiting: Scheduled[]; press: typeof pressNotice };
 
-/** A photo of a bill on the seat of a tractor. */
-async function billPhoto(page: Page) {
-  const seat = await page.context().newPage();
-  await seat.setViewportSize({ width: 1500, height: 2000 });
-  await seat.setContent(`<body style="background: #333"><section style="width: 1000px; height: 1500px; margin: 150px auto;
-    padding: 60px; background: #fffdf5; rotate: 2deg; font: 44px serif"><h1>Made-up Vets</h1><p>Penicillin 2 x 100ml</p>
-    <p>Total £186.36</p></section>`);
-  const buffer = await seat.screenshot({ type: 'jpeg', quality: 95 });
-  await seat.close();
-  return { name: 'bill.jpg', mimeType: 'image/jpeg', buffer };
-}
-
-/** Does what opens the camera, with a file in its place. */
-async function photograph(page: Page, photo: Awaited<ReturnType<typeof billPhoto>>, button: string | RegExp) {
-  const camera = page.waitForEvent('filechooser');
-  await press(page, button);
-  await (await camera).setFiles(photo);
-}
-
 const kept = (sql: string) => app.service.db.prepare(sql).all();
 
 test('a photographed bill is corrected, due on Home, and paid from its notice', async () => {
   const page = await app.open('/new/bill');
-  const photo = await billPhoto(page);
+  const photo = await paperPhoto(page);
   app.service.answers['/api/receipt-scan'] = { bill: papers(today).vet };
   await page.getByRole('button', { name: 'Arable' }).waitFor();
   await picture(page, 'bill empty');
@@ -63,7 +44,7 @@ test('a photographed bill is corrected, due on Home, and paid from its notice', 
 
 test('without signal nothing is lost of a receipt that was typed and photographed', async () => {
   const page = await app.open('/new/receipt');
-  const photo = await billPhoto(page);
+  const photo = await paperPhoto(page);
   await page.getByRole('button', { name: 'Arable' }).waitFor();
   await allScreensHere(page);
   await picture(page, 'receipt empty');

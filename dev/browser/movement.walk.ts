@@ -4,7 +4,7 @@ import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { allScreensHere, appWithHost, cutSignal, partnerPhone, phoneWithFarm, picture, press } from './app';
 import { barriers } from './axe';
-import { passportPhoto, photograph } from './passportPhoto';
+import { passportPhoto, photographPassports } from './passportPhoto';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
 const app = appWithHost({ testHerd: () => farm });
@@ -70,7 +70,7 @@ test('a bought-in group is read off a photo of its passports, and starts a stand
   await page.getByLabel('Where from').fill('Askerdale Mart');
   await press(page, 'Next');
   await press(page, 'Type the number or scan the passport');
-  await photograph(page, await passportPhoto(page, ['UK111111100001', 'UK111111200002', 'UK111111300003']));
+  await photographPassports(page, await passportPhoto(page, ['UK111111100001', 'UK111111200002', 'UK111111300003']));
   await press(page, 'OK');
   await shown(page, '3 coming on');
   await usable(page);

@@ -3,7 +3,7 @@ import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { MAX_UPLOAD } from '@/lib/link/readPaper';
 import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
-import { passportPhoto, photograph } from './passportPhoto';
+import { passportPhoto, photographPassports } from './passportPhoto';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 20 });
 const app = appWithHost({ testHerd: () => farm });
@@ -16,7 +16,7 @@ test('an animal is picked by a photo of its passport, however large that is', as
   const large = { ...photo, buffer: Buffer.concat([photo.buffer, Buffer.alloc(MAX_UPLOAD)]) };
   await page.goto('/new/death');
   await press(page, 'Type the number or scan the passport');
-  await photograph(page, large);
+  await photographPassports(page, large);
   await page.getByRole('dialog', { name: 'Read the passports' }).waitFor();
   await page.getByText('Picked 1 animal. 1 tag is not on your farm yet: UK111111100001.').waitFor();
   await picture(page, 'passports');
@@ -24,7 +24,7 @@ test('an animal is picked by a photo of its passport, however large that is', as
   await page.getByText('Picked — check these').waitFor();
 
   await cutSignal(page);
-  await photograph(page, photo);
+  await photographPassports(page, photo);
   await page.getByText(/^No signal — reading passports needs a bar or two/).waitFor();
   await press(page, 'OK');
   expect(await page.getByText('Picked — check these').isVisible()).toBe(true);

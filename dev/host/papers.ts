@@ -64,7 +64,7 @@ const fuel = (today: string): ReceiptReading => ({
   date: addDays(today, -1),
 });
 
-const moneyIn = (today: string): MoneyInReading[] => [
+export const moneyIn = (today: string): MoneyInReading[] => [
   {
     category: 'livestockSales',
     payer: 'Made-up Mart',
