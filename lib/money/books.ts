@@ -54,8 +54,11 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
 
   const isIn = (day: string) => from <= day && day <= to;
   const net = (gross: number, vat: number | null) => (isRegistered && isNumber(vat) ? gross - vat : gross);
-  const enterpriseOf = ({ enterprise }: { enterprise: string | null }) =>
-    names.find((name) => name === enterprise?.trim()) ?? '';
+  const partOf = (enterprise?: string | null) => names.find((name) => name === enterprise?.trim()) ?? '';
+  const earn = (category: string | null, amount: number, enterprise: string | null) =>
+    earned.push({ category: inCategory(category), amount, enterprise: partOf(enterprise) });
+  const spend = (category: string | null, amount: number, enterprise?: string | null) =>
+    spent.push({ category: outCategory(category), amount, enterprise: partOf(enterprise) });
 
   const booked = [];
   for (const bill of input.bills) {
@@ -66,8 +69,7 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
     const day = bookDay(bill.billedOn, bill);
     if (!isNumber(bill.amount) || !isIn(day)) continue;
     if (isRegistered && !isNumber(bill.vat)) checks.billsNoVat++;
-    const amount = net(bill.amount, bill.vat);
-    spent.push({ category: outCategory(bill.category), amount, enterprise: enterpriseOf(bill) });
+    spend(bill.category, net(bill.amount, bill.vat), bill.enterprise);
     booked.push({ firm: bill.payee, amount: bill.amount, day });
   }
 
@@ -79,8 +81,7 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
     else if (paysBill({ firm: receipt.supplier, amount: receipt.total, day })) checks.receiptsMatchedToBills++;
     else {
       if (isRegistered && !isNumber(receipt.vat)) checks.receiptsNoVat++;
-      const amount = net(receipt.total, receipt.vat);
-      spent.push({ category: outCategory(receipt.category), amount, enterprise: enterpriseOf(receipt) });
+      spend(receipt.category, net(receipt.total, receipt.vat), receipt.enterprise);
     }
   }
 
@@ -89,23 +90,20 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
     if (!isNumber(shift.rate)) checks.shiftsWithoutRate++;
     else {
       checks.wagesFromTimesheets++;
-      spent.push({ category: outCategory('wages'), amount: wholePence(shift.hours * shift.rate), enterprise: '' });
+      spend('wages', wholePence(shift.hours * shift.rate));
     }
   }
 
   for (const invoice of input.invoices) {
     if (!isNumber(invoice.total) || !isIn(bookDay(invoice.sentAt, invoice))) continue;
-    const amount = net(invoice.total, invoiceVat(invoice));
-    earned.push({ category: inCategory(invoice.category || 'invoiced'), amount, enterprise: enterpriseOf(invoice) });
+    earn(invoice.category || 'invoiced', net(invoice.total, invoiceVat(invoice)), invoice.enterprise);
   }
 
   for (const money of input.moneyIn) {
     if (!isNumber(money.gross) || !isIn(bookDay(money.receivedOn, money))) continue;
-    const enterprise = enterpriseOf(money);
-    earned.push({ category: inCategory(money.category), amount: net(money.gross, money.vat), enterprise });
+    earn(money.category, net(money.gross, money.vat), money.enterprise);
     // What the buyer kept back is a cost: the sale was worth the gross.
-    if (isNumber(money.deductions) && money.deductions !== 0)
-      spent.push({ category: outCategory('haulage'), amount: money.deductions, enterprise });
+    if (isNumber(money.deductions) && money.deductions) spend('haulage', money.deductions, money.enterprise);
   }
 
   return { from, to, scheme: input.scheme, ...addUp(earned, spent, names), checks };

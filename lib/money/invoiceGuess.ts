@@ -28,8 +28,10 @@ const WORK = words(
     'labour digger fencing contract\\w* concret\\w* groundwork\\w*',
 );
 
-/** What an invoice's line is for; nothing where its words don't tell. */
-function kindOf(line: string) {
+/** What a line is for; one that has livestock and something else in it may be about either. */
+type LineKind = 'livestockSales' | 'cropSales' | 'contracting' | 'unsure';
+
+function kindOf(line: string): LineKind | null {
   const [isWork, isCrop] = [WORK.test(line), CROP.test(line)];
   if (LIVESTOCK.some((word) => word.test(line))) return isWork || isCrop ? 'unsure' : 'livestockSales';
   return isWork ? 'contracting' : isCrop ? 'cropSales' : null;

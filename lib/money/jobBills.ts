@@ -66,6 +66,9 @@ const linkedBill = (job: FieldJob) => detailsOf(job).billId;
 /** The bills that the farmer said are not for a job. */
 const turnedDown = (job: Pick<FieldJob, 'details'>) => detailsOf(job).notBills ?? [];
 
+/** A day as a number: every bill is weighed against every job, and reading days takes longest. */
+const dayNumber = (day: string) => daysBetween('2000-01-01', day);
+
 /** From the day a job was sent, in days: when its bill may come. */
 const SOONEST = -3;
 const LATEST = 183;
@@ -78,7 +81,7 @@ export async function matchBills(given?: readonly BillRecord[]): Promise<Map<str
     .filter((job) => job.sentAt && !linkedBill(job))
     .map((job) => ({
       job,
-      sentOn: toIsoDay(job.sentAt) ?? '',
+      sentOn: dayNumber(toIsoDay(job.sentAt) ?? ''),
       ref: job.ref ? asWritten(job.ref) : null,
       firm: firmWords(job.contractorName),
       notBills: turnedDown(job),
@@ -87,13 +90,13 @@ export async function matchBills(given?: readonly BillRecord[]): Promise<Map<str
   const matches = new Map<string, BillMatch>();
   for (const bill of bills) {
     if (linked.has(bill.id)) continue;
-    const day = bookDay(bill.billedOn, bill);
+    const billedOn = dayNumber(bookDay(bill.billedOn, bill));
     const text = `${bill.reference ?? ''} ${bill.subject ?? ''}`;
     const names = [...firmWords(bill.payee), ...firmWords(bill.sender)];
     let best: { job: FieldJob; score: number } | undefined;
     for (const { job, sentOn, ref, firm, notBills } of open) {
-      const days = day ? daysBetween(sentOn, day) : 0;
-      if (!(days >= SOONEST && days <= LATEST) || notBills.includes(bill.id)) continue;
+      const days = billedOn - sentOn || 0; // as good as the same day where one of them doesn't read
+      if (days < SOONEST || days > LATEST || notBills.includes(bill.id)) continue;
       const likely = ref?.test(text) ? 10 : sameFirm(firm, names) ? 5 : 0;
       const score = likely - days / 60;
       if (likely && (!best || score > best.score)) best = { job, score };

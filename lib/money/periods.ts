@@ -37,15 +37,17 @@ const taxYear = (end: number) => [end - 1, end].map((year) => String(year).slice
 
 /** This accounting year and the last one. */
 function thisAndLast(today: string, yearEnd: YearEnd): [BooksPeriod, BooksPeriod] {
-  const named = (which: 'This' | 'Last', end: number) => {
-    const year = yearTo(end, yearEnd);
-    const key = which.toLowerCase();
-    return yearEnd === 'tax'
-      ? { key: `${key}TaxYear`, label: `${which} tax year (${taxYear(end)})`, ...year }
-      : { key: `${key}FarmYear`, label: `${which} farm year (to ${dayAndYear(year.to)})`, ...year };
-  };
   const end = endingYear(today, yearEnd);
-  return [named('This', end), named('Last', end - 1)];
+  const [current, last] = [yearTo(end, yearEnd), yearTo(end - 1, yearEnd)];
+  return yearEnd === 'tax'
+    ? [
+        { key: 'thisTaxYear', label: `This tax year (${taxYear(end)})`, ...current },
+        { key: 'lastTaxYear', label: `Last tax year (${taxYear(end - 1)})`, ...last },
+      ]
+    : [
+        { key: 'thisFarmYear', label: `This farm year (to ${dayAndYear(current.to)})`, ...current },
+        { key: 'lastFarmYear', label: `Last farm year (to ${dayAndYear(last.to)})`, ...last },
+      ];
 }
 
 /** The periods that the books can be shown for; the first is the current accounting year. */
