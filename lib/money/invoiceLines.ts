@@ -1,0 +1,116 @@
+import { unitFor } from '@/lib/base/format';
+import { sumOf } from '@/lib/base/money';
+import { readNumber } from '@/lib/base/readNumber';
+import type { InvoiceLine } from '@/lib/store/money/invoices';
+import { VAT_SCHEMES, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
+
+/** A line of an invoice as it is typed. */
+export type InvoiceLineDraft = Record<
+  'description' | 'detail' | 'qty' | 'unit' | 'rate' | 'amount' | 'vatPct' | 'field',
+  string
+> & {
+  /** A new job is being typed, rather than a saved one picked. */
+  typing: boolean;
+  /** Quantity, rate and unit are open. */
+  measuring: boolean;
+  showDetail: boolean;
+  /** Whether a detail is wanted needn't be asked any more. */
+  detailAsked: boolean;
+  /** The saved job that the line was made from. */
+  rateId?: string;
+};
+
+export const blankLine = (vatPct = '', field = ''): InvoiceLineDraft => ({
+  description: '',
+  detail: '',
+  qty: '',
+  unit: '',
+  rate: '',
+  amount: '',
+  vatPct,
+  field,
+  typing: false,
+  measuring: false,
+  showDetail: false,
+  detailAsked: false,
+});
+
+/** How each scheme names what it adds: on the invoice, and over the box of a line's percentage. */
+export const TAX = {
+  registered: { label: 'VAT', box: 'VAT %' },
+  flat: { label: 'Flat rate addition', box: 'Flat %' },
+  none: { label: 'VAT', box: '' },
+} as const satisfies Record<VatScheme, object>;
+
+/** What a scheme adds to a new line, as typed; empty for nothing. */
+export const defaultPct = (scheme: VatScheme) =>
+  String(VAT_SCHEMES.find(({ key }) => key === scheme)?.defaultPct || '');
+
+/** The flat rate addition is only for customers who are registered; as long as nobody said, they count as such. */
+export const carriesTax = (scheme: VatScheme, customerRegistered?: boolean | null) =>
+  scheme === 'registered' || (scheme === 'flat' && customerRegistered !== false);
+
+export const num = (typed: string) => readNumber(typed) ?? 0;
+
+/** To the penny, halves up, as the product comes out: 1.005 lies a hair below its half and becomes 1.00. */
+const toPence = (pounds: number) => Math.round(pounds * 100) / 100 || 0;
+
+export const priceOf = (qty: number, rate: number) => toPence(qty * rate);
+
+type Price = Pick<InvoiceLineDraft, 'qty' | 'rate' | 'amount'>;
+
+/** Charged by quantity and rate, not by an amount. */
+export const isMeasured = ({ qty, rate }: Pick<Price, 'qty' | 'rate'>) => num(qty) > 0 && num(rate) > 0;
+
+/** What a line charges before tax. */
+export const netOf = (line: Price) =>
+  isMeasured(line) ? priceOf(num(line.qty), num(line.rate)) : toPence(num(line.amount));
+
+export const isOnInvoice = ({ description }: Pick<InvoiceLineDraft, 'description'>) => description.trim() !== '';
+
+/** What was typed as it is sent, printed and kept, and what it adds up to. `fields` are the names of the fields worked. */
+export function invoiceSums(lines: readonly InvoiceLineDraft[], taxed: boolean, fields: readonly string[] = []) {
+  const items = lines.filter(isOnInvoice).map((line): InvoiceLine => {
+    const amount = netOf(line);
+    const vatPct = taxed ? num(line.vatPct) : 0;
+    const measured = isMeasured(line);
+    const detail = line.detail.trim();
+    return {
+      description: line.description.trim(),
+      ...(detail && { detail }),
+      amount,
+      vat: toPence((amount * vatPct) / 100),
+      vatPct,
+      qty: measured ? num(line.qty) : null,
+      unit: measured ? line.unit : null,
+      rate: measured ? num(line.rate) : null,
+      field: fields.includes(line.field) ? line.field : null,
+    };
+  });
+  const goods = sumOf(items.map(({ amount }) => amount));
+  const vat = sumOf(items.map((item) => item.vat));
+  return { items, goods, vat, total: sumOf([goods, vat]) };
+}
+
+/** A rate as a line shows it: with pence, and with whatever it has beyond them, or the line would charge another price. */
+export function rateText(rate: number) {
+  const text = rate.toFixed(2);
+  return Number(text) === rate ? text : String(rate);
+}
+
+/** A line to change, made from one that was sent or drafted. */
+export function lineFromSent(sent: Pick<InvoiceLine, 'description'> & Partial<InvoiceLine>): InvoiceLineDraft {
+  const [qty, rate, amount, vat] = [figure(sent.qty), figure(sent.rate), figure(sent.amount), figure(sent.vat)];
+  const measured = qty > 0 && rate > 0;
+  const vatPct = sent.vatPct ?? (amount > 0 && vat > 0 ? Math.round((vat / amount) * 100) : 0);
+  return {
+    ...blankLine(vatPct > 0 ? String(vatPct) : '', sent.field ?? ''),
+    description: sent.description,
+    detail: sent.detail ?? '',
+    unit: unitFor(sent.unit)?.id ?? sent.unit ?? '',
+    ...(measured ? { qty: String(qty), rate: rateText(rate) } : { amount: toPence(amount).toFixed(2) }),
+    detailAsked: true,
+  };
+}
+
+const figure = (value: unknown) => Number(value) || 0;
