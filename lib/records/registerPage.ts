@@ -13,6 +13,7 @@ th, td { border: 0.4pt solid #9aa290; padding: 1.2mm 1.4mm; text-align: left; ve
 th { font-size: 7.5pt; background: #eff3e8 }
 th:nth-child(9), th:nth-child(11) { width: 32mm }
 th:nth-child(12) { width: 25mm }
+.place { overflow-wrap: anywhere }
 .no { color: #5a6152 }
 .tag { font-variant-numeric: tabular-nums; white-space: nowrap }
 .late { font-weight: bold; background: #fbefe2 }
@@ -83,9 +84,9 @@ const line = (row: RegisterRow) =>
     <td>${row.sex}</td>
     <td class="tag">${row.dam}</td>
     <td>${row.onDate}</td>
-    <td>${row.onFrom}</td>
+    <td class="place">${row.onFrom}</td>
     <td>${row.offDate}</td>
-    <td>${row.offTo}</td>
+    <td class="place">${row.offTo}</td>
     <td class="${isUntold(row) && 'late'}">${row.reported}</td>
     <td>${row.notes}</td>
   </tr>`;
