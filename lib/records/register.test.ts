@@ -113,6 +113,6 @@ test('the page shows what was typed, and says what is missing', async () => {
   await keepReports(off('2026-06-01'));
   const page = registerHtml(await buildRegister());
   expect(page).toContain('<td class="tag">&lt;b&gt;</td>');
-  expect(page).toContain('<td class="late">Off NOT YET</td>');
+  expect(page).toContain('<td class="warn">Off NOT YET</td>');
   expect(page).not.toContain('No cattle recorded yet.');
 });

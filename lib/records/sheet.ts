@@ -5,11 +5,17 @@ import { paper, paperTable } from '@/lib/base/paper';
 type Sheet = {
   title: string;
   note: string;
+  /** Stands over the table. */
+  above?: Html;
   /** The rows of the table's head. */
   head: Html;
   columns: number;
   rows: readonly Html[];
+  /** Said where there are none. */
+  empty?: string;
   footer: Piece;
+  /** Styles of its own. */
+  css?: string;
 };
 
 const CSS = `body { font: 9pt -apple-system, 'Segoe UI', Roboto, Helvetica, Arial, sans-serif; color: #14170f }
@@ -29,22 +35,32 @@ export const amber = (text: string) => html`<span class="amber">${text}</span>`;
 /** Stands where the records lack what an assessor asks for. */
 export const GAP = amber('—');
 
-export const recordSheet = ({ title, note, head, columns, rows, footer }: Sheet) =>
+export const recordSheet = ({
+  title,
+  note,
+  above,
+  head,
+  columns,
+  rows,
+  empty = 'Nothing recorded yet.',
+  footer,
+  css = '',
+}: Sheet) =>
   paper({
     title,
     lies: true,
-    css: CSS,
+    css: CSS + css,
     body: html`
       <h1>${title}</h1>
       <p class="note">${note}</p>
-      ${paperTable(head, rows.length ? rows : [nothing(columns)])}
+      ${above} ${paperTable(head, rows.length ? rows : [nothing(columns, empty)])}
       <div class="footer">${footer}</div>
     `,
   });
 
-const nothing = (columns: number) =>
+const nothing = (columns: number, words: string) =>
   html`<tr>
-    <td colspan="${columns}">Nothing recorded yet.</td>
+    <td colspan="${columns}">${words}</td>
   </tr>`;
 
 export const headRow = (headings: readonly string[]) =>
