@@ -1,1 +1,104 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, useLocalSearchParams } from 'expo-router';
+import { useMemo } from 'react';
+import { fmtCount } from '@/lib/base/format';
+import { recordEntries, type RecordEntry } from '@/lib/records/entries';
+import { INPUT_RECORD_FIRST, isInputKind, RECORD_LABEL, type RecordKind } from '@/lib/records/kinds';
+import { buildRecord } from '@/lib/records/pages';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Coming } from '@/ui/kit/Coming';
+import { Missing } from '@/ui/kit/Loaded';
+import { Body, Hint, Slab } from '@/ui/kit/text';
+import { PaperButtons } from '@/ui/records/PaperButtons';
+import { RecordTable } from '@/ui/records/RecordTable';
+import { TablePage } from '@/ui/records/TablePage';
+import { useRecords } from '@/ui/useRecords';
+
+const FIRST = {
+  purchase: 'Medicine',
+  disposal: 'Medicine',
+  visitors: 'Visitor',
+  tickets: 'Supplier',
+  register: 'Ear tag',
+  administration: 'Animal — medicine',
+  fallen: 'Animal',
+} as const;
+
+const READING = 'Reading your records…';
+const NOTHING = 'Nothing recorded yet.';
+const IN_AMBER =
+  "Anything in amber is a column Red Tractor asks for that Tavrel hasn't got. It prints as a dash so you can see it before an assessor does — nothing is invented to fill a gap.";
+
+export default function RecordView() {
+  const { kind } = useLocalSearchParams<{ kind?: string }>();
+  return isKind(kind) ? <OneRecord kind={kind} /> : <NoRecord />;
+}
+
+const isKind = (kind?: string): kind is RecordKind => !!kind && Object.hasOwn(RECORD_LABEL, kind);
+
+/** An assurance record as the assessor will see it. */
+function OneRecord({ kind }: { kind: RecordKind }) {
+  const records = useRecords(recordEntries, kind);
+  const { data: entries, coming, failed } = records;
+  const rows = useMemo(() => entries?.map((entry, i) => rowOf(kind, entry, i)), [kind, entries]);
+  const gaps = useMemo(() => entries?.reduce((sum, { fields }) => sum + countGaps(fields), 0) ?? 0, [entries]);
+  const isInput = isInputKind(kind);
+  return (
+    <TablePage>
+      <Slab role="heading">{RECORD_LABEL[kind]}</Slab>
+      {entries ? (
+        <Body>{entries.length ? countWords(entries.length, gaps) : !coming && NOTHING}</Body>
+      ) : (
+        !failed && <Body>{READING}</Body>
+      )}
+      <PaperButtons name={`record-${kind}`} failed="Couldn't make the record" page={() => buildRecord(kind)} />
+      {isInput && (
+        <BigButton
+          variant="ghost"
+          title="Add one by hand"
+          onPress={() => router.push(`/new/crop-input?kind=${kind}`)}
+        />
+      )}
+      {!rows ? (
+        failed && <Missing {...records} />
+      ) : coming && !rows.length ? (
+        <Coming when={coming} />
+      ) : (
+        <RecordTable
+          firstLabel={isInput ? INPUT_RECORD_FIRST(kind) : FIRST[kind]}
+          columns={entries?.[0]?.fields.map(({ label }) => label) ?? []}
+          rows={rows}
+          empty={NOTHING}
+        />
+      )}
+      {isInput && !!rows?.length && (
+        <Hint>
+          Tap one to fill in a gap or put it right. Photograph or forward the bill and these fill themselves in.
+        </Hint>
+      )}
+      {gaps > 0 && <Hint>{IN_AMBER}</Hint>}
+    </TablePage>
+  );
+}
+
+/** Opened by a link that names no record. */
+const NoRecord = () => (
+  <TablePage>
+    <Slab role="heading">Record</Slab>
+    <Body>{READING}</Body>
+    <PaperButtons name="" failed="" disabled page={() => ''} />
+  </TablePage>
+);
+
+const rowOf = (kind: RecordKind, { id, title, fields }: RecordEntry, index: number) => ({
+  key: String(index),
+  first: title,
+  cells: fields,
+  onPress: isInputKind(kind) ? () => router.push(`/new/crop-input?edit=${encodeURIComponent(id)}`) : undefined,
+});
+
+const countGaps = (fields: RecordEntry['fields']) => fields.filter(({ missing }) => missing).length;
+
+const countWords = (entries: number, gaps: number) =>
+  [`${entries} ${entries === 1 ? 'entry' : 'entries'}`, gaps > 0 && `${fmtCount(gaps, 'thing')} still to fill in`]
+    .filter(Boolean)
+    .join(' · ');

@@ -4,6 +4,7 @@ import { benchHerd } from './herd';
 import { benchHome } from './home';
 import { benchLink } from './link';
 import { report } from './measure';
+import { benchRecords } from './records';
 import { benchStore } from './store';
 
 // npm run bench: prints the times and fails where one is over its limit.
@@ -12,6 +13,7 @@ const benches = {
   'The books': benchBooks,
   Home: benchHome,
   'The Livestock tab': benchHerd,
+  'The assurance records': benchRecords,
   'The service link': benchLink,
   'The screen during a run': benchFrames,
 };
