@@ -61,6 +61,7 @@ const TABLES = `
     PRIMARY KEY (farm, provider, account));
   CREATE TABLE IF NOT EXISTS forwardings (farm TEXT PRIMARY KEY, isDone INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS sign_ins (token TEXT PRIMARY KEY, farm TEXT, provider TEXT, account TEXT, returnUrl TEXT);
+  CREATE TABLE IF NOT EXISTS invoice_numbers (farm TEXT PRIMARY KEY, seq INTEGER NOT NULL);
   CREATE TABLE IF NOT EXISTS crashes (at TEXT, report TEXT);
 `;
 
