@@ -58,11 +58,11 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await shown(page, /^40 picked/);
   await look(page, 'which');
   await press(page, 'Next');
-  await page.getByLabel('Product').fill('Nosuchmectin');
   await page.getByLabel('Batch number').fill('b2241');
-  await shown(page, 'No signal — put the withdrawal in off the label.');
+  await page.getByLabel('Product').fill('Nosuchmectin');
   await look(page, 'product');
-  await press(page, 'Next');
+  await press(page, 'Next'); // straight from the box, which asks the list as it is left
+  await shown(page, 'No signal — put the withdrawal in off the label.');
   await page.getByLabel('Meat withdrawal, days').fill('35');
   await look(page, 'withdrawal');
   await press(page, 'Next');

@@ -3,7 +3,7 @@ import { shown, type Medicine } from '@/lib/health/medicineInHand';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body } from '@/ui/kit/text';
-import { colors, touch } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import type { LookUp } from './useLookUp';
 
 type Props = { medicine: Medicine } & Pick<LookUp, 'reading' | 'photographBottle'>;
@@ -11,20 +11,24 @@ type Props = { medicine: Medicine } & Pick<LookUp, 'reading' | 'photographBottle
 /** Offers to read the bottle's label; while something is being found out, says what in its place. */
 export function BottlePhoto({ medicine, reading, photographBottle }: Props) {
   const { info, error, asking } = shown(medicine);
+  const busy = reading || asking;
   return (
     <>
-      <View style={styles.buttons}>
-        {reading || asking ? (
-          <Busy medicine={medicine} reading={reading} />
-        ) : (
-          <>
-            <BigButton
-              title={info ? 'Photograph it again' : 'Photograph the bottle'}
-              variant={info ? 'ghost' : 'primary'}
-              onPress={() => photographBottle()}
-            />
-            <LinkLine title="Or choose a photo you've taken" onPress={() => photographBottle(false)} />
-          </>
+      <View style={styles.place}>
+        {/* They keep their place: a tap on "Next" that ends the typing must not find it moved. */}
+        <View aria-hidden={busy} style={busy && styles.hidden}>
+          <BigButton
+            title={info ? 'Photograph it again' : 'Photograph the bottle'}
+            variant={info ? 'ghost' : 'primary'}
+            disabled={busy}
+            onPress={() => photographBottle()}
+          />
+          <LinkLine title="Or choose a photo you've taken" disabled={busy} onPress={() => photographBottle(false)} />
+        </View>
+        {busy && (
+          <View style={[StyleSheet.absoluteFill, styles.instead]}>
+            <Busy medicine={medicine} reading={reading} />
+          </View>
         )}
       </View>
       <Trouble words={error} />
@@ -53,8 +57,9 @@ export const Trouble = ({ words }: { words?: string | null }) =>
   ) : null;
 
 const styles = StyleSheet.create({
-  // As high as its buttons all the time: a tap on "Next" that ends the typing must not find it moved.
-  buttons: { minHeight: 2 * touch.min, justifyContent: 'center', marginBottom: 14 },
+  place: { marginBottom: 14 },
+  hidden: { opacity: 0 },
+  instead: { justifyContent: 'center' },
   busy: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 14 },
   words: { flex: 1 },
   trouble: { fontWeight: '700', color: colors.twine, marginBottom: 14 },

@@ -61,12 +61,11 @@ function SheepGroup({ answers: { group }, answer, typed, groups }: Props) {
 
 function Picked({ answers: { medicine, animals }, answer, herd, next }: Props) {
   const { species } = medicine;
-  const onOffer = useMemo(() => {
-    const here = (herd.data ?? []).filter((animal) => animal.species === species);
-    const ids = new Set(here.map(({ id }) => id));
-    // One that was picked has had the medicine, whatever another phone says became of it since.
-    return [...here, ...animals.filter(({ id }) => !ids.has(id))];
-  }, [herd.data, species, animals]);
+  const here = useMemo(() => (herd.data ?? []).filter((one) => one.species === species), [herd.data, species]);
+  const ids = useMemo(() => new Set(here.map(({ id }) => id)), [here]);
+  // One that was picked has had the medicine, whatever another phone says became of it since.
+  const gone = animals.filter(({ id }) => !ids.has(id));
+  const onOffer = gone.length ? [...here, ...gone] : here;
   if (!onOffer.length)
     return (
       <View style={styles.none}>
@@ -78,7 +77,7 @@ function Picked({ answers: { medicine, animals }, answer, herd, next }: Props) {
     <AnimalPicker
       animals={onOffer}
       chosen={new Set(animals.map(({ id }) => id))}
-      onChange={(ids) => answer({ animals: onOffer.filter(({ id }) => ids.has(id)) })}
+      onChange={(chosen) => answer({ animals: onOffer.filter(({ id }) => chosen.has(id)) })}
       passports={species === 'cattle'}
       action={next}
     />
