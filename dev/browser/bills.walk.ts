@@ -4,6 +4,7 @@ import { todayIso } from '@/lib/base/days';
 import type { pressNotice } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
 import { allScreensHere, appWithHost, cutSignal, picture, press } from './app';
+import { barriers } from './axe';
 import { paperPhoto, photograph } from './photo';
 
 const today = todayIso();
@@ -30,6 +31,7 @@ test('a photographed bill is corrected, due on Home, and paid from its notice', 
   await press(page, /^Leave Nosuchmectin/);
   await page.getByText('Into your Red Tractor records too').scrollIntoViewIfNeeded();
   await picture(page, 'bill lines');
+  expect(await barriers(page)).toEqual([]);
   await press(page, "Save — I'll be reminded");
   await page.getByText(/Made-up Vets/).waitFor();
   await picture(page, 'bill on Home');
@@ -53,6 +55,7 @@ test('without signal nothing is lost of a receipt that was typed and photographe
   await photograph(page, photo, /^Tap to photograph the receipt/);
   await page.getByText('No signal — photo kept, fill in the basics yourself.').waitFor();
   await picture(page, 'receipt without signal');
+  expect(await barriers(page)).toEqual([]);
   await page.getByLabel('Total, £').fill('12.50');
   await press(page, 'Save — filed');
   await page.getByLabel('Total, £').waitFor({ state: 'detached' });

@@ -47,7 +47,7 @@ export const papers = (today: string) => {
       invoiceDate: day(-8),
       dueDate: day(20),
       inputs: [
-        { kind: 'seed', product: 'Made-up winter wheat', variety: 'Pretence', batch: 'lot88', quantity: '2 t' },
+        { kind: 'seed', product: 'Made-up winter wheat', variety: 'Pretence', batch: 'w1088', quantity: '2 t' },
         { kind: 'fertiliser', product: 'Made-up Nitram', analysis: '34.5-0-0', quantity: '6 x 600kg' },
         { kind: 'spray', product: 'Made-up Weedaway', mapp: 'MAPP 99999', actives: 'nothing real', quantity: '10 l' },
       ],

@@ -9,11 +9,15 @@ import { photos } from '@/lib/device/photos.node';
 import { Refused } from '@/lib/link/failures';
 import type { ReadPaper } from '@/lib/link/readPaper';
 import type { BillReading, ReceiptReading } from '@/lib/link/readings';
+import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
-import { addBill, deleteBill, getBill, listBills, updateBill } from '@/lib/store/money/bills';
+import { addCropInput } from '@/lib/store/land/cropInputs';
+import { addBill, confirmBill, deleteBill, getBill, listBills, updateBill } from '@/lib/store/money/bills';
 import { listReceipts } from '@/lib/store/money/receipts';
+import { update } from '@/lib/store/rows';
 import Bill from '@/routes/new/bill';
 import Receipt from '@/routes/new/receipt';
+import { CropLinesOnBill } from '@/ui/money/CropLinesOnBill';
 import { params, press, router, type } from './setup';
 
 freshFarm();
@@ -161,4 +165,17 @@ test('a photo taken elsewhere is kept though its file is gone, once the phone ha
   await left();
   const [bill] = await listBills();
   expect(await readText(bill!.photoUri!)).toBe('taken elsewhere');
+});
+
+test('a bill that waits for the farmer’s word shows the crop inputs that wait with it', async () => {
+  const billId = await addBill({ payee: 'Merchant', dueDate: '2027-01-10' });
+  const input = { purchasedAt: '2027-01-01', billId, source: 'bill' } as const;
+  await addCropInput({ ...input, kind: 'seed', product: 'Kept barley' });
+  const waiting = await addCropInput({ ...input, kind: 'seed', product: 'Wheat', variety: 'Skyfall' });
+  await write((db) => update(db, 'crop_inputs', waiting, { confirmed: 0 }));
+  render(<CropLinesOnBill billId={billId} />);
+  await screen.findByText('Wheat · Skyfall · no lot number on it');
+  expect(screen.queryByText(/Kept barley/)).toBeNull();
+  await confirmBill(billId);
+  await expect.poll(() => document.body.textContent).toBe('');
 });

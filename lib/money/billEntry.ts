@@ -8,7 +8,7 @@ import { save, write } from '@/lib/store/db';
 import { addBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { saveLines } from './paperLines';
 import { withPhoto, type PaperPhoto } from './paperPhoto';
-import { asTyped, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
+import { asTyped, categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
 
 export type BillAnswers = Record<'payee' | 'amount' | 'dueDate' | 'vat' | 'category' | 'enterprise', string> & {
   /** The day on the paper, which the form doesn't show. */
@@ -46,7 +46,7 @@ export const BILL: PaperKind<BillReading, BillAnswers> = {
       amount: asTyped(amount),
       dueDate: fmtDate(asTyped(dueDate)),
       vat: asTyped(vat),
-      category: asTyped(category),
+      category: categoryRead(category),
       billedOn: paperDay(invoiceDate) ?? '',
     }),
   lines: (reading) => (isStatement(reading) ? NO_LINES : linesOf(reading)),
@@ -104,7 +104,7 @@ const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn
   vat: readNumber(vat),
   category,
   enterprise,
-  billedOn: billedOn || null,
+  billedOn: toIsoDay(billedOn),
 });
 
 /** Records a bill to pay with its photo, and what was bought with it in the farm's other records. */

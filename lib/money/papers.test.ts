@@ -82,6 +82,13 @@ test('a receipt whose day doesn’t read is asked for its day, and one without a
   ]);
 });
 
+test('a category that the books don’t have is booked under “Other”, where none was read the form’s own stays', () =>
+  expect([{ category: 'diesel' }, { category: 'fuel' }, {}].map(RECEIPT.answers)).toEqual([
+    { category: 'other' },
+    { category: 'fuel' },
+    {},
+  ]));
+
 test('a statement brings no lines, and no due day that is worked out', () => {
   const reading = { kind: 'statement', dueDate: '2026-09-30', dueDateSource: 'calculated', inputs: lines.inputs };
   expect(BILL.lines(reading)).toEqual({ medicines: [], inputs: [] });

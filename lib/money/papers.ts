@@ -2,6 +2,7 @@ import { todayHere } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
 import { readJson } from '@/lib/base/json';
 import { readPaper, type Unread } from '@/lib/link/readPaper';
+import { outCategory } from './categories';
 
 /** What the forms for photographed papers have in common. */
 
@@ -45,6 +46,9 @@ export function readingIn<Reading extends object>(prefill?: string) {
 /** A text or number of a reading, as a box shows it: '' for anything else. */
 export const asTyped = (value: unknown) =>
   typeof value === 'string' || Number.isFinite(value) ? String(value).trim() : '';
+
+/** A reading's category; one that the books don't have is "Other", as they would count it. */
+export const categoryRead = (key: unknown) => asTyped(key) && outCategory(asTyped(key)).key;
 
 /** The answers that there are. */
 export const given = <Answers extends object>(answers: Answers) =>

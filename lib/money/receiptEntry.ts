@@ -7,7 +7,7 @@ import { addReceipt } from '@/lib/store/money/receipts';
 import { UNREAD_DAY } from './billEntry';
 import { saveLines } from './paperLines';
 import { withPhoto, type PaperPhoto } from './paperPhoto';
-import { asTyped, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
+import { asTyped, categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
 
 export type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
 
@@ -39,7 +39,7 @@ export const RECEIPT: PaperKind<ReceiptReading, ReceiptAnswers> = {
       supplier: asTyped(supplier),
       total: asTyped(total),
       vat: asTyped(vat),
-      category: asTyped(category),
+      category: categoryRead(category),
     }),
     // A day that doesn't read mustn't pass for today: the form asks for it.
     ...(asTyped(date) && { spentAt: paperDay(date) ?? '' }),

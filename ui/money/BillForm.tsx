@@ -112,7 +112,14 @@ export function BillForm({ change, photo: taken, reading }: Props) {
       <EnterprisePicker {...picked('enterprise')} />
       {!change && <BillLines {...linesIn(paper)} />}
       <BigButton title={change ? 'Save the change' : "Save — I'll be reminded"} disabled={busy} onPress={save} />
-      {change && <BigButton variant="ghost" title="Delete this bill" onPress={() => remove(change.billId)} />}
+      {change && (
+        <BigButton
+          variant="ghost"
+          title="Delete this bill"
+          onPress={() => remove(change.billId)}
+          style={styles.remove}
+        />
+      )}
       <Body style={styles.small}>
         Due and overdue bills appear on your Home screen — nothing gets missed, nothing gets paid twice.
       </Body>
@@ -127,5 +134,6 @@ const styles = StyleSheet.create({
   photo: { marginBottom: 18 },
   note: { flexDirection: 'row', gap: 12, marginBottom: 18 },
   words: { flex: 1, color: colors.ink },
+  remove: { marginTop: 12 },
   small: { marginTop: 12, fontSize: 14, lineHeight: 20, color: colors.flint },
 });

@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { fileSize, pictureAt } from '@/lib/device/files';
+import { pictureAt } from '@/lib/device/files';
 import { colors, radius } from '@/ui/theme';
 
 type Props = { address: string; label: string; height: number };
 
-/** A paper's photo across the page, cropped to fill. Nothing is drawn where its file is gone. */
+/** A paper's photo across the page, cropped to fill. Nothing is drawn where it can't be found. */
 export function PaperPicture({ address, label, height }: Props) {
   const [found, setFound] = useState<{ address: string; uri: string | null }>();
   useEffect(() => {
     let left = false;
     const show = (uri: string | null) => left || setFound({ address, uri });
-    findPicture(address).then(show, () => show(null));
+    pictureAt(address).then(show, () => show(null));
     return () => void (left = true);
   }, [address]);
   const uri = found?.address === address ? found.uri : undefined;
@@ -22,9 +22,6 @@ export function PaperPicture({ address, label, height }: Props) {
     </View>
   );
 }
-
-const findPicture = async (address: string) =>
-  address.startsWith('file:') && (await fileSize(address)) === null ? null : pictureAt(address);
 
 const styles = StyleSheet.create({
   frame: { width: '100%', borderRadius: radius.card, overflow: 'hidden', backgroundColor: colors.track },
