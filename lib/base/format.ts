@@ -70,6 +70,15 @@ function fixed(value: number, dp: number) {
   return /[1-9]/.test(text) ? text : text.replace('-', '');
 }
 
+/** With all decimals that it has, and at least so many. */
+const exact = (value: number, least: number) => {
+  const [, decimals = ''] = String(Number(value.toFixed(6))).split('.');
+  return fixed(value, Math.max(least, decimals.length));
+};
+
+/** A rate keeps its tenths of a penny: £0.125 */
+export const fmtRate = (pounds: number) => (pounds < 0 ? '−£' : '£') + exact(Math.abs(pounds), 2);
+
 export type QuantityUnit = { id: string; label: string; dp: number };
 
 export const UNITS: readonly QuantityUnit[] = [
@@ -123,6 +132,9 @@ export function fmtQty(value?: number | string | null, unit?: string | null) {
   if (value == null || value === '' || !Number.isFinite(Number(value))) return '';
   return fixed(Number(value), unitFor(unit)?.dp ?? 2);
 }
+
+/** The same for a sum to be worked out from: a half load isn't rounded to a whole one. */
+export const fmtExactQty = (value: number, unit?: string | null) => exact(value, unitFor(unit)?.dp ?? 2);
 
 /** 1 bull, 2 bulls */
 export const fmtCount = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`;

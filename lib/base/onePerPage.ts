@@ -6,10 +6,19 @@
 export const ONE_PER_PAGE = `(() => {
   if (!/AppleWebKit/.test(navigator.userAgent) || /Chrom/.test(navigator.userAgent)) return;
   const paper = document.querySelector('.paper');
-  const room = (paper.dataset.high * 96) / 25.4 - 8;
+  const px = (mm) => (mm * 96) / 25.4;
+  const between = px(paper.dataset.between); // white at the foot of a sheet and the head of the next one
+  const room = px(paper.dataset.high) - 8 - between;
   const topOf = (element) => element.getBoundingClientRect().top;
   const highOf = (element) => element.getBoundingClientRect().height;
+  const nextSheet = () => {
+    const gap = document.createElement('div');
+    gap.style.cssText = 'break-before: page; height: ' + between + 'px';
+    return gap;
+  };
   let first = paper; // what the sheet begins with
+  let last = null; // the last of the tables, which ends so far down its sheet
+  let end = 0;
   for (const head of document.querySelectorAll('thead')) {
     const table = head.parentNode;
     const isNext = table.classList.contains('next');
@@ -18,13 +27,17 @@ export const ONE_PER_PAGE = `(() => {
     const sheets = [[]];
     let used = ((topOf(table) - topOf(first)) % room) + highOf(head);
     for (const [row, high] of rows.map((row) => [row, highOf(row)])) {
-      if (used + high > room && used > highOf(head)) {
-        sheets.push([]);
-        used = highOf(head);
+      if (used + high > room && used > between + highOf(head)) {
+        const sheet = sheets[sheets.length - 1];
+        const title = sheet.length > 1 && sheet[sheet.length - 1].className === 'group' && sheet.pop();
+        sheets.push(title ? [title] : []); // what names the rows to come goes with them
+        used = between + highOf(head) + (title ? highOf(title) : 0);
       }
       sheets[sheets.length - 1].push(row);
       used += high;
     }
+    last = table;
+    end = used;
     if (sheets.length === 1) continue;
     const columns = document.createElement('colgroup');
     for (const cell of (rows.find((row) => [...row.cells].every((cell) => cell.colSpan === 1)) || head.rows[0]).cells)
@@ -32,13 +45,19 @@ export const ONE_PER_PAGE = `(() => {
     const parts = sheets.map((rows, i) => {
       const part = table.cloneNode(false);
       part.style.tableLayout = 'fixed';
-      if (i || isNext) part.style.breakBefore = 'page';
+      if (i || isNext) part.style.breakBefore = between ? 'auto' : 'page';
       part.append(columns.cloneNode(true), head.cloneNode(true));
       part.appendChild(document.createElement('tbody')).append(...rows);
       return part;
     });
     if (!sheets[0].length) parts.shift(); // no room left on the sheet that it was to begin on
-    first = parts[parts.length - 1];
-    table.replaceWith(...parts);
+    first = last = parts[parts.length - 1];
+    table.replaceWith(...parts.flatMap((part, i) => (between && i ? [nextSheet(), part] : [part])));
+  }
+  for (const block of between ? document.querySelectorAll('.whole') : []) {
+    if (end + block.getBoundingClientRect().bottom - last.getBoundingClientRect().bottom <= room) continue;
+    last = nextSheet();
+    end = between;
+    block.before(last);
   }
 })();`;

@@ -8,6 +8,8 @@ type Paper = {
   lies?: boolean;
   /** The white around it, in millimetres. */
   margin?: number;
+  /** The page reaches the paper's edges, and keeps its own white: only between its sheets is some left. */
+  bleeds?: boolean;
   /** The page's own styles. */
   css: string;
   body: Html;
@@ -15,12 +17,16 @@ type Paper = {
 
 const A4 = { short: 210, long: 297 };
 
+/** What a page that bleeds leaves white between two sheets, in millimetres. */
+const BETWEEN = 12;
+
 /** A document of as many A4 sheets as it needs, for every printer that a phone or browser has. */
-export function paper({ title, lies = false, margin = 10, css, body }: Paper) {
+export function paper({ title, lies = false, bleeds = false, margin = bleeds ? 0 : 10, css, body }: Paper) {
   const wide = (lies ? A4.long : A4.short) - 2 * margin;
   const high = (lies ? A4.short : A4.long) - 2 * margin;
   // Print dialogs leave out grounds unless they are told. An iPhone goes by the width of .paper.
   const styles = `@page { size: A4 ${lies ? 'landscape' : 'portrait'}; margin: ${margin}mm }
+${bleeds ? `@media print { @page { margin: ${BETWEEN}mm 0 } @page :first { margin-top: 0 } }` : ''}
 * { box-sizing: border-box; -webkit-print-color-adjust: exact; print-color-adjust: exact }
 body { margin: 0 }
 .paper { width: ${wide}mm }
@@ -39,7 +45,7 @@ ${css}`;
         </style>
       </head>
       <body>
-        <div class="paper" data-high="${high}">${body}</div>
+        <div class="paper" data-high="${high}" data-between="${bleeds ? BETWEEN : 0}">${body}</div>
         <script>
           ${{ markup: ONE_PER_PAGE }};
         </script>
