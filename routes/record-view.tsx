@@ -9,7 +9,7 @@ import { Coming } from '@/ui/kit/Coming';
 import { Missing } from '@/ui/kit/Loaded';
 import { Body, Hint, Slab } from '@/ui/kit/text';
 import { PaperButtons } from '@/ui/records/PaperButtons';
-import { RecordTable } from '@/ui/records/RecordTable';
+import { RecordTable, type RecordRow } from '@/ui/records/RecordTable';
 import { TablePage } from '@/ui/records/TablePage';
 import { useRecords } from '@/ui/useRecords';
 
@@ -40,7 +40,7 @@ function OneRecord({ kind }: { kind: RecordKind }) {
   const records = useRecords(recordEntries, kind);
   const { data: entries, coming, failed } = records;
   const rows = useMemo(() => entries?.map((entry, i) => rowOf(kind, entry, i)), [kind, entries]);
-  const gaps = useMemo(() => entries?.reduce((sum, { fields }) => sum + countGaps(fields), 0) ?? 0, [entries]);
+  const gaps = useMemo(() => entries?.reduce((sum, entry) => sum + entry.gaps, 0) ?? 0, [entries]);
   const isInput = isInputKind(kind);
   return (
     <TablePage>
@@ -89,14 +89,14 @@ const NoRecord = () => (
   </TablePage>
 );
 
-const rowOf = (kind: RecordKind, { id, title, fields }: RecordEntry, index: number) => ({
+const rowOf = (kind: RecordKind, entry: RecordEntry, index: number): RecordRow => ({
   key: String(index),
-  first: title,
-  cells: fields,
-  onPress: isInputKind(kind) ? () => router.push(`/new/crop-input?edit=${encodeURIComponent(id)}`) : undefined,
+  first: entry.title,
+  get cells() {
+    return entry.fields;
+  },
+  onPress: isInputKind(kind) ? () => router.push(`/new/crop-input?edit=${encodeURIComponent(entry.id)}`) : undefined,
 });
-
-const countGaps = (fields: RecordEntry['fields']) => fields.filter(({ missing }) => missing).length;
 
 const countWords = (entries: number, gaps: number) =>
   [`${entries} ${entries === 1 ? 'entry' : 'entries'}`, gaps > 0 && `${fmtCount(gaps, 'thing')} still to fill in`]

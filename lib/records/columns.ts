@@ -35,12 +35,18 @@ export type Column<Row> = {
 
 export type Cell = { label: string; value: string; missing: boolean; warn: boolean };
 
+const valueOf = <Row>({ text }: Column<Row>, row: Row) => String(text(row) ?? '').trim();
+
 /** A record's line, cell by cell, as it stands on the screen and on paper. */
 export const cellsOf = <Row>(columns: readonly Column<Row>[], row: Row) =>
-  columns.map(({ heading, required, text, warns }): Cell => {
-    const value = String(text(row) ?? '').trim();
-    return { label: heading, value, missing: required && !value, warn: !!warns?.(row) };
+  columns.map((column): Cell => {
+    const value = valueOf(column, row);
+    return { label: column.heading, value, missing: column.required && !value, warn: !!column.warns?.(row) };
   });
+
+/** How many cells of a line are missing. */
+export const countGaps = <Row>(columns: readonly Column<Row>[], row: Row) =>
+  columns.reduce((gaps, column) => gaps + Number(column.required && !valueOf(column, row)), 0);
 
 const asked = <Row>(heading: string, text: Text<Row>): Column<Row> => ({ heading, text, required: true });
 const extra = <Row>(heading: string, text: Text<Row>): Column<Row> => ({ heading, text, required: false });

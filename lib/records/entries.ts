@@ -4,13 +4,13 @@ import { listVisitors } from '@/lib/store/health/visitors';
 import { fallenStock } from '@/lib/store/herd/reports';
 import { cropInputs } from '@/lib/store/land/cropInputs';
 import { isTicket, listReceipts } from '@/lib/store/money/receipts';
-import { cellsOf, COLUMNS, type Cell, type RecordRows } from './columns';
+import { cellsOf, COLUMNS, countGaps, type Cell, type RecordRows } from './columns';
 import type { RecordKind } from './kinds';
 import { buildRegister } from './register';
 import { groupSheepDoses } from './sheepDoses';
 
 /** A record's line on the screen; its id is that of the row it was made of. */
-export type RecordEntry = { id: string; title: string; fields: Cell[] };
+export type RecordEntry = { id: string; title: string; gaps: number; readonly fields: Cell[] };
 
 /** Where a record's lines come from, in their order. */
 export const ROWS: { [Kind in RecordKind]: () => Promise<RecordRows[Kind][]> } = {
@@ -47,8 +47,18 @@ const NAMED: { [Kind in RecordKind]: (row: RecordRows[Kind]) => Named } = {
   register: ({ no, tag }) => ({ id: `${no}`, title: tag }),
 };
 
-/** A record's lines as the screen shows them. */
+/** A record's lines as the screen shows them. A long one has few in view: cells are made when a line is looked at. */
 export async function recordEntries<Kind extends RecordKind>(kind: Kind): Promise<RecordEntry[]> {
-  const rows = await ROWS[kind]();
-  return rows.map((row) => ({ ...NAMED[kind](row), fields: cellsOf(COLUMNS[kind], row) }));
+  const columns = COLUMNS[kind];
+  return (await ROWS[kind]()).map((row) => {
+    const { id, title } = NAMED[kind](row);
+    return {
+      id,
+      title,
+      gaps: countGaps(columns, row),
+      get fields() {
+        return cellsOf(columns, row);
+      },
+    };
+  });
 }

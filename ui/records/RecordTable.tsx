@@ -14,7 +14,7 @@ export type RecordRow = {
   key: string;
   /** What the line is about: it stays in view while the columns are scrolled. */
   first: string;
-  /** One for each column, in their order. */
+  /** One for each column, in their order. They are asked for once the line comes into view. */
   cells: readonly RecordCell[];
   /** Answers a press on the line's first cell. */
   onPress?: () => void;
