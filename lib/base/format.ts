@@ -23,7 +23,7 @@ export function fmtDate(text?: string | null, base?: string | null): string {
 }
 
 /** A stored day as printed records have it, dd/mm/yy; any other text is empty. */
-export const shortDay = (text?: string | null) =>
+export const fmtShortDate = (text?: string | null) =>
   text && /^\d{4}-\d\d-\d\d/.test(text) ? `${text.slice(8, 10)}/${text.slice(5, 7)}/${text.slice(2, 4)}` : '';
 
 const within = (text: string, most: number) => Number(text) >= 1 && Number(text) <= most;

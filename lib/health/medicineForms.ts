@@ -1,4 +1,4 @@
-import { shortDay } from '@/lib/base/format';
+import { fmtShortDate } from '@/lib/base/format';
 import { addMedicineDisposal, addMedicinePurchase, type MedicinePurchaseRecord } from '@/lib/store/health/medicines';
 
 /** What the forms for a medicine bought and one got rid of have been told, as typed. */
@@ -63,7 +63,7 @@ export function lastBought(purchases: readonly MedicinePurchaseRecord[]) {
 
 /** batch B2241 · bottle 3 · bought 05/10/26 */
 export const aboutPurchase = ({ batch, bottleNo, purchasedAt }: MedicinePurchaseRecord) =>
-  [batch && `batch ${batch}`, bottleNo && `bottle ${bottleNo}`, purchasedAt && `bought ${shortDay(purchasedAt)}`]
+  [batch && `batch ${batch}`, bottleNo && `bottle ${bottleNo}`, purchasedAt && `bought ${fmtShortDate(purchasedAt)}`]
     .filter(Boolean)
     .join(' · ');
 

@@ -1,4 +1,4 @@
-import { fmtCount, shortDay } from '@/lib/base/format';
+import { fmtCount, fmtShortDate } from '@/lib/base/format';
 import { html } from '@/lib/base/html';
 import { fmtTotals } from '@/lib/store/health/doses';
 import type { MedicineUse } from '@/lib/store/health/medicines';
@@ -14,7 +14,7 @@ export function collationHtml(uses: readonly MedicineUse[], from: string, to: st
   const unmarked = uses.filter(({ antibiotic }) => antibiotic === null).map(({ product }) => product);
   return recordSheet({
     title: 'Annual Antibiotic Collation',
-    note: `From ${shortDay(from)} to ${shortDay(to)}. Totals are added up from the medicine administration record.`,
+    note: `From ${fmtShortDate(from)} to ${fmtShortDate(to)}. Totals are added up from the medicine administration record.`,
     head: headRow(COLUMNS),
     columns: COLUMNS.length,
     rows: uses.filter(({ antibiotic }) => antibiotic).map(line),

@@ -1,5 +1,5 @@
 import { isDay } from '@/lib/base/days';
-import { shortDay } from '@/lib/base/format';
+import { fmtShortDate } from '@/lib/base/format';
 import type { MedicineDisposalRecord, MedicinePurchaseRecord } from '@/lib/store/health/medicines';
 import type { TreatmentRecord } from '@/lib/store/health/treatments';
 import type { VisitorRecord } from '@/lib/store/health/visitors';
@@ -55,10 +55,10 @@ const extra = <Row>(heading: string, text: Text<Row>): Column<Row> => ({ heading
 export const COLUMNS: { [Kind in RecordKind]: readonly Column<RecordRows[Kind]>[] } = {
   purchase: [
     asked('Name of Medicine', ({ product }) => product),
-    asked('Date of Purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
+    asked('Date of Purchase', ({ purchasedAt }) => fmtShortDate(purchasedAt)),
     asked('Quantity Purchased', ({ quantity }) => quantity),
     asked('Batch Number', ({ batch }) => batch),
-    asked('Expiry Date', ({ expiry }) => shortDay(expiry)),
+    asked('Expiry Date', ({ expiry }) => fmtShortDate(expiry)),
     asked('Supplier of Veterinary Medicine', ({ supplier }) => supplier),
     extra('Bottle No.', ({ bottleNo }) => bottleNo),
   ],
@@ -67,18 +67,18 @@ export const COLUMNS: { [Kind in RecordKind]: readonly Column<RecordRows[Kind]>[
     asked('Batch / Bottle Number', ({ batch, bottleNo }) =>
       [batch?.trim(), bottleNo?.trim() && `bottle ${bottleNo.trim()}`].filter(Boolean).join(' · '),
     ),
-    asked('Date of disposal', ({ disposedAt }) => shortDay(disposedAt)),
+    asked('Date of disposal', ({ disposedAt }) => fmtShortDate(disposedAt)),
     asked('Quantity disposed of', ({ quantity }) => quantity),
     asked('Route of disposal', ({ route }) => route),
   ],
   visitors: [
-    asked('Date', ({ visitedOn }) => shortDay(visitedOn)),
+    asked('Date', ({ visitedOn }) => fmtShortDate(visitedOn)),
     asked('Name', ({ name }) => name),
     extra('Reason for visit', ({ reason }) => reason),
     extra('Vehicle', ({ vehicle }) => vehicle),
   ],
   tickets: [
-    asked('Date', ({ spentAt }) => shortDay(spentAt)),
+    asked('Date', ({ spentAt }) => fmtShortDate(spentAt)),
     asked('Supplier', ({ supplier }) => supplier),
     extra('Feed or fuel', ({ category }) => (category === 'fuel' ? 'Fuel' : 'Feed')),
     extra('Amount', ({ total }) => (total === null ? '' : `£${total.toFixed(2)}`)),
@@ -96,21 +96,21 @@ export const COLUMNS: { [Kind in RecordKind]: readonly Column<RecordRows[Kind]>[
     asked('Quantity used', ({ dose }) => dose),
     extra('Withdrawal — milk', ({ withdrawalMilkDays }) => withdrawalMilkDays),
     asked('Withdrawal — meat', ({ withdrawalDays }) => withdrawalDays),
-    extra('Fit for consumption — milk', ({ withdrawalMilkEnd }) => shortDay(withdrawalMilkEnd)),
-    asked('Fit for consumption — meat', ({ withdrawalEnd }) => shortDay(withdrawalEnd)),
+    extra('Fit for consumption — milk', ({ withdrawalMilkEnd }) => fmtShortDate(withdrawalMilkEnd)),
+    asked('Fit for consumption — meat', ({ withdrawalEnd }) => fmtShortDate(withdrawalEnd)),
     asked('Name of person administering', ({ administeredBy }) => administeredBy),
     asked('Reason for treatment', ({ reason }) => reason),
   ],
   fallen: [
-    asked('Date of death', ({ diedOn }) => shortDay(diedOn)),
+    asked('Date of death', ({ diedOn }) => fmtShortDate(diedOn)),
     asked('Animal', ({ animalTag }) => animalTag),
     { ...asked('Over 48 months?', isOver48Months), warns: ({ needsBseSampling }) => needsBseSampling },
     asked('Collector', ({ collector }) => collector),
     asked('Commercial document / consignment no.', ({ consignmentNo }) => consignmentNo),
-    asked('Date collected', ({ collectedAt }) => shortDay(collectedAt)),
+    asked('Date collected', ({ collectedAt }) => fmtShortDate(collectedAt)),
   ],
   seed: [
-    asked('Date of purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
+    asked('Date of purchase', ({ purchasedAt }) => fmtShortDate(purchasedAt)),
     extra('Crop', ({ crop }) => crop),
     asked('Variety', ({ variety }) => variety),
     asked('Certificate / lot number', ({ batch }) => batch),
@@ -119,14 +119,14 @@ export const COLUMNS: { [Kind in RecordKind]: readonly Column<RecordRows[Kind]>[
     asked('Supplier', ({ supplier }) => supplier),
   ],
   fertiliser: [
-    asked('Date of purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
+    asked('Date of purchase', ({ purchasedAt }) => fmtShortDate(purchasedAt)),
     asked('Analysis (N-P-K)', ({ analysis }) => analysis),
     asked('Quantity', ({ quantity }) => quantity),
     asked('Supplier', ({ supplier }) => supplier),
     extra('Batch', ({ batch }) => batch),
   ],
   spray: [
-    asked('Date of purchase', ({ purchasedAt }) => shortDay(purchasedAt)),
+    asked('Date of purchase', ({ purchasedAt }) => fmtShortDate(purchasedAt)),
     asked('MAPP number', ({ mapp }) => mapp),
     extra('Active ingredient(s)', ({ actives }) => actives),
     asked('Quantity', ({ quantity }) => quantity),
@@ -145,8 +145,8 @@ export const inputColumns = (kind: CropInputKind): Column<CropInputRecord>[] => 
 
 /** A course of several days has its first day too. */
 function treatedOn({ startedAt, treatedAt }: TreatmentRecord) {
-  const day = shortDay(treatedAt);
-  const start = shortDay(startedAt);
+  const day = fmtShortDate(treatedAt);
+  const start = fmtShortDate(startedAt);
   return day && start && start !== day ? `${start} – ${day}` : day;
 }
 

@@ -1,6 +1,6 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
-import { shortDay } from '@/lib/base/format';
+import { fmtShortDate } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
@@ -98,14 +98,14 @@ function rowOf(no: number, beast: Beast, { on, off }: Stay, again: boolean): Reg
   return {
     no,
     tag: beast.tag,
-    dob: shortDay(beast.dob),
-    registeredBirth: beast.passportAppliedAt ? `Yes ${shortDay(beast.passportAppliedAt)}` : '',
+    dob: fmtShortDate(beast.dob),
+    registeredBirth: beast.passportAppliedAt ? `Yes ${fmtShortDate(beast.passportAppliedAt)}` : '',
     breed: beast.breed ?? '',
     sex: beast.sex === 'male' ? 'M' : beast.sex === 'female' ? 'F' : '',
     dam: beast.damTag ? `Dam: ${beast.damTag}` : '',
-    onDate: shortDay(on?.happenedAt),
+    onDate: fmtShortDate(on?.happenedAt),
     onFrom: on?.place ?? '',
-    offDate: shortDay(off?.happenedAt),
+    offDate: fmtShortDate(off?.happenedAt),
     offTo: off?.place || (died ? DIED_HERE : ''),
     reported: [on && `On ${told(on)}`, off && `Off ${told(off)}`].filter(Boolean).join(' · '),
     notes: [died && DIED_HERE, again && 'Further movement, same animal'].filter(Boolean).join('. '),
