@@ -65,7 +65,7 @@ function OneRecord({ kind }: { kind: RecordKind }) {
       ) : (
         <RecordTable
           firstLabel={isInput ? INPUT_RECORD_FIRST(kind) : FIRST[kind]}
-          columns={entries?.[0]?.fields.map(({ label }) => label) ?? []}
+          columns={entries?.[0]?.fields().map(({ label }) => label) ?? []}
           rows={rows}
           empty={NOTHING}
         />
@@ -89,13 +89,11 @@ const NoRecord = () => (
   </TablePage>
 );
 
-const rowOf = (kind: RecordKind, entry: RecordEntry, index: number): RecordRow => ({
+const rowOf = (kind: RecordKind, { id, title, fields }: RecordEntry, index: number): RecordRow => ({
   key: String(index),
-  first: entry.title,
-  get cells() {
-    return entry.fields;
-  },
-  onPress: isInputKind(kind) ? () => router.push(`/new/crop-input?edit=${encodeURIComponent(entry.id)}`) : undefined,
+  first: title,
+  cells: fields,
+  onPress: isInputKind(kind) ? () => router.push(`/new/crop-input?edit=${encodeURIComponent(id)}`) : undefined,
 });
 
 const countWords = (entries: number, gaps: number) =>

@@ -15,7 +15,7 @@ freshFarm();
 
 /** What a line says, column by column: "!" is a gap, and what warns ends in one. */
 const said = ({ fields }: RecordEntry) =>
-  fields.map(({ value, missing, warn }) => value + (missing || warn ? '!' : ''));
+  fields().map(({ value, missing, warn }) => value + (missing || warn ? '!' : ''));
 const saidBy = async (kind: RecordKind) => (await recordEntries(kind)).map(said);
 
 const treat = (given: Partial<TreatmentEntry>) =>

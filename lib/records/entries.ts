@@ -10,7 +10,7 @@ import { buildRegister } from './register';
 import { groupSheepDoses } from './sheepDoses';
 
 /** A record's line on the screen; its id is that of the row it was made of. */
-export type RecordEntry = { id: string; title: string; gaps: number; readonly fields: Cell[] };
+export type RecordEntry = { id: string; title: string; gaps: number; fields: () => Cell[] };
 
 /** Where a record's lines come from, in their order. */
 export const ROWS: { [Kind in RecordKind]: () => Promise<RecordRows[Kind][]> } = {
@@ -47,18 +47,11 @@ const NAMED: { [Kind in RecordKind]: (row: RecordRows[Kind]) => Named } = {
   register: ({ no, tag }) => ({ id: `${no}`, title: tag }),
 };
 
-/** A record's lines as the screen shows them. A long one has few in view: cells are made when a line is looked at. */
+/** A record's lines as the screen shows them. A long one has few in view: a line's fields are made when it is drawn. */
 export async function recordEntries<Kind extends RecordKind>(kind: Kind): Promise<RecordEntry[]> {
   const columns = COLUMNS[kind];
   return (await ROWS[kind]()).map((row) => {
     const { id, title } = NAMED[kind](row);
-    return {
-      id,
-      title,
-      gaps: countGaps(columns, row),
-      get fields() {
-        return cellsOf(columns, row);
-      },
-    };
+    return { id, title, gaps: countGaps(columns, row), fields: () => cellsOf(columns, row) };
   });
 }

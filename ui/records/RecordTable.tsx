@@ -14,8 +14,8 @@ export type RecordRow = {
   key: string;
   /** What the line is about: it stays in view while the columns are scrolled. */
   first: string;
-  /** One for each column, in their order. They are asked for once the line comes into view. */
-  cells: readonly RecordCell[];
+  /** One for each column, in their order. A long record hands a way to make them, used once the line comes into view. */
+  cells: readonly RecordCell[] | (() => readonly RecordCell[]);
   /** Answers a press on the line's first cell. */
   onPress?: () => void;
 };
@@ -121,14 +121,15 @@ const Cells = memo(function Cells({
   width,
   ...line
 }: LineProps & { columns: readonly string[]; width: number }) {
+  const { first, cells } = line.row;
   return (
     <View role="row" style={[styles.row, lineLook(line)]}>
-      {line.row.cells.map(({ value, missing, warn }, index) => (
+      {(typeof cells === 'function' ? cells() : cells).map(({ value, missing, warn }, index) => (
         <View
           key={index}
           accessible
           role="cell"
-          aria-label={`${columns[index]}: ${value || (missing ? TO_FILL_IN : 'none')}. ${spaced(line.row.first)}`}
+          aria-label={`${columns[index]}: ${value || (missing ? TO_FILL_IN : 'none')}. ${spaced(first)}`}
           style={[styles.cell, { width }]}
         >
           <Text numberOfLines={line.texts} style={[styles.value, (missing || warn) && styles.amber]}>
