@@ -84,7 +84,7 @@ test('gaps are counted, led to and shown in amber; a crop input opens to be put 
   await picture(page, 'records-large');
 });
 
-test('without signal a record is read, and goes on paper from the hub and from its own page', async () => {
+test('without signal a record is read and goes on paper, and a gap is filled from the hub', async () => {
   app.service.testHerd = farmWithGaps;
   const page = await phoneWithFarm(app);
   await allScreensHere(page);
@@ -98,4 +98,12 @@ test('without signal a record is read, and goes on paper from the hub and from i
   await picture(page, 'record-medicines');
   await press(page, 'Print');
   await onPaper(page, 'Length of withdrawal period');
+  await goBack(page);
+
+  await seen(page, '3');
+  await press(page, /^Add a collector's document/);
+  await page.getByLabel('Collector', { exact: true }).fill('Marches Fallen Stock');
+  await press(page, /^Save/);
+  await seen(page, '1 death with no paperwork yet');
+  await seen(page, '2');
 });

@@ -3,8 +3,6 @@ import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { useMaking } from '@/ui/useMaking';
 
 type Props = {
-  /** What the first button reads. */
-  print?: string;
   /** What the service host keeps the PDF under. */
   name: string;
   /** The title of what is said when it can't be made. */
@@ -15,14 +13,14 @@ type Props = {
 };
 
 /** Puts a record on paper, or shows it as a PDF. */
-export function PaperButtons({ print = 'Print', name, failed, disabled, page }: Props) {
+export function PaperButtons({ name, failed, disabled, page }: Props) {
   const { busy, make } = useMaking<'print' | 'view'>(failed);
   const off = disabled || !!busy;
   return (
     <Pair>
       <BigButton
         half
-        title={busy === 'print' ? 'Making it…' : print}
+        title={busy === 'print' ? 'Making it…' : 'Print'}
         disabled={off}
         onPress={() => make('print', async () => printDoc(await page()))}
       />
