@@ -81,6 +81,7 @@ test.each<[string, Step[], Partial<ReturnType<typeof shown>> & { product?: strin
     [photo(label('One'), sheetFor('cattle', 35), to('sheep'))],
     { product: 'One', meat: '', info: undefined },
   ],
+  ['nor is what its label says for it', [photo(label('One', 28)), to('sheep')], { meat: '' }],
 
   ['a read batch goes with its product', [photo(label('One', 28, { batch: 'b1' })), box('Two')], { batch: '' }],
   [
@@ -102,6 +103,11 @@ test.each<[string, Step[], Partial<ReturnType<typeof shown>> & { product?: strin
     'a photo that shows no name is of the bottle that is named next, and of no other',
     [photo({ batch: 'b1' }), box('One'), named, box('Two')],
     { batch: '' },
+  ],
+  [
+    'nor of another that was named while it was read',
+    [box('One'), photo({ batch: 'b1', withdrawal: [{ meatDays: 28 }] }, undefined, box('Two'))],
+    { product: 'Two', batch: '', meat: '' },
   ],
   [
     'why and how long go with the product too',

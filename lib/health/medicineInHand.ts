@@ -1,7 +1,7 @@
 import { Refused } from '@/lib/link/failures';
 import type { LabelReading, MedicineInfo } from '@/lib/link/readings';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
-import { lookupMedicine, withdrawalFor, type BottleScan } from './medicineLookUp';
+import { isAbout, lookupMedicine, withdrawalFor, type BottleScan } from './medicineLookUp';
 
 /**
  * The medicine that is being written down. What was typed, photographed and looked up is each kept under what it is true
@@ -53,7 +53,7 @@ export function shown(medicine: Medicine) {
   const label = labels[labelKey(product)] ?? labels[NAMELESS];
   const { info, error, asking = false } = sheets[sheetKey(medicine)] ?? {};
   const official = withdrawalFor(info?.withdrawal, species);
-  const printed = withdrawalFor(label?.withdrawal, species);
+  const printed = label?.withdrawal?.find((entry) => isAbout(species, entry.species));
   const period = official ?? printed;
   const box = (name: Typed, read?: string | number | null) => typed[slot(medicine, name)] ?? String(read ?? '');
   const milkIn = box('milkIn', 'hours') as MilkUnit;
@@ -97,10 +97,11 @@ export function named(medicine: Medicine, product = medicine.product): Medicine 
  */
 export function withBottle(now: Medicine, asked: Medicine, { label, info, error }: BottleScan): Medicine {
   if (!label && !info) return noted(now, now, { error });
-  const product = label?.product?.trim() || info?.title?.trim() || now.product;
-  const about = { product, species: asked.species };
-  const key = labelKey(product);
-  const isOther = !!now.product.trim() && key !== labelKey(now.product);
+  const name = label?.product?.trim() || info?.title?.trim();
+  // A side without a name is of the bottle that was in hand when it was photographed.
+  const about = { product: name || asked.product.trim() || now.product, species: asked.species };
+  const key = labelKey(about.product);
+  const isOther = !!name && !!now.product.trim() && key !== labelKey(now.product);
 
   const period = withdrawalFor(info?.withdrawal, about.species) ?? withdrawalFor(label?.withdrawal, about.species);
   const brought = [
@@ -114,17 +115,23 @@ export function withBottle(now: Medicine, asked: Medicine, { label, info, error 
     (text, name) => !text.trim() || isOthers(name) || (brought.includes(name) && text === asked.typed[name]),
   );
 
-  const read = named({ ...now, typed }, product);
-  const labels = { ...read.labels, [key]: { ...read.labels[key], ...given(label) } };
+  const read = named({ ...now, typed }, name || now.product);
+  const labels = { ...read.labels, [key]: { ...read.labels[key], ...given(asked.species, label) } };
   const missing = label?.product
-    ? { error: `Read "${product}" but couldn't find it in the VMD's list. Put the withdrawal in off the label.` }
+    ? { error: `Read "${name}" but couldn't find it in the VMD's list. Put the withdrawal in off the label.` }
     : { error, again: true };
   return withSheet({ ...read, labels }, about, info ? { info } : missing);
 }
 
-/** What a photo did read: the next one may be of the bottle's other side. */
-const given = (label: LabelReading = {}): LabelReading =>
-  Object.fromEntries(Object.entries(label).filter(([, read]) => read != null && read !== ''));
+/**
+ * What a photo did read: the next one may be of the bottle's other side. The only period on it was taken for this species,
+ * and is no other's.
+ */
+function given(species: AnimalSpecies, { withdrawal, ...label }: LabelReading = {}): LabelReading {
+  const entries = withdrawal?.length === 1 ? [{ ...withdrawal[0], species }] : withdrawal;
+  const all = Object.entries({ ...label, withdrawal: entries });
+  return Object.fromEntries(all.filter(([, read]) => read != null && read !== ''));
+}
 
 /** An answer of the official list is about the product and species that it was asked for, whatever is in the box by now. */
 export function withSheet(now: Medicine, about: About, sheet: Sheet): Medicine {

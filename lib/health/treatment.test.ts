@@ -47,6 +47,7 @@ test('what is missing is said, and nothing else', () => {
     said(whole, { byNumber: true, group: 'Ewes', heads: '0' }, 'sheep'),
     said({ ...whole, meat: 'none' }),
     said({ ...whole, meat: '-1' }),
+    said({ ...whole, meat: '28282828282' }),
     said({ meat: '28' }),
     said({ meat: '28' }, {}, 'sheep'),
   ]).toEqual([
@@ -56,15 +57,17 @@ test('what is missing is said, and nothing else', () => {
     'Which sheep?',
     'Withdrawal period',
     'Withdrawal period',
+    'Withdrawal period',
     'Milk withdrawal',
     undefined,
   ]);
 });
 
 test('a dose that wears off is due again after its weeks', () => {
-  expect(['8', '1,5', '0', ''].map((weeks) => redoseOn(treated({ weeks })))).toEqual([
+  expect(['8', '1,5', '0', '', '88888888888'].map((weeks) => redoseOn(treated({ weeks })))).toEqual([
     '2026-11-30',
     '2026-10-16',
+    null,
     null,
     null,
   ]);

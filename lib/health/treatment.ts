@@ -38,16 +38,19 @@ export const isGroup = ({ medicine, byNumber }: TreatmentAnswers) => medicine.sp
 export const milkMatters = ({ medicine }: TreatmentAnswers, isDairy: boolean) =>
   isDairy && medicine.species === 'cattle';
 
+/** No medicine lasts longer. A wet thumb types a number that no calendar reaches. */
+const MOST_DAYS = 9_999;
+
 /** Part days count whole, so that nothing is eaten too early. Null for what is no such number. */
 function wholeDays(typed: string, unit: MilkUnit = 'days') {
-  const number = readNumber(typed);
-  return number === null || number < 0 ? null : Math.ceil(unit === 'hours' ? number / 24 : number);
+  const days = (readNumber(typed) ?? -1) / (unit === 'hours' ? 24 : 1);
+  return days >= 0 && days <= MOST_DAYS ? Math.ceil(days) : null;
 }
 
 /** The day on which the dose has worn off; null where it needn't be given again. */
 export function redoseOn({ medicine, date }: TreatmentAnswers) {
-  const weeks = readNumber(shown(medicine).weeks) ?? 0;
-  return weeks > 0 && isDay(date) ? addDays(date, Math.round(weeks * 7)) : null;
+  const days = 7 * (readNumber(shown(medicine).weeks) ?? 0);
+  return days > 0 && days <= MOST_DAYS && isDay(date) ? addDays(date, Math.round(days)) : null;
 }
 
 export type Question = {
