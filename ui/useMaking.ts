@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { breath } from '@/lib/link/slices';
 import { tellFailure } from './tellFailure';
 
 /**
@@ -10,6 +11,7 @@ export function useMaking<Name extends string>(failed: string) {
   const make = async (name: Name, work: () => Promise<unknown>) => {
     setBusy(name);
     try {
+      await breath(); // that it's busy is drawn before a long page holds the screen up
       await work();
     } catch (error) {
       await tellFailure(failed, error);

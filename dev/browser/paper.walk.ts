@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test, vi } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
+import { html } from '@/lib/base/html';
+import { paper, paperTable } from '@/lib/base/paper';
 import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
 
 const app = appWithHost({ testHerd: () => makeTestHerd({ today: '2026-11-04' }) });
@@ -59,4 +61,41 @@ test('the register opens as a PDF, though the browser stops a page that comes la
   await page.getByText('Ready', { exact: true }).waitFor();
   await picture(page, 'pdf-ready');
   await Promise.all([page.context().waitForEvent('page'), press(page, 'Open')]);
+});
+
+const IPHONE =
+  'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/18.0 Safari/604.1';
+
+test('for an iPhone each sheet has a table of its own, headed and no longer than the sheet', async () => {
+  const numbers = Array.from({ length: 300 }, (_, i) => i + 1);
+  const rows = numbers.map(
+    (n) =>
+      html`<tr>
+        <td>${n}</td>
+        <td>${'Terramycin '.repeat(n % 40)}</td>
+      </tr>`,
+  );
+  const head = html`<tr>
+    <th>No</th>
+    <th>Medicine</th>
+  </tr>`;
+  const body = html`<h1>Medicines</h1>
+    ${paperTable(head, rows)}
+    <h2>Few</h2>
+    ${paperTable(head, rows.slice(0, 2))}`;
+  const page = await app.open('/', { context: { userAgent: IPHONE } });
+  await page.setContent(paper({ title: 'Medicines', css: 'td { border: 1px solid }', body }));
+  const tables = await page.evaluate(() =>
+    [...document.querySelectorAll('table')].map(({ tHead, tBodies: [body], offsetHeight }) => ({
+      head: tHead?.textContent?.trim().split(/\s+/),
+      numbers: [...body!.rows].map(({ cells }) => Number(cells[0]!.textContent)),
+      high: (offsetHeight * 25.4) / 96,
+    })),
+  );
+  expect(tables.flatMap((table) => table.numbers)).toEqual([...numbers, 1, 2]);
+  expect(tables.length).toBeGreaterThan(3);
+  for (const table of tables) {
+    expect(table.head).toEqual(['No', 'Medicine']);
+    expect(table.high).toBeLessThan(277);
+  }
 });

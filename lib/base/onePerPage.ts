@@ -10,7 +10,7 @@ export const ONE_PER_PAGE = `(() => {
   const between = px(paper.dataset.between); // white at the foot of a sheet and the head of the next one
   const room = px(paper.dataset.high) - 8 - between;
   const topOf = (element) => element.getBoundingClientRect().top;
-  const highOf = (element) => element.getBoundingClientRect().height;
+  const bottomOf = (element) => element.getBoundingClientRect().bottom;
   const nextSheet = () => {
     const gap = document.createElement('div');
     gap.style.cssText = 'break-before: page; height: ' + between + 'px';
@@ -25,17 +25,20 @@ export const ONE_PER_PAGE = `(() => {
     if (isNext) first = table;
     const rows = [...table.rows].slice(head.rows.length);
     const sheets = [[]];
-    let used = ((topOf(table) - topOf(first)) % room) + highOf(head);
-    for (const [row, high] of rows.map((row) => [row, highOf(row)])) {
-      if (used + high > room && used > between + highOf(head)) {
+    const tops = [...rows.map(topOf), bottomOf(table)]; // so that what lies between two rows counts too
+    const headHigh = tops[0] - topOf(table);
+    let used = ((topOf(table) - topOf(first)) % room) + headHigh;
+    rows.forEach((row, i) => {
+      const high = tops[i + 1] - tops[i];
+      if (used + high > room && used > between + headHigh) {
         const sheet = sheets[sheets.length - 1];
         const title = sheet.length > 1 && sheet[sheet.length - 1].className === 'group' && sheet.pop();
         sheets.push(title ? [title] : []); // what names the rows to come goes with them
-        used = between + highOf(head) + (title ? highOf(title) : 0);
+        used = between + headHigh + (title ? tops[i] - tops[i - 1] : 0);
       }
       sheets[sheets.length - 1].push(row);
       used += high;
-    }
+    });
     last = table;
     end = used;
     if (sheets.length === 1) continue;
@@ -55,7 +58,7 @@ export const ONE_PER_PAGE = `(() => {
     table.replaceWith(...parts.flatMap((part, i) => (between && i ? [nextSheet(), part] : [part])));
   }
   for (const block of between ? document.querySelectorAll('.whole') : []) {
-    if (end + block.getBoundingClientRect().bottom - last.getBoundingClientRect().bottom <= room) continue;
+    if (end + bottomOf(block) - bottomOf(last) <= room) continue;
     last = nextSheet();
     end = between;
     block.before(last);
