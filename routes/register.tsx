@@ -19,7 +19,7 @@ const COLUMNS = ['Born', 'Breed', 'Sex', 'Dam', 'Came on', 'From', 'Went off', '
 const line = (row: RegisterRow): RecordRow => ({
   key: `${row.no}-${row.tag}`,
   first: row.tag,
-  cells: [
+  cells: () => [
     ...[row.dob, row.breed, row.sex, row.dam, row.onDate, row.onFrom, row.offDate, row.offTo].map((value) => ({
       value,
     })),
