@@ -12,7 +12,7 @@ export async function makePdf(html: string) {
   const browser = await chromium.launch({ executablePath });
   try {
     const page = await (await browser.newContext({ javaScriptEnabled: false, offline: true })).newPage();
-    await page.setContent(html);
+    await page.setContent(html, { timeout: 0 }); // a record of 25,000 lines takes half a minute
     return await page.pdf({ preferCSSPageSize: true, printBackground: true });
   } finally {
     await browser.close();
