@@ -104,6 +104,17 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await press(page, 'Save — into the medicine book');
   await tab(page, 'Home');
   await page.getByText('160 animals in withdrawal — not for slaughter').waitFor();
+
+  await tab(page, 'More');
+  await press(page, /^Red Tractor records/);
+  await press(page, /^Medicine Administration Record, 41/);
+  await shown(page, /^41 entries/);
+  await picture(page, 'treatment-record');
+  await cutSignal(page, false);
+  await page.goto('/medicine-book');
+  await shown(page, '120 breeding ewes');
+  await shown(page, 'Nosuchmectin');
+  await picture(page, 'treatment-book');
 });
 
 test('a photographed label fills in the product, its batch and its withdrawal', async () => {

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { todayIso } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { aboutPurchase, lastBought, saveDisposal, WAYS_OUT, type DisposalForm } from '@/lib/health/medicineForms';
 import { medicinePurchases } from '@/lib/store/health/medicines';
@@ -32,7 +32,7 @@ export default function MedicineDisposal() {
     batch: '',
     bottleNo: '',
     quantity: '',
-    disposedAt: todayIso(),
+    disposedAt: todayHere(),
     route: '',
     picked: null,
     isElsewhere: false,
@@ -78,7 +78,7 @@ export default function MedicineDisposal() {
       )}
       <Field
         label="Name of medicine"
-        placeholder="Oxytetracycline 20% LA"
+        placeholder="Alamycin LA 300"
         value={answers.product}
         onChangeText={(product) => answer({ product, picked: null })}
       />

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { todayIso } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { savePurchase, type PurchaseForm } from '@/lib/health/medicineForms';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -14,14 +14,14 @@ import { trySave } from '@/ui/trySave';
 export default function NewMedicinePurchase() {
   const { answers, picked, typed } = useAnswers<PurchaseForm>(() => ({
     product: '',
-    purchasedAt: todayIso(),
+    purchasedAt: todayHere(),
     quantity: '',
     batch: '',
     expiry: '',
     supplier: '',
     bottleNo: '',
   }));
-  const year = new Date().getFullYear();
+  const year = Number(todayHere().slice(0, 4));
 
   const save = async () => {
     if (!answers.product.trim()) return tell('Which medicine?', "Put the name as it's written on the bottle.");
