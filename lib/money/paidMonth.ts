@@ -150,6 +150,8 @@ h1 { margin: 0 0 4px; font-size: 22px }
 table { width: 100%; border-collapse: collapse }
 th { padding: 6px 8px 6px 0; text-align: left; border-bottom: 2px solid #14170F }
 td { padding: 6px 8px 6px 0; vertical-align: top; border-bottom: 1px solid #DDE0D8 }
+th:nth-child(4) { width: 45mm }
+td:nth-child(3), td:nth-child(4) { overflow-wrap: anywhere }
 th.sum, td.sum { padding-right: 0; padding-left: 8px; text-align: right; white-space: nowrap }
 .total td { font-weight: bold; border-top: 2px solid #14170F; border-bottom: 0 }
 .note { margin: 16px 0 0; font-size: 11px; color: #5A6152 }
