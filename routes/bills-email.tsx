@@ -31,7 +31,7 @@ export default function BillsEmail() {
   const [forwards, setForwards] = useState(false);
   const choice = picked ?? choiceFor(email);
   const { offered, works } = mailboxes;
-  const isOff = address.tried && address.answer === null;
+  const isOff = address.answer === null;
 
   return (
     <Screen style={styles.page}>
@@ -45,7 +45,8 @@ export default function BillsEmail() {
       ))}
       {offered.length > 0 && <ConnectEmail mailboxes={mailboxes} businessEmail={email} choice={choice} />}
       {address.answer && <AskSuppliers address={address.answer} />}
-      {!isOff &&
+      {address.tried &&
+        !isOff &&
         mailboxes.asked &&
         ((works || offered.length > 0) && !forwards ? (
           <LinkLine
@@ -74,9 +75,8 @@ function TurnOn({ onAddress }: { onAddress: (address: string | null) => void }) 
     try {
       const business = await getBusinessDetails().catch(() => null);
       await createFarmBackup(business?.tradingName || 'My farm');
-      const address = await getBillAddress();
+      onAddress(await getBillAddress());
       await mailLinks();
-      onAddress(address);
     } catch {
       await tell('No signal', 'Needs a bit of signal to set up the first time. Try again when you have bars.');
     } finally {

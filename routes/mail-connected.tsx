@@ -1,6 +1,9 @@
-import { Redirect } from 'expo-router';
+import { router, useFocusEffect } from 'expo-router';
 
-/** Where a mailbox's sign-in page leads back to. */
+/** Where a mailbox's sign-in page leads back to: an Android phone opens it over the screen that the farmer came from. */
 export default function MailConnected() {
-  return <Redirect href="/bills-email" />;
+  useFocusEffect(toBills);
+  return null;
 }
+
+const toBills = () => router.dismissTo('/bills-email');

@@ -4,6 +4,7 @@ import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
 import { fetchEmailedBills } from '@/lib/link/emailedBills';
 import { NoAnswer, NotSent, Refused } from '@/lib/link/failures';
+import { farmsJoined } from '@/lib/link/farm';
 
 /** One of the farm's mailboxes, in which the service host looks for bills. */
 export type MailboxLink = {
@@ -83,6 +84,7 @@ const askMail = <A extends MailAction>(action: A, fields: MailActions[A]['ask'])
 
 /** As the service host last told: the screen opens with them, while it asks anew. */
 export const lastLinks = watched<MailLinks | null>(null);
+farmsJoined.listen(() => lastLinks.set(null)); // they were another farm's
 
 export async function mailLinks(): Promise<MailLinks> {
   const { links = [], ready = {} } = await askMail('links', {});

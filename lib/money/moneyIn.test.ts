@@ -35,6 +35,11 @@ test('a milk statement goes in with its money, and is confirmed where it waits',
   expect(await listMoneyIn()).toHaveLength(1);
 });
 
+test('whatever an address brings in place of a reading, the form opens', () => {
+  const odd = { category: 'bitcoin', payer: { a: 1 }, gross: [], date: 5, note: null, milk: 'x' };
+  expect(fromReading(odd as object)).toEqual({ ...emptyMoneyIn('otherIncome'), day: '' });
+});
+
 test.each([
   [{ gross: '' }, 'How much?'],
   [{ gross: '-5' }, 'How much?'],

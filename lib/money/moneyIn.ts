@@ -7,6 +7,8 @@ import { save } from '@/lib/store/db';
 import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { inCategory } from './categories';
+import { asTyped } from './papers';
 
 /** What a milk statement tells, as typed. */
 const MILK = ['litres', 'pricePpl', 'basePpl', 'butterfat', 'protein', 'scc', 'bactoscan'] as const;
@@ -31,10 +33,8 @@ export type MoneyInAnswers = MilkAnswers & {
 /** Of a sale the buyer mostly keeps something back. */
 export const isSale = (category: string) => ['livestockSales', 'milk', 'cropSales'].includes(category);
 
-const text = (value?: number | string | null) => String(value ?? '');
-
 const milkAnswers = (figures: MilkReading = {}): MilkAnswers => ({
-  ...(Object.fromEntries(MILK.map((name) => [name, text(figures[name])])) as Record<(typeof MILK)[number], string>),
+  ...(Object.fromEntries(MILK.map((name) => [name, asTyped(figures[name])])) as Record<(typeof MILK)[number], string>),
   periodFrom: figures.periodFrom || null,
   periodTo: toIsoDay(figures.periodTo) ?? '',
 });
@@ -54,24 +54,23 @@ export const emptyMoneyIn = (category = 'livestockSales'): MoneyInAnswers => ({
 /** The form as a photographed paper fills it. A day on it that no calendar has is left for the farmer to pick. */
 export function fromReading({ milk, ...read }: MoneyInReading): MoneyInAnswers {
   const empty = emptyMoneyIn();
-  const category = read.category || empty.category;
+  const category = read.category ? inCategory(asTyped(read.category)).key : empty.category;
   return {
     ...empty,
     ...(category === 'milk' && milk && milkAnswers(milk)),
     category,
-    payer: read.payer ?? '',
-    gross: text(read.gross),
-    deductions: text(read.deductions),
-    vat: text(read.vat),
+    payer: asTyped(read.payer),
+    gross: asTyped(read.gross),
+    deductions: asTyped(read.deductions),
+    vat: asTyped(read.vat),
     day: read.date ? (toIsoDay(read.date) ?? '') : empty.day,
-    note: read.note ?? '',
+    note: asTyped(read.note),
   };
 }
 
 /** The form with the figures of a milk statement that came by e-mail. */
-export const fromStatement = ({ buyer, paidOn, gross, deductions, vat, note, ...milk }: MilkStatement) => ({
-  ...fromReading({ category: 'milk', payer: buyer, date: paidOn, gross, deductions, vat, note, milk }),
-});
+export const fromStatement = ({ buyer, paidOn, gross, deductions, vat, note, ...milk }: MilkStatement) =>
+  fromReading({ category: 'milk', payer: buyer, date: paidOn, gross, deductions, vat, note, milk });
 
 /** What stops the save; null when nothing does. */
 export function missingIn({ category, gross, day }: MoneyInAnswers): Words | null {

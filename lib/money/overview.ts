@@ -1,18 +1,20 @@
-import { todayIso } from '@/lib/base/days';
 import { fmtCount, fmtMoney } from '@/lib/base/format';
-import { sumOf } from '@/lib/base/money';
-import { listBills, type BillRecord } from '@/lib/store/money/bills';
-import { listInvoices } from '@/lib/store/money/invoices';
-import { listReceipts } from '@/lib/store/money/receipts';
+import { wholePence } from '@/lib/base/money';
+import { select } from '@/lib/store/db';
+import { dueBills } from '@/lib/store/money/bills';
 import { getYearEnd } from '@/lib/store/money/vatAndYearEnd';
 import { farmBooks } from './books';
 import { periods } from './periods';
 
 type Counted = { count: number; sum: number };
-const counted = (amounts: readonly (number | null)[]): Counted => ({
-  count: amounts.length,
-  sum: sumOf(amounts.map((amount) => amount ?? 0)),
-});
+
+/** Counted by the database: the tab asks at each change of a record, and a farm keeps thousands of papers. */
+async function counted(table: 'receipts' | 'bills' | 'invoices', where = 'TRUE'): Promise<Counted> {
+  const amount = table === 'bills' ? 'amount' : 'total';
+  const sql = `SELECT COUNT(*) AS count, TOTAL(${amount}) AS sum FROM ${table} WHERE ${where}`;
+  const [{ count, sum } = { count: 0, sum: 0 }] = await select<Counted>(undefined, sql);
+  return { count, sum: wholePence(sum) };
+}
 
 export type MoneyOverview = {
   receipts: Counted;
@@ -28,20 +30,16 @@ export type MoneyOverview = {
 
 /** The farm's papers in figures, whatever their day. */
 export async function moneyOverview(): Promise<MoneyOverview> {
-  const [receipts, bills, invoices] = await Promise.all([listReceipts(), listBills(), listInvoices()]);
-  const today = todayIso();
-  const booked = bills.filter(({ confirmed }) => confirmed !== 0);
-  const toPay = booked.filter(({ paid }) => !paid);
-  const amount = (bill: BillRecord) => bill.amount;
-  return {
-    receipts: counted(receipts.map(({ total }) => total)),
-    bills: counted(booked.map(amount)),
-    toCheck: bills.length - booked.length,
-    toPay: counted(toPay.map(amount)),
-    overdue: toPay.filter(({ dueDate }) => dueDate < today).length,
-    invoices: counted(invoices.map(({ total }) => total)),
-    unpaid: counted(invoices.filter(({ paid }) => !paid).map(({ total }) => total)),
-  };
+  const [receipts, bills, { count: toCheck }, toPay, overdue, invoices, unpaid] = await Promise.all([
+    counted('receipts'),
+    counted('bills', 'confirmed <> 0'),
+    counted('bills', 'confirmed = 0'),
+    counted('bills', 'confirmed <> 0 AND paid = 0'),
+    dueBills(-1),
+    counted('invoices'),
+    counted('invoices', 'paid = 0'),
+  ]);
+  return { receipts, bills, toCheck, toPay, overdue: overdue.length, invoices, unpaid };
 }
 
 /** What the current accounting year has made so far, and what that year is called in a sentence. */

@@ -8,29 +8,31 @@ import { NO_PHOTO, readPaper, type Read, type Unread } from '@/lib/link/readPape
 export type Paper = { imageBase64: string; mediaType: 'image/jpeg' | 'application/pdf'; photo?: string };
 export type Source = 'camera' | 'library' | 'pdf';
 
-/** Takes a photo or picks a file; null when the farmer thinks better of it, and in `error` why there is none. */
+/** Takes a photo or picks a file; null when the farmer thinks better of it, and in `error` why there is no photo. */
 export async function getPaper(source: Source): Promise<Paper | { error: string } | null> {
   if (source === 'pdf') {
     const file = await pickFile(['application/pdf']);
     if (!file) return null;
-    const imageBase64 = await readBase64(file.address).catch(() => '');
-    return imageBase64 ? { imageBase64, mediaType: 'application/pdf' } : { error: TOO_BIG.pdf };
+    return { imageBase64: await readBase64(file.address).catch(() => ''), mediaType: 'application/pdf' };
   }
-  const photo = await (source === 'camera' ? takePhoto : choosePhoto)(0.4);
-  if (typeof photo === 'string') return photo === 'cancelled' ? null : { error: NO_PHOTO[photo]! };
-  const address = inCache(`paper-${Date.now()}.jpg`); // for the form that opens next
-  await writeBase64(address, photo.base64);
-  return { imageBase64: photo.base64, mediaType: 'image/jpeg', photo: address };
+  const taken = await (source === 'camera' ? takePhoto : choosePhoto)(0.4);
+  if (typeof taken === 'string') return NO_PHOTO[taken] === null ? null : { error: NO_PHOTO[taken] };
+  const { base64, address } = taken;
+  const copy = inCache(`paper-${Date.now()}.jpg`); // for the form that opens next
+  const photo = await writeBase64(copy, base64).then(
+    () => copy,
+    () => address, // the phone is full: the form will say so
+  );
+  return { imageBase64: base64, mediaType: 'image/jpeg', photo };
 }
 
-const TOO_BIG = { photo: "That photo's too big to send.", pdf: "That file's too big to send." };
-
-export const readAny = ({ imageBase64, mediaType }: Paper, signal: AbortSignal) =>
-  readPaper('auto', { imageBase64, mediaType }, { seconds: 60, signal });
+/** A PDF that the phone couldn't read counts as too big. */
+export const readAny = async ({ imageBase64, mediaType }: Paper, signal: AbortSignal): Promise<Read<'auto'>> =>
+  imageBase64 ? readPaper('auto', { imageBase64, mediaType }, { seconds: 60, signal }) : { unread: { why: 'too big' } };
 
 /** Why a paper wasn't read, as far as it is known. */
-export function whyUnread({ why, said }: Unread, { photo }: Paper) {
-  if (why === 'too big') return photo ? TOO_BIG.photo : TOO_BIG.pdf;
+export function whyUnread({ why, said }: Unread, { mediaType }: Paper) {
+  if (why === 'too big') return `That ${mediaType === 'image/jpeg' ? 'photo' : 'file'}'s too big to send.`;
   if (why === 'late') return 'That took too long.';
   return why === 'no signal' ? 'No signal.' : (said ?? '').slice(0, 100);
 }

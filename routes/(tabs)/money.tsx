@@ -5,6 +5,7 @@ import { fetchEmailedBills, mailStatus } from '@/lib/link/emailedBills';
 import { billsLine, currentProfit, invoicesLine, moneyOverview, receiptsLine } from '@/lib/money/overview';
 import { ActionTile } from '@/ui/kit/ActionTile';
 import { Chevron } from '@/ui/kit/Chevron';
+import { Coming } from '@/ui/kit/Coming';
 import { HubRow } from '@/ui/kit/HubRow';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
@@ -24,7 +25,11 @@ export default function Money() {
 
   return (
     <Screen title="Money" style={styles.page}>
-      <Body style={styles.filed}>{overview.data && receiptsLine(overview.data)}</Body>
+      {overview.coming ? (
+        <Coming when={overview.coming} />
+      ) : (
+        <Body style={styles.filed}>{overview.data && receiptsLine(overview.data)}</Body>
+      )}
       {forwarding.answer?.notices.map((notice) => (
         <ForwardingCard
           key={notice.id}

@@ -1,7 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-
 import { readNumber } from '@/lib/base/readNumber';
 import { tell } from '@/lib/device/dialogs';
 import type { MoneyInReading } from '@/lib/link/readings';
@@ -78,7 +77,7 @@ function Form({ start, message, milkId, source }: Props) {
   const { category } = answers;
   const sale = isSale(category);
   const [gross, deductions] = [readNumber(answers.gross) ?? 0, readNumber(answers.deductions) ?? 0];
-  const { note } = { note: undefined, ...inCategory(category) };
+  const { note } = inCategory(category);
 
   const save = async () => {
     const missing = missingIn(answers);

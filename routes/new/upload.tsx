@@ -13,15 +13,20 @@ import { colors } from '@/ui/theme';
 /** Takes any money paper, has it read, and opens the form that it belongs in. Nothing is saved here. */
 export default function Upload() {
   const [reading, setReading] = useState(false);
-  const left = useRef<AbortController>(null);
-  useFocusEffect(useCallback(() => () => left.current?.abort(), [])); // else the answer would take another screen's place
+  const visit = useRef(new AbortController());
+  useFocusEffect(
+    useCallback(() => {
+      const here = (visit.current = new AbortController());
+      return () => here.abort(); // else the answer would take another screen's place
+    }, []),
+  );
 
   const go = async (source: Source) => {
+    const { signal } = visit.current;
     const paper = await getPaper(source);
-    if (!paper) return;
-    if ('error' in paper) return byHand(paper.error);
+    if (!paper || signal.aborted) return;
+    if ('error' in paper) return tell('No photo yet', paper.error);
     setReading(true);
-    const { signal } = (left.current = new AbortController());
     const { reply, unread } = await readAny(paper, signal);
     setReading(false);
     if (signal.aborted) return;

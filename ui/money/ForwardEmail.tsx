@@ -56,7 +56,7 @@ export function ForwardEmail({ address, second, choice, onChoice, status, onStat
         and subject are noted.
       </Body>
       <Heading>Forward your email here</Heading>
-      <Chips options={FORWARD_CHOICES} value={choice} onChange={onChoice} />
+      <Chips fill="lime" options={FORWARD_CHOICES} value={choice} onChange={onChoice} />
       <Card style={styles.card}>
         {steps.map((step, i) => (
           <Body key={step}>{`${i + 1}. ${step}`}</Body>

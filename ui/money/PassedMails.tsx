@@ -6,7 +6,7 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading, Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 
-type Props = { mails: PassedMail[]; filing?: string; onFile: (mail: PassedMail) => unknown };
+type Props = { mails: PassedMail[]; filing?: PassedMail; onFile: (mail: PassedMail) => unknown };
 
 /** The mails that were looked at and not filed, behind a line that opens them. */
 export function PassedMails({ mails, filing, onFile }: Props) {
@@ -28,8 +28,8 @@ export function PassedMails({ mails, filing, onFile }: Props) {
               <Text style={styles.why}>{(Object.hasOwn(PASSED_WHY, reason) && PASSED_WHY[reason]) || reason}</Text>
               {reason !== 'duplicate' && reason !== 'gone' && (
                 <LinkLine
-                  title={filing === id ? 'Filing…' : "That's a bill — file it"}
-                  disabled={filing === id}
+                  title={filing === mail ? 'Filing…' : "That's a bill — file it"}
+                  disabled={filing === mail}
                   onPress={() => onFile(mail)}
                 />
               )}

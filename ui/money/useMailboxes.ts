@@ -21,7 +21,7 @@ import { useAsked } from '@/ui/useAsked';
 
 const askAll = async () => {
   const { links } = await mailLinks();
-  return links.length ? passedMail().catch(() => undefined) : [];
+  return links.length ? passedMail() : [];
 };
 
 /** The farm's mailboxes as the service host tells of them, and what the farmer can do with them. */
@@ -30,7 +30,7 @@ export function useMailboxes(businessEmail?: string) {
   const { answer: passed = [], tried, keep: keepPassed } = useAsked(askAll);
   /** How many bills the look under way has found so far; null while none is. */
   const [found, setFound] = useState<number | null>(null);
-  const [filing, setFiling] = useState<string>();
+  const [filing, setFiling] = useState<PassedMail>();
   const links = known?.links ?? [];
 
   const reloadPassed = () => passedMail().then(keepPassed, () => {});
@@ -73,16 +73,21 @@ export function useMailboxes(businessEmail?: string) {
       { label: 'Keep it', style: 'cancel' },
       { label: 'Disconnect', style: 'destructive' },
     ]);
-    if (answer === 'Disconnect')
-      await disconnectMailbox(provider, account).then(keepLinks, () => tell(...NEEDS_SIGNAL));
+    if (answer !== 'Disconnect') return;
+    try {
+      keepLinks(await disconnectMailbox(provider, account));
+      void reloadPassed();
+    } catch {
+      await tell(...NEEDS_SIGNAL);
+    }
   };
 
   const file = async (mail: PassedMail) => {
-    setFiling(mail.id);
+    setFiling(mail);
     try {
       const { filed, failed } = await fileThis(mail);
+      await reloadPassed(); // first, or it could be filed twice
       await tell(...(filed ? FILED : failed ? KEPT : NOT_FILED));
-      void reloadPassed();
     } catch {
       await tell(...NEEDS_SIGNAL);
     } finally {
