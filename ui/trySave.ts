@@ -1,12 +1,16 @@
-import { tell } from '@/lib/device/dialogs';
+import { tell, Told } from '@/lib/device/dialogs';
 import { fullPhone } from '@/lib/device/fullPhone';
 
-/** Runs a screen's save. It gives null where that failed: then nothing was written, and the farmer has been told so. */
+/**
+ * Runs a screen's save. It gives null where that failed, and the farmer has been told: that nothing was written, or what
+ * the save itself has to say (`Told`).
+ */
 export async function trySave<Result>(save: () => Promise<Result>) {
   try {
     return { result: await save() };
-  } catch {
-    await tell("Didn't save", (await fullPhone()) ?? 'Try again in a minute.');
+  } catch (error) {
+    if (error instanceof Told) await tell(...error.words);
+    else await tell("Didn't save", (await fullPhone()) ?? 'Try again in a minute.');
     return null;
   }
 }

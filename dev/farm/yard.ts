@@ -77,11 +77,15 @@ export function makeYard({ add, ago, chance, id, pick, rows, whole }: Maker) {
   const settings = {
     farmName: 'Long Meadow Farm',
     keeperName: 'Tom Weaver',
+    tradingName: 'T Weaver, Long Meadow Farm',
+    businessType: 'sole',
+    vatScheme: 'registered',
+    vatNumber: 'GB 999 9999 73', // nobody's, though its check digits are right
     cph: '20/123/4567',
     holdingAddress: 'Long Meadow Farm, Kington, Herefordshire HR5 3XX',
     businessEmail: 'farm@example.com',
     businessPhone: '01544 000123',
-    bankAccountName: 'T & A Weaver',
+    bankAccountName: 'T Weaver',
     bankSortCode: '00-00-00',
     bankAccountNumber: '00000000',
     collectorName: 'Marches Fallen Stock',

@@ -61,6 +61,8 @@ const TABLES = `
     PRIMARY KEY (farm, provider, account));
   CREATE TABLE IF NOT EXISTS forwardings (farm TEXT PRIMARY KEY, isDone INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS sign_ins (token TEXT PRIMARY KEY, farm TEXT, provider TEXT, account TEXT, returnUrl TEXT);
+  CREATE TABLE IF NOT EXISTS outbox (sign TEXT PRIMARY KEY, sentAt TEXT, sender TEXT, recipient TEXT, subject TEXT,
+    body TEXT, attached TEXT, reply TEXT);
   CREATE TABLE IF NOT EXISTS invoice_numbers (farm TEXT PRIMARY KEY, seq INTEGER NOT NULL);
   CREATE TABLE IF NOT EXISTS crashes (at TEXT, report TEXT);
 `;

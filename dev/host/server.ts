@@ -8,6 +8,7 @@ import { readFile } from './files';
 import { answer } from './handler';
 import type { Host } from './host';
 import { signInPage } from './mailbox';
+import { outboxPage } from './outbox';
 import { withBarcodes } from './paths/receipt-scan';
 import { makePdf } from './pdf';
 
@@ -50,6 +51,7 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
   if (request.method === 'OPTIONS') return void response.writeHead(204).end();
   const url = new URL(request.url ?? '/', 'http://localhost');
   const key = request.headers.authorization?.replace(/^Bearer /, '');
+  if (request.method === 'GET' && url.pathname === '/outbox') return sendPage(response, 200, outboxPage(host));
   if (request.method === 'GET')
     return void (url.pathname.startsWith('/sign-in') ? sendSignIn : sendFile)(host, url, key, response);
 
@@ -98,8 +100,11 @@ async function send(response: ServerResponse, status: number, reply: object) {
 function sendSignIn(host: Host, url: URL, _: unknown, response: ServerResponse) {
   const { page, back } = signInPage(host, url);
   if (back) return response.writeHead(302, { location: back }).end();
-  response.writeHead(page ? 200 : 404, { 'content-type': 'text/html; charset=utf-8' }).end(page);
+  sendPage(response, page ? 200 : 404, page);
 }
+
+const sendPage = (response: ServerResponse, status: number, page?: string) =>
+  void response.writeHead(status, { 'content-type': 'text/html; charset=utf-8' }).end(page);
 
 /** A stored picture or document. A browser that opens a link sends no key: the farm's code in it stands for one. */
 function sendFile(host: Host, url: URL, key: string | undefined, response: ServerResponse) {

@@ -3,6 +3,16 @@ import { show, type Button } from './dialogBox';
 /** What a dialog says: `tell(...words)`. */
 export type Words = readonly [title: string, message: string];
 
+/** Something failed, and this is what to tell the farmer of it. */
+export class Told extends Error {
+  readonly words: Words;
+
+  constructor(...words: Words) {
+    super(words.join(': '));
+    this.words = words;
+  }
+}
+
 /** A plain button is its label; `cancel` marks the safe way out, `destructive` what can't be taken back. */
 type Option<Label extends string> = Label | (Button & { label: Label });
 

@@ -120,6 +120,8 @@ async function leaveFor(code: string, old: string, withoutPhotos: boolean, signa
 const changes = async (db?: Db) => (await select<{ n: number }>(db, 'SELECT total_changes() AS n'))[0]!.n;
 
 async function sendAll(joinCode: string, withoutPhotos: boolean, signal: AbortSignal) {
+  if (await meta('invoiceUnderWay'))
+    throw new HasToStay('An invoice may still be on its way. Open Invoice under Money, send it again or drop it.');
   await flushVoiceQueue();
   const { waiting, tooLarge } = await uploadPhotos(joinCode, signal);
   let left = waiting;

@@ -1,4 +1,6 @@
+import type { BusinessSnapshot } from '@/lib/store/money/business';
 import type { Synced } from '@/lib/store/schema';
+import { BUSINESS_KEYS } from '@/lib/store/settings';
 import { farmOf, known } from '../asker';
 import { newCode, type Actions, type Host } from '../host';
 import { writeRecords } from '../records';
@@ -7,6 +9,16 @@ import { keepSetting } from './settings';
 function putOn(host: Host, farm: string, phone: number) {
   host.db.prepare('INSERT OR IGNORE INTO members VALUES (?, ?)').run(farm, phone);
   host.db.prepare('INSERT OR REPLACE INTO last_farms VALUES (?, ?)').run(phone, farm);
+}
+
+/** A made-up farm's settings, and as one block those of its business. */
+function keepSettings(host: Host, farm: string, rows: readonly { key: string; value: string }[]) {
+  const fields: Record<string, string> = {};
+  for (const { key, value } of rows)
+    if ((BUSINESS_KEYS as string[]).includes(key)) fields[key] = value;
+    else keepSetting(host, farm, key, value);
+  const business: BusinessSnapshot = { fields, updatedAt: new Date().toISOString() };
+  host.db.prepare('UPDATE farms SET business = ? WHERE code = ?').run(JSON.stringify(business), farm);
 }
 
 export const farms: Actions<'create' | 'join' | 'testHerd' | 'closeFarm' | 'workerCode'> = {
@@ -19,8 +31,7 @@ export const farms: Actions<'create' | 'join' | 'testHerd' | 'closeFarm' | 'work
     putOn(host, joinCode, phone);
     if (host.testHerd && /test farm$/i.test(name))
       for (const [table, rows] of Object.entries(host.testHerd()))
-        if (table === 'meta')
-          for (const { key, value } of rows) keepSetting(host, joinCode, String(key), String(value));
+        if (table === 'meta') keepSettings(host, joinCode, rows as { key: string; value: string }[]);
         else writeRecords(host.db, joinCode, table as Synced, rows);
     return { joinCode };
   },

@@ -34,16 +34,17 @@ export type InvoiceJob = {
 };
 
 type SentInvoice = Pick<InvoiceRecord, 'number' | 'recipient'> &
-  Partial<Pick<InvoiceRecord, 'customerName' | 'total' | 'note' | 'docPath' | 'category' | 'enterprise'>> & {
+  Partial<Pick<InvoiceRecord, 'customerName' | 'total' | 'note' | 'docPath' | 'category' | 'enterprise' | 'sentAt'>> & {
     items?: InvoiceLine[] | null;
     job?: InvoiceJob | null;
   };
 
-/** Records an invoice that the service host has just sent. */
+/** Records an invoice that the service host has sent: today, unless told otherwise. */
 export const addInvoiceRec = ({ items, job, total = null, ...invoice }: SentInvoice, open?: Db) =>
   save(async (db) => {
     const vat = items?.length ? linesVat(items) : null;
     await insert(db, 'invoices', {
+      sentAt: todayIso(),
       ...invoice,
       id: id(),
       total,
@@ -51,7 +52,6 @@ export const addInvoiceRec = ({ items, job, total = null, ...invoice }: SentInvo
       net: total === null ? null : wholePence(total - (vat ?? 0)),
       items: items?.length ? JSON.stringify(items) : null,
       job: job ? JSON.stringify(job) : null,
-      sentAt: todayIso(),
       paid: 0,
       createdAt: nowIso(),
     });
