@@ -3,7 +3,7 @@ import { papers } from '@/dev/host/papers';
 import { todayIso } from '@/lib/base/days';
 import type { pressNotice } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
-import { allScreensHere, appWithHost, cutSignal, picture, press } from './app';
+import { allScreensHere, appWithHost, cutSignal, picture, press, tab } from './app';
 import { barriers } from './axe';
 import { paperPhoto, photograph } from './photo';
 
@@ -17,7 +17,7 @@ declare const tavrelNotices: { waiting: Scheduled[]; press: typeof pressNotice }
 
 const kept = (sql: string) => app.service.db.prepare(sql).all();
 
-test('a photographed bill is corrected, due on Home, and paid from its notice', async () => {
+test('a photographed bill is corrected, due on Home, paid from its notice, and booked once with its receipt', async () => {
   const page = await app.open('/new/bill');
   const photo = await paperPhoto(page);
   app.service.answers['/api/receipt-scan'] = { bill: papers(today).vet };
@@ -42,6 +42,22 @@ test('a photographed bill is corrected, due on Home, and paid from its notice', 
   await page.getByText(/Made-up Vets/).waitFor({ state: 'detached' });
   const paid = `SELECT row ->> 'amount' AS amount, row ->> 'paidOn' AS paidOn FROM records WHERE tbl = 'bills'`;
   await expect.poll(() => kept(paid)).toEqual([{ amount: 190, paidOn: today }]);
+
+  await tab(page, 'Money');
+  const profit = (pounds: string) =>
+    page
+      .getByRole('button', { name: /^Profit & loss/ })
+      .getByText(pounds)
+      .waitFor();
+  await profit('−£158.94');
+  // The first pays the bill, whose cost is booked already; only the second is a cost of its own.
+  for (const total of [190, 10]) {
+    app.service.answers['/api/receipt-scan'] = { kind: 'receipt', receipt: { supplier: 'MADE-UP VETS LTD', total } };
+    await press(page, /^Photograph it/);
+    await photograph(page, photo, 'Take a photo');
+    await press(page, 'Save — filed');
+  }
+  await profit('−£168.94');
 });
 
 test('without signal nothing is lost of a receipt that was typed and photographed', async () => {

@@ -5,9 +5,9 @@ import type { Words } from '@/lib/device/dialogs';
 import { fileSize } from '@/lib/device/files';
 import type { BillReading } from '@/lib/link/readings';
 import { save, write } from '@/lib/store/db';
-import { addBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
+import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { saveLines } from './paperLines';
-import { withPhoto, type PaperPhoto } from './paperPhoto';
+import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
 import { asTyped, categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
 
 export type BillAnswers = Record<'payee' | 'amount' | 'dueDate' | 'vat' | 'category' | 'enterprise', string> & {
@@ -120,8 +120,9 @@ export const saveBill = (answers: BillAnswers, lines: PaperLines, photo?: PaperP
   );
 
 /** Changes a bill as it is by now, and gives its id; null where another phone has deleted it meanwhile. */
-export const changeBill = (billId: string, changes: Partial<BillAnswers>, photo?: PaperPhoto) =>
-  withPhoto(photo, (photoUri) =>
+export async function changeBill(billId: string, changes: Partial<BillAnswers>, photo?: PaperPhoto) {
+  const before = await getBill(billId);
+  const changed = await withPhoto(photo, (photoUri) =>
     write(async (db) => {
       const bill = await getBill(billId, db);
       if (!bill) return null;
@@ -129,3 +130,13 @@ export const changeBill = (billId: string, changes: Partial<BillAnswers>, photo?
       return billId;
     }),
   );
+  if (changed) await dropPhoto(before?.photoUri);
+  return changed;
+}
+
+/** Deletes a bill with its photo. */
+export async function removeBill(billId: string) {
+  const bill = await getBill(billId);
+  await deleteBill(billId);
+  await dropPhoto(bill?.photoUri);
+}

@@ -1,5 +1,6 @@
 import { deleteFile, inDocuments, readBase64, writeBase64 } from '@/lib/device/files';
 import type { Photo } from '@/lib/device/photos';
+import { select } from '@/lib/store/db';
 
 /** A paper's photo in its form; one without `base64` lies where it is kept already. */
 export type PaperPhoto = Pick<Photo, 'address'> & Partial<Pick<Photo, 'base64'>>;
@@ -23,4 +24,13 @@ export async function withPhoto<Saved>(
   } finally {
     if (saved === null) await deleteFile(photoUri).catch(() => {});
   }
+}
+
+/** Clears away the photo that a bill had, unless another paper has it too. Where that fails, it only takes up room. */
+export async function dropPhoto(photoUri?: string | null) {
+  if (!photoUri || !/\/bills\/\d+\.jpg$/.test(photoUri)) return; // not a copy of ours
+  const sql = 'SELECT id FROM bills WHERE photoUri = ?1 UNION ALL SELECT id FROM receipts WHERE photoUri = ?1';
+  try {
+    if (!(await select(undefined, sql, photoUri)).length) await deleteFile(photoUri);
+  } catch {}
 }

@@ -5,10 +5,10 @@ import { todayIso } from '@/lib/base/days';
 import { inDocuments, listFolder, readText } from '@/lib/device/files';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
-import { getBill } from '@/lib/store/money/bills';
+import { getBill, listBills } from '@/lib/store/money/bills';
 import { listReceipts } from '@/lib/store/money/receipts';
-import { BILL, billNote, isWorkedOut, NO_BILL, saveBill } from './billEntry';
-import { linesOf, paperDay, readingIn } from './papers';
+import { BILL, billNote, changeBill, isWorkedOut, NO_BILL, removeBill, saveBill } from './billEntry';
+import { linesOf, NO_LINES, paperDay, readingIn } from './papers';
 import { noReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptEntry';
 
 freshFarm();
@@ -47,6 +47,23 @@ test('a bill, its photo and its lines are saved whole or not at all', async () =
   expect(await cropInputs()).toMatchObject([
     { ...bought, product: 'Weedaway', mapp: '12345', batch: 'B2', variety: null, billId, source: 'bill', confirmed: 1 },
   ]);
+});
+
+test('a bill’s photo goes when it gets a new one or is deleted, but for one that another paper has too', async () => {
+  const answers = { ...NO_BILL, payee: 'Vets', dueDate: '30/09/2026' };
+  const photos = () => listFolder(inDocuments('bills'));
+  const billId = (await saveBill(answers, NO_LINES, photo))!;
+  const [first] = await photos();
+  await changeBill(billId, { payee: 'Hill Vets' });
+  expect(await photos()).toEqual([first]);
+  await changeBill(billId, {}, { ...photo, base64: btoa('another') });
+  const { photoUri } = (await getBill(billId))!;
+  expect([await readText(photoUri!), (await photos()).length]).toEqual(['another', 1]);
+  const twin = (await saveBill(answers, NO_LINES, { address: photoUri! }))!;
+  await removeBill(billId);
+  expect(await readText(photoUri!)).toBe('another');
+  await removeBill(twin);
+  expect([await photos(), await listBills()]).toEqual([[], []]);
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {

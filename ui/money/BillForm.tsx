@@ -10,11 +10,12 @@ import {
   changeBill,
   isWorkedOut,
   NO_BILL,
+  removeBill,
   saveBill,
   whatBillLacks,
 } from '@/lib/money/billEntry';
 import { NO_LINES } from '@/lib/money/papers';
-import { deleteBill, type BillRecord } from '@/lib/store/money/bills';
+import type { BillRecord } from '@/lib/store/money/bills';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -70,7 +71,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
       { label: 'Keep it', style: 'cancel' },
       { label: 'Delete', style: 'destructive' },
     ]);
-    if (answer === 'Delete' && (await trySave(() => deleteBill(billId)))) router.back();
+    if (answer === 'Delete' && (await trySave(() => removeBill(billId)))) router.back();
   };
 
   return (
