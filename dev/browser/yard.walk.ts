@@ -61,6 +61,7 @@ test('without signal a visitor, a service, a TB test and a collector go on recor
   await page.getByLabel('What was done').fill('Oil change');
   await press(page, /^Next due/);
   await press(page, 'Today');
+  await page.getByRole('button', { name: 'Today' }).waitFor({ state: 'hidden' });
   await look(page, 'job');
   await press(page, 'Save the record');
   await shown(page, `Overdue — was due ${today}`);

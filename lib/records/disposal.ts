@@ -1,8 +1,9 @@
 import { selectOne, write } from '@/lib/store/db';
 import { recordDisposal, type FallenStockEntry } from '@/lib/store/herd/reports';
 
-/** The deaths that no collector's document was put down for, the latest first. */
-export const uncollected = (deaths: readonly FallenStockEntry[]) => deaths.filter(({ collector }) => !collector);
+/** The deaths that nobody is on record as having collected. */
+export const withoutCollector = (deaths: readonly FallenStockEntry[]) =>
+  deaths.filter(({ collector }) => !collector?.trim());
 
 /**
  * Puts down who collected a dead animal. It says false, and writes nothing, where somebody did so already: another phone
@@ -12,7 +13,7 @@ export const collect = (disposal: Parameters<typeof recordDisposal>[0]) =>
   write(async (db) => {
     const waiting = await selectOne(
       db,
-      `SELECT 1 FROM reports WHERE id = ? AND COALESCE(collector, '') = ''`,
+      `SELECT 1 FROM reports WHERE id = ? AND TRIM(COALESCE(collector, '')) = ''`,
       disposal.reportId,
     );
     if (waiting) await recordDisposal(disposal, db);

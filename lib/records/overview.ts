@@ -1,5 +1,6 @@
 import { selectOne } from '@/lib/store/db';
 import { fallenStock } from '@/lib/store/herd/reports';
+import { withoutCollector } from './disposal';
 import type { RecordKind } from './kinds';
 import { buildRegister } from './register';
 
@@ -39,7 +40,7 @@ export async function recordsOverview(): Promise<RecordsOverview> {
     buildRegister(),
   ]);
   const { missingWho, waiting, ...counts } = counted!;
-  const uncollected = deaths.filter(({ collector }) => !collector?.trim());
+  const uncollected = withoutCollector(deaths);
   return {
     counts: { ...counts, fallen: deaths.length, register: register.rows.length },
     missingWho,

@@ -1,16 +1,16 @@
-import { uncollected } from '@/lib/records/disposal';
+import { withoutCollector } from '@/lib/records/disposal';
 import { fallenStock } from '@/lib/store/herd/reports';
 import { Card } from '@/ui/kit/Card';
 import { NoRows } from '@/ui/kit/NoRows';
 import { Screen } from '@/ui/kit/Screen';
-import { Body, Heading } from '@/ui/kit/text';
+import { Heading, Hint } from '@/ui/kit/text';
 import { DisposalForm } from '@/ui/records/DisposalForm';
 import { useRecords } from '@/ui/useRecords';
 
 /** The document that a fallen-stock collector leaves for a dead animal. */
 export default function NewDisposal() {
   const deaths = useRecords(fallenStock);
-  const waiting = uncollected(deaths.data ?? []);
+  const waiting = withoutCollector(deaths.data ?? []);
   return (
     <Screen>
       {waiting.length ? (
@@ -19,7 +19,7 @@ export default function NewDisposal() {
         <NoRows records={deaths}>
           <Card lifted>
             <Heading>Every carcass has its paperwork.</Heading>
-            <Body>Nothing waiting on a collector's document.</Body>
+            <Hint>Nothing waiting on a collector's document.</Hint>
           </Card>
         </NoRows>
       )}

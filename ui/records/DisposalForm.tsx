@@ -24,13 +24,11 @@ export function DisposalForm({ waiting }: { waiting: readonly FallenStockEntry[]
     // Another phone may have put down the picked one's collector meanwhile. No other is picked in its place.
     const death = waiting.find(({ reportId }) => reportId === answers.reportId);
     const collector = answers.collector.trim();
-    const { collectedAt } = answers;
     if (!death) return tell('Which one?', 'Pick the animal the collector took.');
     if (!collector) return tell('Who took it?', "The collector's name goes on the record.");
-    if (collectedAt < death.diedOn) return tell('Check the date', `It died on ${death.diedOn}, after that.`);
     const { reportId } = death;
     const consignmentNo = answers.consignmentNo.trim() || null;
-    const saved = await trySave(() => collect({ reportId, collector, consignmentNo, collectedAt }));
+    const saved = await trySave(() => collect({ ...answers, reportId, collector, consignmentNo }));
     if (saved?.result) router.back();
     else if (saved) await tell('Recorded already', 'Another phone has put down who took it.');
   };
