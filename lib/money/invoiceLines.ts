@@ -3,6 +3,7 @@ import { sumOf } from '@/lib/base/money';
 import { readNumber } from '@/lib/base/readNumber';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 import { VAT_SCHEMES, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { FLAT_RATE_ADDITION } from './invoicePage';
 
 /** A line of an invoice as it is typed. */
 export type InvoiceLineDraft = Record<
@@ -38,7 +39,7 @@ export const blankLine = (vatPct = '', field = ''): InvoiceLineDraft => ({
 /** How each scheme names what it adds: on the invoice, and over the box of a line's percentage. */
 export const TAX = {
   registered: { label: 'VAT', box: 'VAT %' },
-  flat: { label: 'Flat rate addition', box: 'Flat %' },
+  flat: { label: FLAT_RATE_ADDITION, box: 'Flat %' },
   none: { label: 'VAT', box: '' },
 } as const satisfies Record<VatScheme, object>;
 
@@ -65,6 +66,10 @@ export const isMeasured = ({ qty, rate }: Pick<Price, 'qty' | 'rate'>) => num(qt
 /** What a line charges before tax. */
 export const netOf = (line: Price) =>
   isMeasured(line) ? priceOf(num(line.qty), num(line.rate)) : toPence(num(line.amount));
+
+/** Nothing was put on it, so that its percentage is still the farm's. */
+export const isUntouched = ({ description, amount, qty, rateId }: InvoiceLineDraft) =>
+  !description && !amount && !qty && !rateId;
 
 export const isOnInvoice = ({ description }: Pick<InvoiceLineDraft, 'description'>) => description.trim() !== '';
 

@@ -1,12 +1,13 @@
 import { Pressable, StyleSheet } from 'react-native';
+import { Icon, type IconName } from '@/ui/icons';
 import { colors, touch } from '@/ui/theme';
 import { Text } from './text';
 import { usePress } from './usePress';
 
-type Props = { title: string; disabled?: boolean; open?: boolean; onPress: () => unknown };
+type Props = { title: string; icon?: IconName; disabled?: boolean; open?: boolean; onPress: () => unknown };
 
 /** A lesser action, as a line of text. `open` is given where it shows and hides what stands beneath. */
-export function LinkLine({ title, disabled, open, onPress }: Props) {
+export function LinkLine({ title, icon, disabled, open, onPress }: Props) {
   const press = usePress(onPress);
   return (
     <Pressable
@@ -16,14 +17,22 @@ export function LinkLine({ title, disabled, open, onPress }: Props) {
       onPress={() => press()}
       style={({ pressed }) => [styles.line, pressed && styles.pressed, disabled && styles.disabled]}
     >
+      {icon && <Icon name={icon} size={22} color={colors.pasture} />}
       <Text style={styles.words}>{title}</Text>
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
-  line: { minHeight: touch.min, justifyContent: 'center', paddingVertical: 8, alignSelf: 'flex-start' },
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: touch.min,
+    paddingVertical: 8,
+    alignSelf: 'flex-start',
+  },
   pressed: { opacity: 0.85 },
   disabled: { opacity: 0.6 },
-  words: { fontWeight: '700', fontSize: 16, color: colors.pasture, textDecorationLine: 'underline' },
+  words: { flexShrink: 1, fontWeight: '700', fontSize: 16, color: colors.pasture, textDecorationLine: 'underline' },
 });

@@ -1,10 +1,11 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { fmtDate } from '@/lib/base/format';
 import type { PaperLines, ReadLine } from '@/lib/money/papers';
 import { INPUT_KINDS, inputLine, tidyMapp, type CropInputRecord } from '@/lib/store/land/cropInputs';
 import { Card } from '@/ui/kit/Card';
+import { CrossButton } from '@/ui/kit/CrossButton';
 import { Label, Text } from '@/ui/kit/text';
-import { colors, touch } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 
 type Props = {
   medicines: ReadLine[];
@@ -44,14 +45,10 @@ const Lines = ({ lines, setLines, describe }: LinesProps) =>
         <Text style={styles.product}>{line.product}</Text>
         <Text style={styles.small}>{describe(line)}</Text>
       </View>
-      <Pressable
-        role="button"
-        aria-label={`Leave ${line.product ?? ''} out`}
+      <CrossButton
+        label={`Leave ${line.product ?? ''} out`}
         onPress={() => setLines(lines.filter((_, at) => at !== i))}
-        style={({ pressed }) => [styles.out, pressed && styles.pressed]}
-      >
-        <Text style={styles.cross}>✕</Text>
-      </Pressable>
+      />
     </View>
   ));
 
@@ -71,8 +68,4 @@ const styles = StyleSheet.create({
   words: { flex: 1 },
   product: { fontSize: 16, fontWeight: '700' },
   small: { fontSize: 14, lineHeight: 20, color: colors.flint },
-  // As large as a glove needs, and the lines no further apart for it.
-  out: { width: touch.min, height: touch.min, margin: -12, alignItems: 'center', justifyContent: 'center' },
-  pressed: { opacity: 0.6 },
-  cross: { fontSize: 18, color: colors.inkSoft },
 });

@@ -1,0 +1,123 @@
+import { describe, expect, test } from 'vitest';
+import type { CustomerRecord } from '@/lib/store/money/customers';
+import {
+  invoiceJobOf,
+  invoiceQuestions,
+  invoiceSoFar,
+  nameCustomer,
+  newInvoice,
+  NO_FIELD,
+  pickCustomer,
+  typeCustomer,
+  whatFieldLacks,
+  withoutField,
+  type InvoiceAnswers,
+} from './invoiceForm';
+import { blankLine } from './invoiceLines';
+
+const customer = (name: string, details: Partial<CustomerRecord> = {}): CustomerRecord => ({
+  id: name,
+  name,
+  email: null,
+  address: null,
+  holdingNumber: null,
+  vatRegistered: null,
+  lastUsedAt: null,
+  createdAt: '2026-08-01T06:00:00.000Z',
+  ...details,
+});
+const estate = customer('Askerdale Estate', {
+  email: 'office@askerdale.example',
+  address: 'The Hall',
+  holdingNumber: '12/345/6789',
+  vatRegistered: 1,
+});
+const neighbour = customer('Hollin & Sons');
+const customers = [estate, neighbour];
+
+const after = (...steps: ((was: InvoiceAnswers) => Partial<InvoiceAnswers>)[]) =>
+  steps.reduce((was, step) => ({ ...was, ...step(was) }), newInvoice());
+const named = (name: string) => (was: InvoiceAnswers) => nameCustomer(was, name);
+const picked = (who: CustomerRecord) => (was: InvoiceAnswers) => pickCustomer(was, who);
+const soFar = (answers: InvoiceAnswers, scheme: 'registered' | 'flat' = 'flat') =>
+  invoiceSoFar(answers, { scheme, customers, invoices: [] });
+
+const NOTHING = { email: '', address: '', holdingNumber: '', vatRegistered: null };
+const THEIRS = { address: 'The Hall', holdingNumber: '12/345/6789', vatRegistered: true };
+
+describe('nobody gets an invoice with the details of another', () => {
+  test.each<[string, InvoiceAnswers, object]>([
+    ['a remembered name, typed', after(named(' askerdale ESTATE')), { ...THEIRS, email: '' }],
+    ['which becomes another', after(named('Askerdale Estate'), named('Askerdale Estates')), NOTHING],
+    ['with an address typed before', after(() => ({ address: 'Gate 2' }), named(estate.name)), { address: 'Gate 2' }],
+    ['with one that was emptied', after(() => ({ address: ' ' }), named(estate.name)), { address: 'The Hall' }],
+    ['a customer picked', after(picked(estate)), { ...THEIRS, email: 'office@askerdale.example' }],
+    ['and then one without details', after(picked(estate), picked(neighbour)), NOTHING],
+    ['or somebody new', after(picked(estate), typeCustomer, named('Ned')), { ...NOTHING, name: 'Ned' }],
+    [
+      'an e-mail typed before picking',
+      after(() => ({ email: 'a@b.example' }), picked(neighbour)),
+      { email: 'a@b.example' },
+    ],
+    [
+      'an e-mail typed for one picked before',
+      after(picked(neighbour), () => ({ email: 'hollin@b.example' }), picked(customer('Ned'))),
+      { email: '' },
+    ],
+    [
+      'a copied invoice for another',
+      after(() => ({ name: 'Ned', known: { name: 'Ned', email: 'ned@b.example', address: 'Hut' } }), named('Jim')),
+      NOTHING,
+    ],
+  ])('%s', (_, answers, expected) => expect(soFar(answers).customer).toMatchObject(expected));
+
+  test('whether they are registered is asked anew for each name', () => {
+    const said = after(named('Ned'), () => ({ vatRegistered: false, email: 'ned@b.example' }));
+    const who = (answers: InvoiceAnswers) =>
+      invoiceQuestions(soFar(answers), { scheme: 'flat', customers, invoices: [] }, false)[0];
+    expect(who(said)?.ready).toBe(true);
+    expect(who({ ...said, ...nameCustomer(said, 'Jim') })).toMatchObject({
+      ready: false,
+      missing: 'Say whether they are VAT registered.',
+    });
+  });
+});
+
+test('the books are guessed until the farmer picks', () => {
+  const lines = [{ ...blankLine('20'), description: 'Baling' }];
+  expect(soFar({ ...newInvoice(), lines }).books).toEqual({ category: 'contracting', enterprise: '', from: 'lines' });
+  const books = { category: 'contracting', enterprise: 'Beef' } as const;
+  expect(soFar({ ...newInvoice(), lines, books }).books).toEqual({ ...books, from: null });
+});
+
+test('a field is on an invoice once, and its lines outlive it', () => {
+  const field = { ...NO_FIELD, name: 'North Field' };
+  const answers = { ...newInvoice(), fields: [field], lines: [blankLine('', 'North Field'), blankLine('', 'Other')] };
+  expect(whatFieldLacks({ ...NO_FIELD, name: ' north field ' }, answers.fields)?.[0]).toBe('Already on');
+  expect(whatFieldLacks({ ...NO_FIELD, name: ' ' }, answers.fields)?.[0]).toBe('Name the field');
+  const left = withoutField(answers, 'North Field');
+  expect([left.fields, left.lines.map((line) => line.field)]).toEqual([[], ['', 'Other']]);
+});
+
+test.each([
+  ['30', '2026-09-11'],
+  ['0', undefined],
+  ['', undefined],
+])('a job to be paid within “%s” days', (payDays, due) => {
+  const answers = after(named(estate.name), () => ({
+    workFrom: '12/8/26',
+    fields: [
+      { ...NO_FIELD, name: ' Long Meadow ', hectares: '24,6' },
+      { ...NO_FIELD, name: 'Hut' },
+    ],
+  }));
+  expect(invoiceJobOf(answers, soFar(answers).customer, '2026-08-12', payDays)).toEqual({
+    workFrom: '2026-08-12',
+    fields: [
+      { name: 'Long Meadow', areaHa: 24.6 },
+      { name: 'Hut', areaHa: null },
+    ],
+    due,
+    customerAddress: 'The Hall',
+  });
+});

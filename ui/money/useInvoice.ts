@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import { invoiceSoFar, newInvoice, withPct, type InvoiceAnswers } from '@/lib/money/invoiceForm';
+import { defaultPct, type InvoiceLineDraft } from '@/lib/money/invoiceLines';
+import { listJobRates, type JobRateRecord } from '@/lib/store/land/jobRates';
+import { getBusinessDetails } from '@/lib/store/money/business';
+import { listCustomers, type CustomerRecord } from '@/lib/store/money/customers';
+import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
+import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { useRecords } from '@/ui/useRecords';
+
+/** An invoice being made: its answers, the farm's records that bear on it, and what it comes to so far. */
+export function useInvoice(start: InvoiceAnswers | (() => InvoiceAnswers) = newInvoice) {
+  const form = useAnswers(start);
+  const { data: scheme = 'registered' } = useRecords(getVatScheme);
+  const { data: customers = NO_CUSTOMERS } = useRecords(listCustomers);
+  const { data: invoices = NO_INVOICES } = useRecords(listInvoices);
+  const { data: rates = NO_RATES } = useRecords(listJobRates);
+  const { data: business } = useRecords(getBusinessDetails);
+
+  const vatPct = defaultPct(scheme);
+  const [wasPct, setWasPct] = useState(defaultPct('registered'));
+  if (vatPct !== wasPct) {
+    setWasPct(vatPct);
+    form.answer(({ lines }) => ({ lines: withPct(lines, vatPct) }));
+  }
+  const setLine = (i: number, changes: Partial<InvoiceLineDraft>) =>
+    form.answer(({ lines }) => ({ lines: lines.map((line, at) => (at === i ? { ...line, ...changes } : line)) }));
+
+  const records = { scheme, customers, invoices };
+  return { ...form, setLine, ...records, rates, business, vatPct, soFar: invoiceSoFar(form.answers, records) };
+}
+export type Invoice = ReturnType<typeof useInvoice>;
+
+const NO_CUSTOMERS: readonly CustomerRecord[] = [];
+const NO_INVOICES: readonly InvoiceRecord[] = [];
+const NO_RATES: readonly JobRateRecord[] = [];
