@@ -14,7 +14,7 @@ const ROUTES = readdirSync('routes', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('.tsx') && !/_layout|not-found/.test(file))
   .map((file) => {
     const route = file.replace('.tsx', '');
-    const onward = /<Redirect href="\/([^"]+)"/.exec(readFileSync(join('routes', file), 'utf8'));
+    const onward = /(?:<Redirect href="|dismissTo\(')\/([^"']+)/.exec(readFileSync(join('routes', file), 'utf8'));
     return [route.replace('(tabs)/', ''), onward?.[1] ?? route.replace(/^\(tabs\).*/, '(tabs)')] as const;
   });
 
@@ -87,6 +87,21 @@ export function tryPhone(os: Os) {
     phone.back();
     await vi.waitFor(() => expect(phone.words().join()).not.toContain('Births to tell BCMS'), within);
   });
+
+  test.runIf(os === 'android')(
+    'a mailbox’s sign-in page leads back to the screen that it was opened from',
+    async () => {
+      const open = () => phone.views().filter(({ props }) => String(props.screenId).startsWith('bills-email-')).length;
+      phone.open('bills-email');
+      await says('Connect Gmail');
+      await settles();
+      phone.open('mail-connected?ok=1');
+      await settles();
+      expect(open()).toBe(1);
+      phone.back();
+      await expect.poll(open, within).toBe(0);
+    },
+  );
 
   test.each(ROUTES)('/%s opens', async (address, route) => {
     const { id } = host.db.prepare(`SELECT id FROM records WHERE tbl = 'animals'`).get() as { id: string };

@@ -24,7 +24,7 @@ type Props = {
 export function ConnectOtherEmail({ initialEmail = '', reconnect, onDone, onCancel }: Props) {
   const { answers, answer, typed } = useAnswers({ email: reconnect ?? initialEmail, password: '' });
   const email = answers.email.trim();
-  const { server, failed } = useServerOf(email);
+  const { server, failed, again } = useServerOf(email);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
 
@@ -55,7 +55,12 @@ export function ConnectOtherEmail({ initialEmail = '', reconnect, onDone, onCanc
         editable={!reconnect && !busy}
       />
       {server === null && <Body style={styles.warning}>{NOT_SUPPORTED}</Body>}
-      {failed && <Body style={styles.warning}>{connectError('offline')}</Body>}
+      {failed && (
+        <>
+          <Body style={styles.warning}>{connectError('offline')}</Body>
+          <LinkLine title="Try again" onPress={again} />
+        </>
+      )}
       {server && (
         <>
           <ServerHelp server={server} />
@@ -94,8 +99,9 @@ const PLAIN = { autoCapitalize: 'none', autoCorrect: false } as const;
 type Found = { email: string; server?: MailServer | null; failed?: boolean };
 
 /** The address's mail server, asked for once the farmer stops typing; null where none is known for it. */
-function useServerOf(email: string): Partial<Found> {
+function useServerOf(email: string) {
   const [found, setFound] = useState<Found>();
+  const [tries, setTries] = useState(0);
   useEffect(() => {
     if (!isAddress(email)) return;
     let wanted = true;
@@ -109,8 +115,9 @@ function useServerOf(email: string): Partial<Found> {
       wanted = false;
       clearTimeout(timer);
     };
-  }, [email]);
-  return found?.email === email ? found : {};
+  }, [email, tries]);
+  const known: Partial<Found> = found?.email === email ? found : {};
+  return { ...known, again: () => setTries(tries + 1) };
 }
 
 function ServerHelp({ server: { key, label } }: { server: MailServer }) {
