@@ -5,7 +5,7 @@ import { addDays, todayIso } from '@/lib/base/days';
 import type { Scheduled } from '@/lib/device/notify';
 import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, tab } from './app';
 import { barriers } from './axe';
-import { passportPhoto } from './passportPhoto';
+import { paperPhoto, photograph } from './photo';
 
 const today = todayIso();
 const createdAt = `${today}T06:00:00.000Z`;
@@ -127,9 +127,7 @@ test('a photographed label fills in the product, its batch and its withdrawal', 
   await page.getByLabel('Type the tag number').fill('00002');
   await page.getByRole('checkbox').first().click();
   await press(page, 'Next');
-  const camera = page.waitForEvent('filechooser');
-  await press(page, 'Photograph the bottle');
-  await (await camera).setFiles(await passportPhoto(page, []));
+  await photograph(page, await paperPhoto(page), 'Photograph the bottle');
   await shown(page, /^From the made-up VMD's official sheet/);
   await look(page, 'label');
   const product = await page.getByLabel('Product').inputValue();

@@ -15,7 +15,7 @@ export function Summary({ rows }: { rows: readonly Row[] }) {
     <Card style={styles.card}>
       {given.map(([label, value], i) => (
         <View key={i} style={[styles.row, i > 0 && styles.ruled]}>
-          <Body style={[styles.label, { width: 120 * fontScale }]}>{label}</Body>
+          <Body style={[styles.label, wordWide, { width: 120 * fontScale }]}>{label}</Body>
           <View style={[styles.value, wordWide, { flexBasis: 100 * fontScale }]}>
             {typeof value === 'object' ? value : <Body style={styles.words}>{value}</Body>}
           </View>
