@@ -3,6 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { html } from '@/lib/base/html';
 import { paper, paperTable } from '@/lib/base/paper';
+import { administrationHtml } from '@/lib/records/pages';
+import type { TreatmentRecord } from '@/lib/store/health/treatments';
 import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
 
 const app = appWithHost({ testHerd: () => makeTestHerd({ today: '2026-11-04' }) });
@@ -61,6 +63,20 @@ test('the register opens as a PDF, though the browser stops a page that comes la
   await page.getByText('Ready', { exact: true }).waitFor();
   await picture(page, 'pdf-ready');
   await Promise.all([page.context().waitForEvent('page'), press(page, 'Open')]);
+});
+
+test('a long word keeps within its column: a printer would shrink the whole page', async () => {
+  const long = 'Cephapirinbenzathinemonohydrate/intramammary@practice.example';
+  const typed = { product: long, batch: long, dose: long, administeredBy: long, reason: long };
+  const days = { treatedAt: '2026-11-04', withdrawalEnd: '2026-11-24', withdrawalDays: 20 };
+  const dose = { animalTag: 'UK341234100017', species: 'cattle', ...days, ...typed } as TreatmentRecord;
+  const page = await app.open();
+  await page.setContent(administrationHtml([dose]));
+  const widths = await page.evaluate(() => {
+    const table = document.querySelector('table')!;
+    return [table.offsetWidth, table.parentElement!.offsetWidth] as const;
+  });
+  expect(widths[0]).toBe(widths[1]);
 });
 
 const IPHONE =

@@ -2,7 +2,7 @@ import { fmtCount, fmtShortDate } from '@/lib/base/format';
 import { html } from '@/lib/base/html';
 import { fmtTotals } from '@/lib/store/health/doses';
 import type { MedicineUse } from '@/lib/store/health/medicines';
-import { amber, GAP, headRow, recordSheet } from './sheet';
+import { amber, GAP, headRow, recordSheet, words } from './sheet';
 
 const COLUMNS = ['Antibiotic product name', 'Total quantity used', 'Treatments'];
 
@@ -25,7 +25,7 @@ export function collationHtml(uses: readonly MedicineUse[], from: string, to: st
 function line({ product, totals, uncounted, treatments }: MedicineUse) {
   const unread = `+ ${fmtCount(uncounted, 'treatment')} with no amount we could add up — check and write in`;
   return html`<tr>
-    <td>${product}</td>
+    <td>${words(product)}</td>
     <td>${fmtTotals(totals) || GAP}${uncounted > 0 && below(unread)}</td>
     <td>${treatments}</td>
   </tr>`;

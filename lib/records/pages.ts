@@ -5,7 +5,7 @@ import { ROWS } from './entries';
 import { RECORD_LABEL, type RecordKind } from './kinds';
 import { registerHtml } from './registerPage';
 import { buildRegister } from './register';
-import { GAP, headRow, recordSheet } from './sheet';
+import { GAP, headRow, recordSheet, words } from './sheet';
 
 /** The records as they are printed for an assessor, each from its rows. */
 
@@ -45,7 +45,7 @@ const page = <Row>(kind: PagedKind, columns: readonly Column<Row>[], rows: reado
 const line = <Row>(columns: readonly Column<Row>[], row: Row) =>
   html`<tr>
     ${cellsOf(columns, row).map(({ value, missing, warn }) =>
-      warn ? html`<td class="warn">${value}</td>` : html`<td>${missing ? GAP : value}</td>`,
+      warn ? html`<td class="warn">${value}</td>` : html`<td>${missing ? GAP : words(value)}</td>`,
     )}
   </tr>`;
 

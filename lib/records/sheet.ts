@@ -27,10 +27,21 @@ th, td { border: 0.4pt solid #9aa290; padding: 1.6mm 1.4mm; text-align: left; ve
 th { font-size: 7.5pt; background: #eff3e8 }
 .warn { font-weight: bold; background: #fbefe2 }
 .amber { font-weight: bold; color: #b4761f }
+.long { overflow-wrap: anywhere }
 .footer { border-top: 1pt solid #c9cec1; margin-top: 5mm; padding-top: 3mm }`;
 
 /** What someone has to look at, or write in. */
 export const amber = (text: string) => html`<span class="amber">${text}</span>`;
+
+/** More letters than each of twelve columns has room for. */
+const LONG_WORD = /(\S{17,})/;
+
+/**
+ * A cell's text, whose long words may be broken, as an e-mail address or a medicine's name: they would widen the table past
+ * the sheet, and the printer would shrink the whole page.
+ */
+export const words = (text: string): Piece[] =>
+  text.split(LONG_WORD).map((part, i) => (i % 2 ? html`<span class="long">${part}</span>` : part));
 
 /** Stands where the records lack what an assessor asks for. */
 export const GAP = amber('—');
