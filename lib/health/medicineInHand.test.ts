@@ -82,6 +82,11 @@ test.each<[string, Step[], Partial<ReturnType<typeof shown>> & { product?: strin
     { product: 'One', meat: '', info: undefined },
   ],
   ['nor is what its label says for it', [photo(label('One', 28)), to('sheep')], { meat: '' }],
+  [
+    'but its only figure serves the species that it was read for',
+    [to('sheep'), photo(label('One', 28)), to('cattle'), to('sheep')],
+    { meat: '28' },
+  ],
 
   ['a read batch goes with its product', [photo(label('One', 28, { batch: 'b1' })), box('Two')], { batch: '' }],
   [

@@ -109,10 +109,10 @@ export function withBottle(now: Medicine, asked: Medicine, { label, info, error 
     (period?.notForMilk || period?.milkHours != null) && [slot(about, 'milk'), slot(about, 'milkIn')],
   ].flat();
   // Else one bottle's batch would stand beside another's name.
-  const isOthers = (name: string) => name === 'batch' && isOther && !!label?.batch;
+  const isOthers = (box: string) => box === 'batch' && isOther && !!label?.batch;
   const typed = giveWay(
     now.typed,
-    (text, name) => !text.trim() || isOthers(name) || (brought.includes(name) && text === asked.typed[name]),
+    (text, box) => !text.trim() || isOthers(box) || (brought.includes(box) && text === asked.typed[box]),
   );
 
   const read = named({ ...now, typed }, name || now.product);
@@ -124,11 +124,11 @@ export function withBottle(now: Medicine, asked: Medicine, { label, info, error 
 }
 
 /**
- * What a photo did read: the next one may be of the bottle's other side. The only period on it was taken for this species,
- * and is no other's.
+ * What a photo did read: the next one may be of the bottle's other side. Its only period, whatever it says that is for, also
+ * holds for the species that it was read for, and for no other.
  */
 function given(species: AnimalSpecies, { withdrawal, ...label }: LabelReading = {}): LabelReading {
-  const entries = withdrawal?.length === 1 ? [{ ...withdrawal[0], species }] : withdrawal;
+  const entries = withdrawal?.length === 1 ? [...withdrawal, { ...withdrawal[0], species }] : withdrawal;
   const all = Object.entries({ ...label, withdrawal: entries });
   return Object.fromEntries(all.filter(([, read]) => read != null && read !== ''));
 }
