@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtDate } from '@/lib/base/format';
 import type { PaperLines, ReadLine } from '@/lib/money/papers';
-import { INPUT_KINDS, inputLine, tidyMapp, type CropInputRecord } from '@/lib/store/land/cropInputs';
+import { INPUT_KINDS, inputLine, tidyMapp } from '@/lib/store/land/cropInputs';
 import { Card } from '@/ui/kit/Card';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { Label, Text } from '@/ui/kit/text';
@@ -57,10 +57,8 @@ const joined = (parts: (string | undefined)[]) => parts.filter(Boolean).join(' Â
 const medicineLine = ({ quantity, batch, expiry }: ReadLine) =>
   joined(['Medicine', quantity, batch ? `batch ${batch}` : 'no batch on it', expiry && `expires ${fmtDate(expiry)}`]);
 
-const cropLine = (line: ReadLine) => {
-  const input = { ...line, mapp: tidyMapp(line.mapp) } as unknown as CropInputRecord;
-  return joined([INPUT_KINDS.find(({ key }) => key === line.kind)?.label, inputLine(input)]);
-};
+const cropLine = (line: ReadLine) =>
+  joined([INPUT_KINDS.find(({ key }) => key === line.kind)?.label, inputLine({ ...line, mapp: tidyMapp(line.mapp) })]);
 
 const styles = StyleSheet.create({
   card: { gap: 12, marginBottom: 18 },

@@ -117,7 +117,7 @@ export const forgetBillInputs = (billId: string, open?: Db) =>
 type Lined = 'quantity' | 'batch' | 'variety' | 'treatment' | 'analysis' | 'mapp';
 
 /** An input's details on one line, naming what an inspection would miss. */
-export function inputLine(input: Pick<CropInputRecord, 'kind' | Lined>) {
+export function inputLine(input: { kind?: string } & Partial<Pick<CropInputRecord, Lined>>) {
   const { kind, quantity, batch, variety, treatment, analysis, mapp } = input;
   const batchText = batch && `batch ${batch}`;
   const parts =

@@ -18,32 +18,32 @@ export type SortItem = {
 /** The photo is a path on the service host. */
 export type RefileItem = SortItem & { photoPath: string | null; subject: string | null; enterprise: string | null };
 
+type Receipt = Pick<ReceiptRecord, 'id' | 'supplier' | 'total' | 'spentAt' | 'createdAt'>;
+type Bill = Pick<BillRecord, 'id' | 'payee' | 'amount' | 'billedOn' | 'createdAt'>;
+
+const receiptItem = (receipt: Receipt): SortItem => {
+  const { id, supplier, total } = receipt;
+  return { kind: 'receipt', id, supplier, total, date: bookDay(receipt.spentAt, receipt) };
+};
+
+const billItem = (bill: Bill): SortItem => {
+  const { id, payee, amount } = bill;
+  return { kind: 'bill', id, supplier: payee, total: amount, date: bookDay(bill.billedOn, bill) };
+};
+
 /** Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked. */
 export async function vatToFill(open?: Db): Promise<SortItem[]> {
   if ((await getVatScheme(open)) !== 'registered') return [];
-  const receipts = await select<Pick<ReceiptRecord, 'id' | 'supplier' | 'total' | 'spentAt'>>(
+  const receipts = await select<Receipt>(
     open,
-    'SELECT id, supplier, total, spentAt FROM receipts WHERE vat IS NULL AND total IS NOT NULL',
+    'SELECT id, supplier, total, spentAt, createdAt FROM receipts WHERE vat IS NULL AND total IS NOT NULL',
   );
-  const bills = await select<Pick<BillRecord, 'id' | 'payee' | 'amount' | 'billedOn' | 'createdAt'>>(
+  const bills = await select<Bill>(
     open,
     `SELECT id, payee, amount, billedOn, createdAt FROM bills
      WHERE vat IS NULL AND amount IS NOT NULL AND confirmed <> 0`,
   );
-  const items: SortItem[] = [
-    ...receipts.map(({ spentAt, ...receipt }) => ({
-      kind: 'receipt' as const,
-      ...receipt,
-      date: spentAt.slice(0, 10),
-    })),
-    ...bills.map((bill) => ({
-      kind: 'bill' as const,
-      id: bill.id,
-      supplier: bill.payee,
-      total: bill.amount,
-      date: bookDay(bill.billedOn, bill),
-    })),
-  ];
+  const items = [...receipts.map(receiptItem), ...bills.map(billItem)];
   return items.sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
 }
 
@@ -57,33 +57,25 @@ export const setLineVat = (kind: string, recordId: string, vat: number | null, o
 
 /** Receipts and bills filed under nothing or under "other": the receipts first, each kind with its newest first. */
 export async function itemsToRefile(open?: Db): Promise<RefileItem[]> {
-  const receipts = await select<ReceiptRecord>(
+  const receipts = await select<Receipt & Pick<ReceiptRecord, 'photoUrl' | 'enterprise'>>(
     open,
-    `SELECT id, supplier, total, spentAt, photoUrl, enterprise FROM receipts
+    `SELECT id, supplier, total, spentAt, createdAt, photoUrl, enterprise FROM receipts
      WHERE COALESCE(category, '') IN ('', 'other') ORDER BY spentAt DESC`,
   );
-  const bills = await select<BillRecord>(
+  const bills = await select<Bill & Pick<BillRecord, 'subject' | 'enterprise'>>(
     open,
     `SELECT id, payee, amount, billedOn, createdAt, subject, enterprise FROM bills
      WHERE COALESCE(category, '') IN ('', 'other') AND confirmed <> 0 ORDER BY createdAt DESC`,
   );
   return [
-    ...receipts.map(({ id, supplier, total, spentAt, photoUrl, enterprise }) => ({
-      kind: 'receipt' as const,
-      id,
-      supplier,
-      total,
-      date: spentAt,
-      photoPath: photoUrl,
+    ...receipts.map((receipt) => ({
+      ...receiptItem(receipt),
+      photoPath: receipt.photoUrl,
       subject: null,
-      enterprise: enterprise || null,
+      enterprise: receipt.enterprise || null,
     })),
     ...bills.map((bill) => ({
-      kind: 'bill' as const,
-      id: bill.id,
-      supplier: bill.payee,
-      total: bill.amount,
-      date: bookDay(bill.billedOn, bill),
+      ...billItem(bill),
       photoPath: null,
       subject: bill.subject,
       enterprise: bill.enterprise || null,
