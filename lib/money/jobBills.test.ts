@@ -13,6 +13,7 @@ test.each([
   ['about 1,250.50/ha, plus VAT', 1250.5, 'ha'],
   ['£42 an hr', 42, 'hour'],
   ['3 each bale', 3, 'bale'],
+  ['£.75 a bale', 0.75, 'bale'],
   ['Start 8am, £35 per ac', 35, 'acre'],
   ['Mow it, an acre at most', null, null],
   ['£35 for the acres', null, null],

@@ -36,7 +36,7 @@ const SAME_UNIT: Record<string, string> = { ac: 'acre', hectare: 'ha', hr: 'hour
 /** The rate that an agreed price names: "about £35 per acre". */
 export function rateOf(text?: string | null): AgreedRate | null {
   const rate =
-    /£?\s*(\d[\d,]*(?:\.\d+)?)\s*(?:\/|per|\ban?\b|each)\s*(acre|ac|hectare|ha|hour|hr|bale|load|tonne|t|metre|m)\b/i;
+    /£?\s*((?:\d[\d,]*)?\.?\d+)\s*(?:\/|per|\ban?\b|each)\s*(acre|ac|hectare|ha|hour|hr|bale|load|tonne|t|metre|m)\b/i;
   const [, pounds, unit] = rate.exec(text ?? '') ?? [];
   if (!pounds || !unit) return null;
   const per = unit.toLowerCase();
