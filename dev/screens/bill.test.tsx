@@ -120,6 +120,16 @@ test.each([
   expect(await readText(receipt!.photoUri!)).toBe('photo');
 });
 
+test.each([
+  ['Photograph the bill', Bill],
+  [/^Tap to photograph the receipt/, Receipt],
+])('where the camera is switched off, “%s” says so', async (button, Form) => {
+  render(<Form />);
+  photos.push('refused');
+  await press(button);
+  await screen.findByText("The camera is switched off for Tavrel. Turn it on in your phone's settings.");
+});
+
 test('a bill keeps what another phone changes while it is open, and can be saved anew once that has deleted it', async () => {
   const bill = { payee: 'Vet', amount: 100, dueDate: '2027-01-10', enterprise: 'Beef' };
   const billId = (params.edit = await addBill(bill));
