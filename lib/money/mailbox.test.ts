@@ -2,10 +2,20 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { signIns } from '@/lib/device/links.node';
-import { createFarmBackup } from '@/lib/link/farm';
+import { call } from '@/lib/link/call';
+import { createFarmBackup, joinFarm } from '@/lib/link/farm';
 import { Refused } from '@/lib/link/failures';
 import { listBills } from '@/lib/store/money/bills';
-import { connectImap, connectMailbox, fileThis, lookForBills, mailLinks, passedMail, providerName } from './mailbox';
+import {
+  connectImap,
+  connectMailbox,
+  fileThis,
+  lastLinks,
+  lookForBills,
+  mailLinks,
+  passedMail,
+  providerName,
+} from './mailbox';
 
 freshFarm();
 const host = freshHost();
@@ -23,6 +33,16 @@ test('a mailbox is looked through to its end, and its bills are there to check',
   expect(await listBills()).toHaveLength(4);
   expect((await passedMail()).map(({ reason }) => reason)).toEqual(['statement', 'unread']);
   expect((await mailLinks()).links).toMatchObject([{ caughtUp: true, filed: 4 }]);
+});
+
+test('a phone that goes to another farm forgets the mailboxes of the last', async () => {
+  await createFarmBackup('Hill Farm');
+  const { joinCode } = await call({ action: 'create', name: 'Lower House' });
+  await connectImap('me@btinternet.com', 'secret');
+  await mailLinks();
+  expect(lastLinks.get()?.links).toHaveLength(1);
+  await joinFarm(joinCode!);
+  expect(lastLinks.get()).toBeNull();
 });
 
 test('a look that finds nothing more stops after twelve', async () => {

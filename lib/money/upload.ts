@@ -3,6 +3,7 @@ import { inCache, readBase64, writeBase64 } from '@/lib/device/files';
 import { choosePhoto, takePhoto } from '@/lib/device/photos';
 import { pickFile } from '@/lib/device/pickFile';
 import { NO_PHOTO, readPaper, type Read, type Unread } from '@/lib/link/readPaper';
+import { asTyped } from './papers';
 
 /** What the farmer has in hand. A PDF is read and not kept. */
 export type Paper = { imageBase64: string; mediaType: 'image/jpeg' | 'application/pdf'; photo?: string };
@@ -34,7 +35,7 @@ export const readAny = async ({ imageBase64, mediaType }: Paper, signal: AbortSi
 export function whyUnread({ why, said }: Unread, { mediaType }: Paper) {
   if (why === 'too big') return `That ${mediaType === 'image/jpeg' ? 'photo' : 'file'}'s too big to send.`;
   if (why === 'late') return 'That took too long.';
-  return why === 'no signal' ? 'No signal.' : (said ?? '').slice(0, 100);
+  return why === 'no signal' ? 'No signal.' : asTyped(said).slice(0, 100);
 }
 
 /** The form that a paper belongs in, filled with what was read off it; null for a paper that isn't about money. */
