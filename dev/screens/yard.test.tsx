@@ -7,13 +7,16 @@ import { addDays, todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
 import { collect } from '@/lib/records/disposal';
 import { write } from '@/lib/store/db';
-import { addMachineJob } from '@/lib/store/health/machines';
+import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { listTbTests } from '@/lib/store/health/tb';
+import { listVisitors } from '@/lib/store/health/visitors';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { fallenStock } from '@/lib/store/herd/reports';
 import Machines from '@/routes/machines';
 import Disposal from '@/routes/new/disposal';
+import MachineJob from '@/routes/new/machine-job';
 import TbTest from '@/routes/new/tb-test';
+import Visitor from '@/routes/new/visitor';
 import { pick, press, router, type } from './setup';
 
 freshFarm();
@@ -111,4 +114,29 @@ test('a service is overdue from the day that it is due', async () => {
   await screen.findByText(`Overdue — was due ${today}`);
   await screen.findByText(`Next due ${addDays(today, 1)}`);
   expect(screen.getAllByText(/due \d/)).toHaveLength(2);
+});
+
+test('a visitor needs a name and a service its machine; both are kept without the spaces around them', async () => {
+  render(<Visitor />);
+  await type('Who', ' ');
+  await press('Into the visitor book');
+  expect(asked.at(-1)?.title).toBe('One thing needed');
+  await type('Who', ' Sam Reed ');
+  await type('Why (optional)', ' ');
+  await type('Vehicle reg (optional)', 'vx21 abc');
+  await press('Into the visitor book');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(await listVisitors()).toMatchObject([
+    { name: 'Sam Reed', reason: null, vehicle: 'vx21 abc', visitedOn: today },
+  ]);
+
+  render(<MachineJob />);
+  await type('Machine', 'Quad ');
+  await type('What was done', ' ');
+  await press('Save the record');
+  expect(asked.at(-1)?.title).toBe('Two things needed');
+  await type('What was done', 'Oil');
+  await press('Save the record');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(2);
+  expect(await listMachineJobs()).toMatchObject([{ machine: 'Quad', job: 'Oil', doneOn: today, nextDue: null }]);
 });
