@@ -153,6 +153,9 @@ test('a bill keeps what another phone changes while it is open, and can be saved
   await press('Save the change');
   await expect.poll(() => router.back.mock.calls).toHaveLength(2);
   expect(await listBills()).toMatchObject([{ payee: 'Hill Vets', amount: 130, dueDate: '2027-01-10' }]);
+
+  render(<Bill />);
+  await screen.findByText(/^That bill's gone/);
 });
 
 test('a photo taken elsewhere is kept though its file is gone, once the phone has room for it', async () => {

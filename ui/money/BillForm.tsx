@@ -51,7 +51,10 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   const { data: vatScheme } = useRecords(getVatScheme);
   const photo = paper.photo ?? (last?.photoUri ? { address: last.photoUri } : undefined);
   const workedOut = !!paper.reading && isWorkedOut(paper.reading) && paper.typed.dueDate === undefined;
-  const note = paper.note ?? (paper.reading && billNote(paper.reading, answers.dueDate, workedOut));
+  const note =
+    paper.note ??
+    (paper.reading && billNote(paper.reading, answers.dueDate, workedOut)) ??
+    (change && !last && `That bill's gone. ${GONE}`);
 
   const save = async () => {
     const lack = whatBillLacks(answers);
@@ -113,7 +116,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
       <EnterprisePicker {...picked('enterprise')} />
       {!change && <BillLines {...linesIn(paper)} />}
       <BigButton title={change ? 'Save the change' : "Save — I'll be reminded"} disabled={busy} onPress={save} />
-      {change && (
+      {change && last && (
         <BigButton
           variant="ghost"
           title="Delete this bill"
