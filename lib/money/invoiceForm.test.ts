@@ -65,6 +65,11 @@ describe('nobody gets an invoice with the details of another', () => {
       { email: '' },
     ],
     [
+      'a copied invoice without their address',
+      after(() => ({ name: estate.name, known: { name: estate.name, email: 'new@b.example', address: undefined } })),
+      { ...THEIRS, email: 'new@b.example' },
+    ],
+    [
       'a copied invoice for another',
       after(() => ({ name: 'Ned', known: { name: 'Ned', email: 'ned@b.example', address: 'Hut' } }), named('Jim')),
       NOTHING,

@@ -20,7 +20,7 @@ import { NO_RATES, type RatePicking } from './invoiceRates';
 /** Where the work was done, as typed. */
 export type FieldDraft = Record<'name' | 'parcelRef' | 'crop' | 'hectares', string>;
 
-/** Someone invoiced before: a remembered customer, or whom a copied invoice was for. */
+/** Someone invoiced before: a remembered customer, or whom a copied invoice was for. What it doesn't say is looked up. */
 export type KnownCustomer = Pick<CustomerRecord, 'name'> &
   Partial<Pick<CustomerRecord, 'email' | 'address' | 'holdingNumber' | 'vatRegistered'>>;
 
@@ -93,14 +93,17 @@ const isNamed = (name: string) => {
 function customerOf(answers: InvoiceAnswers, customers: readonly CustomerRecord[]) {
   const isTheirs = isNamed(answers.name);
   const known = answers.known && isTheirs(answers.known) ? answers.known : undefined;
-  const remembered = { ...customers.find(isTheirs), ...known };
+  const remembered = customers.find(isTheirs);
+  const theirs = <Key extends 'address' | 'holdingNumber' | 'vatRegistered'>(key: Key) =>
+    known?.[key] === undefined ? remembered?.[key] : known[key];
+  const registered = theirs('vatRegistered');
   return {
     name: answers.name.trim(),
     // Found by the name alone, an e-mail could be another's of the same name.
     email: (answers.email ?? known?.email ?? '').trim(),
-    address: (answers.address ?? remembered.address ?? '').trim(),
-    holdingNumber: remembered.holdingNumber?.trim() ?? '',
-    vatRegistered: answers.vatRegistered ?? (remembered.vatRegistered == null ? null : remembered.vatRegistered === 1),
+    address: (answers.address ?? theirs('address') ?? '').trim(),
+    holdingNumber: theirs('holdingNumber')?.trim() ?? '',
+    vatRegistered: answers.vatRegistered ?? (registered == null ? null : registered === 1),
   };
 }
 

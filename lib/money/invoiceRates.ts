@@ -35,6 +35,14 @@ export const closeRateForm = (vat: string) => ({
   rateForm: { ...NO_RATE, vat },
 });
 
+/** Opens the list for a line; without a saved job, the form of a new one. A form left open for another line is closed. */
+export const pickFor = ({ rateOpen }: RatePicking, line: number, hasRates: boolean, vat: string) => ({
+  ...(rateOpen && closeRateForm(vat)),
+  ...CLOSED,
+  pickingFor: line,
+  ...(!hasRates && { rateOpen: true }),
+});
+
 export const changeRate = (rate: JobRateRecord) => ({
   tap: 'pick' as const,
   rateOpen: true,

@@ -1,12 +1,11 @@
 import { memo, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { SLIP } from '@/lib/device/drawnDialogs';
+import { StyleSheet } from 'react-native';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
+import { Settling } from '@/ui/kit/Settling';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Heading } from '@/ui/kit/text';
-import { useAfter } from '@/ui/kit/useAfter';
 
 type Props = {
   picked: readonly AnimalRecord[];
@@ -22,7 +21,7 @@ type Props = {
 /** The animals that are picked, and those that can be. */
 export const PickerLists = memo(function PickerLists({ picked, matches, hint, renderPicked, onPress }: Props) {
   return (
-    <Settling moved={picked.length}>
+    <Settling style={styles.lists} moved={picked.length}>
       {picked.length > 0 && (
         <>
           <Heading>Picked — check these</Heading>
@@ -45,12 +44,6 @@ export const PickerLists = memo(function PickerLists({ picked, matches, hint, re
   );
 });
 
-/** A pick moves the rows: for a moment they take no tap, or the second of two quick ones would pick another animal. */
-function Settling({ moved, children }: { moved: number; children: ReactNode }) {
-  const settled = useAfter(SLIP, moved);
-  return <View style={[styles.lists, !settled && styles.untouched]}>{children}</View>;
-}
-
 type RowProps = { animal: AnimalRecord; picked: boolean; onPress: (id: string) => void };
 
 /** An animal to pick, drawn again only when something on it changes. */
@@ -65,4 +58,4 @@ export const PickerRow = memo(function PickerRow({ animal, picked, onPress }: Ro
   );
 });
 
-const styles = StyleSheet.create({ lists: { gap: 12 }, untouched: { pointerEvents: 'none' } });
+const styles = StyleSheet.create({ lists: { gap: 12 } });

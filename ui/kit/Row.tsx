@@ -50,11 +50,12 @@ export function Row(props: Props) {
   const large = useLargeText();
   const picking = picked !== undefined;
   const inside = [styles.inside, card && styles.insideCard, !!end && styles.ended];
+  const makesRoom = !!value || !end; // what stands at the end stays beside them
   const content = (
     <>
       {picking ? <Tick on={picked} /> : typeof icon === 'string' ? <IconDisc name={icon} size={44} /> : icon}
       <View style={[styles.middle, (picking || icon) && styles.beside, large && styles.column]}>
-        <View style={[styles.words, wordWide, large && styles.whole]}>
+        <View style={[styles.words, makesRoom && wordWide, large && styles.whole]}>
           {drawn(title, styles.title)}
           <Lines words={sub} style={styles.sub} />
           <Lines words={warning} style={[styles.sub, styles.warning]} />

@@ -9,6 +9,7 @@ import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Row } from '@/ui/kit/Row';
+import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading, Hint, Label } from '@/ui/kit/text';
 import { CategoryPicker } from './CategoryPicker';
 import { EnterprisePicker } from './EnterprisePicker';
@@ -85,24 +86,26 @@ function Job(invoice: Invoice) {
         />
         <Field label="Finished" placeholder="19/08/2026" keyboardType="numbers-and-punctuation" {...typed('workTo')} />
       </FieldPair>
-      {answers.fields.map((field, i) => (
-        <Row
-          key={i}
-          title={field.name}
-          sub={describe(field)}
-          end={<LinkLine title="Remove" onPress={() => answer((was) => withoutField(was, field.name))} />}
-          style={styles.field}
-        />
-      ))}
-      {answers.newField ? (
-        <NewField {...invoice} field={answers.newField} />
-      ) : (
-        <LinkLine
-          icon="record"
-          title={answers.fields.length ? 'Another field' : 'Add a field'}
-          onPress={() => answer({ newField: NO_FIELD })}
-        />
-      )}
+      <Settling moved={answers.fields.length}>
+        {answers.fields.map((field, i) => (
+          <Row
+            key={i}
+            title={field.name}
+            sub={describe(field)}
+            end={<LinkLine title="Remove" onPress={() => answer((was) => withoutField(was, field.name))} />}
+            style={styles.field}
+          />
+        ))}
+        {answers.newField ? (
+          <NewField {...invoice} field={answers.newField} />
+        ) : (
+          <LinkLine
+            icon="record"
+            title={answers.fields.length ? 'Another field' : 'Add a field'}
+            onPress={() => answer({ newField: NO_FIELD })}
+          />
+        )}
+      </Settling>
     </Card>
   );
 }

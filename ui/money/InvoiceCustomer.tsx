@@ -10,6 +10,7 @@ import { Field } from '@/ui/kit/Field';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
+import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
 import type { Invoice } from './useInvoice';
@@ -18,7 +19,7 @@ import type { Invoice } from './useInvoice';
 export function InvoiceCustomer(invoice: Invoice) {
   const { answers, answer, scheme, business, customers } = invoice;
   return (
-    <>
+    <Settling moved={`${answers.picking} ${answers.picked}`}>
       {business && !business.tradingName && (
         <Card style={styles.card}>
           <Heading>Add your business details</Heading>
@@ -56,7 +57,7 @@ export function InvoiceCustomer(invoice: Invoice) {
         </>
       )}
       {scheme === 'flat' && answers.name.trim() !== '' && !answers.picking && <Registered {...invoice} />}
-    </>
+    </Settling>
   );
 }
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { blankLine, isMeasured, netOf, num, TAX, type InvoiceLineDraft } from '@/lib/money/invoiceLines';
-import { CLOSED, isBlank, isNewJob } from '@/lib/money/invoiceRates';
+import { CLOSED, isBlank, isNewJob, pickFor } from '@/lib/money/invoiceRates';
 import { addJobRate, setJobRateVat } from '@/lib/store/land/jobRates';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -9,6 +9,7 @@ import { CrossButton } from '@/ui/kit/CrossButton';
 import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Settling } from '@/ui/kit/Settling';
 import { signedPad } from '@/ui/kit/signedPad';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -20,15 +21,16 @@ import type { Invoice } from './useInvoice';
 export function InvoiceLines(invoice: Invoice) {
   const { answers, answer, vatPct } = invoice;
   const more = () => answer(({ lines }) => ({ lines: [...lines, blankLine(vatPct, lines.at(-1)?.field)] }));
+  const { lines, pickingFor, tap, rate, rateOpen } = answers;
   return (
-    <>
-      {answers.lines.map((line, i) => (
+    <Settling moved={[lines.length, pickingFor, tap, rate?.id, rateOpen].join()}>
+      {lines.map((line, i) => (
         <View key={i} style={i > 0 && styles.ruled}>
           <Line invoice={invoice} line={line} i={i} />
         </View>
       ))}
       <LinkLine icon="record" title="Another line" onPress={more} />
-    </>
+    </Settling>
   );
 }
 
@@ -96,7 +98,7 @@ const Start = ({ invoice, line, i }: Props) => (
   <View style={styles.start}>
     <BigButton
       title={invoice.rates.length ? 'Pick a saved job' : 'Save a job and rate'}
-      onPress={() => invoice.answer({ ...CLOSED, pickingFor: i, rateOpen: !invoice.rates.length })}
+      onPress={() => invoice.answer((was) => pickFor(was, i, invoice.rates.length > 0, invoice.vatPct))}
     />
     <BigButton
       variant="ghost"
