@@ -86,10 +86,11 @@ test('a carcase that another phone gives its collector meanwhile keeps it, and n
   await type('Collector', 'Ann');
   const reportId = (await fallenStock()).at(-1)!.reportId;
   expect(await wholeOrNot(() => collect({ reportId, collector: 'Bob' }))).toBe(true);
-  expect(await collect({ reportId, collector: 'Ann' })).toBe(false);
   await expect.poll(() => screen.getAllByRole('checkbox')).toHaveLength(1);
-  await press(SAVE_DISPOSAL);
-  expect(asked.at(-1)?.title).toBe('Which one?');
+  for (const answer of ['Recorded already', 'Which one?']) {
+    await press(SAVE_DISPOSAL);
+    await expect.poll(() => asked.at(-1)?.title).toBe(answer);
+  }
   expect(await collectors()).toEqual(['UK1 null', 'UK0 Bob']);
   expect(router.back).not.toHaveBeenCalled();
 });

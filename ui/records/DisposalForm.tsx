@@ -21,16 +21,16 @@ export function DisposalForm({ waiting }: { waiting: readonly FallenStockEntry[]
   }));
 
   const save = async () => {
-    // Another phone may have put down the picked one's collector meanwhile. No other is picked in its place.
-    const death = waiting.find(({ reportId }) => reportId === answers.reportId);
+    const { reportId } = answers;
     const collector = answers.collector.trim();
-    if (!death) return tell('Which one?', 'Pick the animal the collector took.');
+    if (!reportId) return tell('Which one?', 'Pick the animal the collector took.');
     if (!collector) return tell('Who took it?', "The collector's name goes on the record.");
-    const { reportId } = death;
     const consignmentNo = answers.consignmentNo.trim() || null;
     const saved = await trySave(() => collect({ ...answers, reportId, collector, consignmentNo }));
-    if (saved?.result) router.back();
-    else if (saved) await tell('Recorded already', 'Another phone has put down who took it.');
+    if (!saved) return;
+    if (saved.result) return router.back();
+    answer({ reportId: null }); // it has left the list, and no other is picked in its place
+    await tell('Recorded already', 'Another phone has put down who took that one.');
   };
 
   return (
