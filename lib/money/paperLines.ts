@@ -1,3 +1,4 @@
+import { toIsoDay } from '@/lib/base/format';
 import { write, type Db } from '@/lib/store/db';
 import { addMedicinePurchase } from '@/lib/store/health/medicines';
 import { addInputsFrom } from '@/lib/store/land/cropInputs';
@@ -11,11 +12,10 @@ type Paper = { supplier: string; purchasedAt: string } & (
 export const saveLines = ({ medicines, inputs }: PaperLines, paper: Paper, open?: Db) =>
   write(async (db) => {
     const { supplier, purchasedAt } = paper;
-    for (const { product, quantity, batch, expiry } of medicines)
-      if (product)
-        await addMedicinePurchase(
-          { product, purchasedAt, quantity, batch: batch?.toUpperCase(), expiry, supplier },
-          db,
-        );
+    for (const { product, quantity, batch, expiry } of medicines) {
+      if (!product) continue;
+      const details = { quantity, batch: batch?.toUpperCase(), expiry: toIsoDay(expiry) ?? expiry };
+      await addMedicinePurchase({ ...details, product, purchasedAt, supplier }, db);
+    }
     await addInputsFrom(inputs, paper, db);
   }, open);

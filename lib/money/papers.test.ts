@@ -16,7 +16,7 @@ freshFarm();
 const photo = { address: 'blob:photo', base64: btoa('the photo') };
 const lines = linesOf({
   medicines: [
-    { product: ' Penicillin ', quantity: 2, batch: 'ab1', expiry: '2028-01-31' },
+    { product: ' Penicillin ', quantity: 2, batch: 'ab1', expiry: '31/01/2028' },
     { product: ' ', batch: 'x' },
     null,
     'no line',
