@@ -14,7 +14,7 @@ import { Body, Heading } from '@/ui/kit/text';
 import { AskSuppliers } from '@/ui/money/AskSuppliers';
 import { ConnectEmail } from '@/ui/money/ConnectEmail';
 import { ForwardEmail } from '@/ui/money/ForwardEmail';
-import { ForwardingCard } from '@/ui/money/ForwardingCard';
+import { ForwardingCards } from '@/ui/money/ForwardingCard';
 import { useMailboxes } from '@/ui/money/useMailboxes';
 import { useAsked } from '@/ui/useAsked';
 import { useOnReturn } from '@/ui/useRecords';
@@ -36,13 +36,7 @@ export default function BillsEmail() {
   return (
     <Screen style={styles.page}>
       {isOff && <TurnOn onAddress={address.keep} />}
-      {forwarding.answer?.notices.map((notice) => (
-        <ForwardingCard
-          key={notice.id}
-          notice={notice}
-          onChange={(notices) => forwarding.keep((was) => was && { ...was, notices })}
-        />
-      ))}
+      <ForwardingCards {...forwarding} />
       {offered.length > 0 && <ConnectEmail mailboxes={mailboxes} businessEmail={email} choice={choice} />}
       {address.answer && <AskSuppliers address={address.answer} />}
       {address.tried &&

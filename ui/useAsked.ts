@@ -20,3 +20,5 @@ export function useAsked<Answer>(ask: () => Promise<Answer>) {
   );
   return { answer, tried, keep };
 }
+
+export type Asked<Answer> = ReturnType<typeof useAsked<Answer>>;

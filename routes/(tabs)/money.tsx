@@ -11,7 +11,7 @@ import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading, Text } from '@/ui/kit/text';
 import { Icon } from '@/ui/icons';
-import { ForwardingCard } from '@/ui/money/ForwardingCard';
+import { ForwardingCards } from '@/ui/money/ForwardingCard';
 import { colors, radius } from '@/ui/theme';
 import { useAsked } from '@/ui/useAsked';
 import { useRecords } from '@/ui/useRecords';
@@ -30,13 +30,7 @@ export default function Money() {
       ) : (
         <Body style={styles.filed}>{overview.data && receiptsLine(overview.data)}</Body>
       )}
-      {forwarding.answer?.notices.map((notice) => (
-        <ForwardingCard
-          key={notice.id}
-          notice={notice}
-          onChange={(notices) => forwarding.keep((was) => was && { ...was, notices })}
-        />
-      ))}
+      <ForwardingCards {...forwarding} />
       <PhotographIt />
       <View style={styles.tiles}>
         <ActionTile

@@ -1,12 +1,13 @@
 import { StyleSheet } from 'react-native';
 import { choose } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
-import { forwardingNotices, type ForwardingNotice } from '@/lib/link/emailedBills';
+import { forwardingNotices, type ForwardingNotice, type ForwardingStatus } from '@/lib/link/emailedBills';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import type { Asked } from '@/ui/useAsked';
 
 type Props = {
   notice: ForwardingNotice;
@@ -14,8 +15,14 @@ type Props = {
   onChange: (notices: ForwardingNotice[]) => void;
 };
 
+/** A card for each notice. */
+export const ForwardingCards = ({ answer, keep }: Asked<ForwardingStatus>) =>
+  answer?.notices.map((notice) => (
+    <ForwardingCard key={notice.id} notice={notice} onChange={(notices) => keep((was) => was && { ...was, notices })} />
+  ));
+
 /** Gmail waits for the farmer's word before it forwards mail to the farm's bills address. */
-export function ForwardingCard({ notice, onChange }: Props) {
+function ForwardingCard({ notice, onChange }: Props) {
   const settle = () => void forwardingNotices(notice.id).then(onChange, () => {}); // without signal it stays
 
   const confirm = async () => {
