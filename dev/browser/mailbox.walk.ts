@@ -23,6 +23,10 @@ test('a mailbox is linked, looked through and left again, and its bills wait to 
   await press(page, 'Connect Yahoo');
   await page.getByText(/Yahoo turned that password down/).waitFor();
   await page.getByLabel('App password').fill('abcd efgh');
+  await cutSignal(page);
+  await press(page, 'Connect Yahoo');
+  await page.getByText('Needs signal. Try again when you have bars.').waitFor();
+  await cutSignal(page, false); // and what was typed is still there
   await press(page, 'Connect Yahoo');
   await page.getByText('Found 3 bills').waitFor();
   await press(page, 'OK');
