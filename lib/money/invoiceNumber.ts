@@ -18,6 +18,18 @@ export async function reserveInvoiceNumber() {
   return seq ? fmtInvoiceNumber(seq) : nextInvoiceNumber();
 }
 
+/** The number of the invoice that is being made: taken when it is first needed, and the same until that one has gone. */
+export function numberInHand() {
+  let taken: Promise<string> | undefined;
+  const letGo = () => void (taken = undefined);
+  const take = () => {
+    taken ??= reserveInvoiceNumber();
+    taken.catch(letGo);
+    return taken;
+  };
+  return { take, letGo };
+}
+
 async function reserveWithHost() {
   const joinCode = await getFarmCode();
   if (!joinCode) return null;

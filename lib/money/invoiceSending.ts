@@ -79,9 +79,7 @@ export async function sendInvoice(invoice: OutgoingInvoice) {
 async function send(invoice: OutgoingInvoice) {
   const { doc } = invoice;
   const pdf = await pdfBase64(invoiceHtml(doc)).catch(() => undefined);
-  const { isFirstTry, joinCode } = await keep(invoice).catch(async () => {
-    throw new Told("Didn't send", (await fullPhone()) ?? 'Nothing was sent. Try again in a minute.');
-  });
+  const { isFirstTry, joinCode } = await keep(invoice).catch(neverLeft);
   try {
     return await ask<SendInvoice>('/api/invoice', {
       to: doc.customerEmail,
@@ -99,6 +97,11 @@ async function send(invoice: OutgoingInvoice) {
     if (isFirstTry && !mayHaveGone(error)) await dropInvoice(invoice).catch(() => {});
     throw new Told(...whyNot(error, isFirstTry));
   }
+}
+
+/** The phone itself failed, before anything was sent. */
+export async function neverLeft(): Promise<never> {
+  throw new Told("Didn't send", (await fullPhone()) ?? 'Nothing was sent. Try again in a minute.');
 }
 
 /** Keeps an invoice until it is known what became of it, and gives what the request needs to know. */

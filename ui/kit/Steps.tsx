@@ -111,13 +111,15 @@ export function Steps<Saved>({
   return (
     // The second of two quick taps on "Next" would land on whatever the new step has there.
     <Screen ref={scroll} style={!meant && styles.untouched}>
-      <View style={styles.bars}>
-        {steps.map(({ key }, i) => (
-          <View key={key} style={[styles.bar, i <= at && styles.done]} />
-        ))}
-      </View>
+      {last > 0 && (
+        <View style={styles.bars}>
+          {steps.map(({ key }, i) => (
+            <View key={key} style={[styles.bar, i <= at && styles.done]} />
+          ))}
+        </View>
+      )}
       <View aria-live="polite">
-        <Body style={styles.count}>{`Step ${at + 1} of ${steps.length}`}</Body>
+        {last > 0 && <Body style={styles.count}>{`Step ${at + 1} of ${steps.length}`}</Body>}
         <Slab role="heading">{step.title}</Slab>
       </View>
       {step.hint ? <Hint>{step.hint}</Hint> : null}

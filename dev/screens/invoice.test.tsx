@@ -1,0 +1,115 @@
+import { render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { outboxOf } from '@/dev/host/outbox';
+import { todayIso } from '@/lib/base/days';
+import { answers, asked } from '@/lib/device/dialogBox.node';
+import { Refused } from '@/lib/link/failures';
+import { write } from '@/lib/store/db';
+import { setBusinessDetails } from '@/lib/store/money/business';
+import { listCustomers } from '@/lib/store/money/customers';
+import { addInvoiceRec, invoiceJob, invoiceLines, listInvoices } from '@/lib/store/money/invoices';
+import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import Invoice from '@/routes/new/invoice';
+import { params, press, router, type } from './setup';
+
+freshFarm();
+const host = freshHost();
+
+const mails = () => outboxOf(host).map(({ subject }) => subject);
+const told = (title: string) => expect.poll(() => asked.at(-1)?.title).toBe(title);
+const left = () => expect.poll(() => router.back.mock.calls).toHaveLength(1);
+
+/** An invoice as the assistant drafts one, open at the last look. */
+function openDraft(draft: object = {}) {
+  const lines = [{ description: 'Muck spreading', qty: 4, unit: 'loads', rate: 38, vatPct: 20 }, { amount: 9 }];
+  params.draft = JSON.stringify({ customerName: 'Ned', customerEmail: 'ned@b.example', lines, ...draft });
+  params.step = '7';
+  return render(<Invoice />);
+}
+
+test('a copy has the lines, fields and customer of the old invoice, and a number and day of its own', async () => {
+  await setBusinessDetails({ tradingName: 'Hill Farm', payDays: '0' });
+  const line = { description: 'Baling', amount: 12.5, vat: 2.5, vatPct: 20, qty: 100, unit: 'bale', rate: 0.125 };
+  const job = { workFrom: '2026-01-02', customerAddress: 'Top House', fields: [{ name: 'Long Meadow', areaHa: 2 }] };
+  const items = [{ ...line, field: 'Long Meadow' }];
+  await addInvoiceRec({ number: 'INV-0007', recipient: 'ned@b.example', customerName: 'Ned', items, job, total: 15 });
+  params.copy = (await listInvoices())[0]!.id;
+  params.step = '3';
+  render(<Invoice />);
+  await press('Send it — £15.00');
+  await told('Sent');
+  await left();
+  const sent = (await listInvoices()).find(({ number }) => number === 'INV-0001')!;
+  expect(sent).toMatchObject({ sentAt: todayIso(), recipient: 'ned@b.example', total: 15, category: 'contracting' });
+  expect(invoiceLines(sent)).toEqual(items);
+  expect(invoiceJob(sent)).toEqual({ customerAddress: 'Top House', fields: job.fields });
+  expect(await listCustomers()).toMatchObject([{ name: 'Ned', address: 'Top House', vatRegistered: null }]);
+  expect(mails()).toEqual(['Invoice INV-0001 from Hill Farm']);
+});
+
+test('a refused invoice is put right and goes under the same number', async () => {
+  host.answers['/api/invoice'] = new Refused(422, { error: 'That email address bounced' });
+  openDraft();
+  await press('Send it — £182.40');
+  await expect.poll(() => asked.at(-1)?.message).toBe('That email address bounced');
+  delete host.answers['/api/invoice'];
+  for (let i = 0; i < 3; i++) await press('Back');
+  await type("Customer's email", 'ned@c.example');
+  for (let i = 0; i < 3; i++) await press('Next');
+  await press('Send it — £182.40');
+  await left();
+  expect(await listInvoices()).toMatchObject([{ number: 'INV-0001', recipient: 'ned@c.example' }]);
+  expect(await listCustomers()).toHaveLength(1);
+});
+
+test('an invoice that may have gone is all that can be sent, until it is dropped; the next has a new number', async () => {
+  host.fault = (path) => (path === '/api/invoice' ? 'reply lost' : undefined);
+  const { unmount } = openDraft();
+  await press('Send it — £182.40');
+  await told('No answer');
+  unmount();
+  host.fault = () => undefined;
+  openDraft({ customerName: 'Ann' });
+  await screen.findByText('INV-0001');
+  await screen.findByText('Ned');
+  answers.push('Keep it', 'Drop it');
+  await press('Drop it');
+  await told('Drop INV-0001?');
+  await press('Drop it');
+  await press('Send it — £182.40');
+  await left();
+  expect(await listInvoices()).toMatchObject([{ number: 'INV-0002', customerName: 'Ann' }]);
+  expect(mails()).toHaveLength(2);
+});
+
+test('an invoice that went out but could not be saved is only saved', async () => {
+  await write((db) => db.run(`CREATE TRIGGER full BEFORE INSERT ON invoices BEGIN SELECT RAISE(ABORT, 'full'); END`));
+  openDraft();
+  await press('Send it — £182.40');
+  await told('Sent, but not saved');
+  await screen.findByText('Sent, but not in your records');
+  expect(screen.queryByRole('button', { name: 'Drop it' })).toBeNull();
+  await write((db) => db.run('DROP TRIGGER full'));
+  host.fault = () => 'lost';
+  await press('Save it');
+  await told('Sent');
+  expect([mails().length, (await listInvoices()).length]).toEqual([1, 1]);
+});
+
+test.each([
+  ['nobody’s name', { customerName: null }, /^Who it's to, their name, and at least one line\./],
+  ['no line', { lines: 'none' }, /^Who it's to, their name, and at least one line\./],
+  ['a customer on the flat rate who was not asked', {}, /^Is Ned VAT registered\?/],
+])('an invoice with %s neither opens nor goes', async (_, draft, words) => {
+  await setVatScheme('flat');
+  openDraft(draft);
+  for (const button of ['View the invoice first', /^Send it/]) {
+    asked.length = 0;
+    await press(button);
+    await told('Not quite');
+    expect(asked[0]!.message).toMatch(words);
+  }
+  expect(mails()).toEqual([]);
+});

@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { todayIso } from '@/lib/base/days';
+import { choose, tell } from '@/lib/device/dialogs';
+import { viewInvoicePdf } from '@/lib/link/documents';
+import { numberInHand } from '@/lib/money/invoiceNumber';
+import { invoiceHtml } from '@/lib/money/invoicePage';
+import { dropInvoice, invoiceUnderWay, neverLeft, sendInvoice, type OutgoingInvoice } from '@/lib/money/invoiceSending';
+import { invoiceToSend, whatInvoiceLacks } from '@/lib/money/invoiceToSend';
+import { getBusinessDetails } from '@/lib/store/money/business';
+import type { Records } from '@/ui/useRecords';
+import type { Invoice } from './useInvoice';
+
+/** Views and sends the invoice in the wizard, or sends again the one that is `underWay`. */
+export function useSending(invoice: Invoice, underWay: Records<OutgoingInvoice | null>) {
+  const [number] = useState(numberInHand);
+  const [busy, setBusy] = useState<'viewing' | 'sending' | null>(null);
+  const kept = underWay.data ?? null;
+
+  const isWhole = async () => {
+    const missing = kept ? null : whatInvoiceLacks(invoice);
+    if (missing) await tell('Not quite', missing);
+    return !missing;
+  };
+
+  const make = async () => {
+    const business = invoice.business ?? (await getBusinessDetails());
+    return invoiceToSend(invoice, business, await number.take(), todayIso());
+  };
+
+  const view = async () => {
+    if (!(await isWhole())) return;
+    setBusy('viewing');
+    try {
+      const { doc } = await make();
+      await viewInvoicePdf(invoiceHtml(doc), doc.number);
+    } catch {
+      await tell("Couldn't open it", 'Try again in a minute.');
+    }
+    setBusy((now) => (now === 'viewing' ? null : now));
+  };
+
+  const send = async () => {
+    setBusy('sending');
+    try {
+      return await sendInvoice(kept ?? (await make().catch(neverLeft)));
+    } catch (error) {
+      // One that may have gone takes its number with it.
+      if (await invoiceUnderWay().catch(() => true)) number.letGo();
+      await underWay.reload();
+      setBusy(null);
+      throw error;
+    }
+  };
+
+  const drop = async () => {
+    if (!kept) return;
+    const { number, customerName } = kept.doc;
+    const dropped = await choose(
+      `Drop ${number}?`,
+      `${customerName} may have it already. It won't be in your records, and the next invoice takes a new number.`,
+      [
+        { label: 'Keep it', style: 'cancel' },
+        { label: 'Drop it', style: 'destructive' },
+      ],
+    );
+    if (dropped !== 'Drop it') return;
+    await dropInvoice(kept);
+    await underWay.reload();
+  };
+
+  return { kept, busy, isWhole, view, send, drop };
+}
+export type Sending = ReturnType<typeof useSending>;
