@@ -1,5 +1,6 @@
 import { selectOne } from '@/lib/store/db';
 import { fallenStock } from '@/lib/store/herd/reports';
+import { inputsWaiting } from '@/lib/store/land/cropInputs';
 import { withoutCollector } from './disposal';
 import type { RecordKind } from './kinds';
 import { buildRegister } from './register';
@@ -28,24 +29,24 @@ const COUNTED = {
   fertiliser: input('fertiliser'),
   spray: input('spray'),
   missingWho: count(`treatments WHERE TRIM(COALESCE(administeredBy, '')) = '' OR TRIM(COALESCE(reason, '')) = ''`),
-  waiting: count('crop_inputs WHERE confirmed = 0'),
 };
 const COUNTS = `SELECT ${Object.entries(COUNTED).map(([name, sql]) => `${sql} AS ${name}`)}`;
 
 /** How many entries each assurance record has, and what an assessor would miss in them. */
 export async function recordsOverview(): Promise<RecordsOverview> {
-  const [counted, deaths, register] = await Promise.all([
+  const [counted, inputs, deaths, register] = await Promise.all([
     selectOne<Record<keyof typeof COUNTED, number>>(undefined, COUNTS),
+    inputsWaiting(),
     fallenStock(),
     buildRegister(),
   ]);
-  const { missingWho, waiting, ...counts } = counted!;
+  const { missingWho, ...counts } = counted!;
   const uncollected = withoutCollector(deaths);
   return {
     counts: { ...counts, fallen: deaths.length, register: register.rows.length },
     missingWho,
     noCollector: uncollected.length,
     bse: uncollected.filter(({ needsBseSampling }) => needsBseSampling).length,
-    waiting,
+    waiting: inputs.seed + inputs.fertiliser + inputs.spray,
   };
 }

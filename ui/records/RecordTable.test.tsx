@@ -7,15 +7,21 @@ const row = (first: string, cells: RecordCell[] = [], onPress?: () => void) => (
 
 test('each cell is read out with its column and its line; a gap says so', () => {
   const open = vi.fn();
-  const cells = [{ value: '', missing: true }, { value: '' }, { value: 'YES', warn: true }];
+  const cells = [
+    { value: '', missing: true },
+    { value: '' },
+    { value: 'YES', warn: true },
+    { value: 'UK341234200018, S2' },
+  ];
   const rows = [row('UK341234100017', cells, open), row('Terramycin', cells)];
-  const columns = ['Batch', 'Bottle', 'Over 48 months?'];
+  const columns = ['Batch', 'Bottle', 'Over 48 months?', 'Group'];
   render(<RecordTable firstLabel="Animal" columns={columns} rows={rows} empty="None" />);
   expect(screen.getAllByRole('cell').map((cell) => [cell.getAttribute('aria-label'), cell.textContent])).toEqual(
     ['UK 341234 100017', 'Terramycin'].flatMap((first) => [
       [`Batch: To fill in. ${first}`, 'To fill in'],
       [`Bottle: none. ${first}`, '—'],
       [`Over 48 months?: YES. ${first}`, 'YES'],
+      [`Group: UK 341234 200018, S2. ${first}`, 'UK 341234 200018, S2'],
     ]),
   );
   fireEvent.click(screen.getByRole('button')); // the one line with something to press

@@ -124,27 +124,28 @@ const Cells = memo(function Cells({
   const { first, cells } = line.row;
   return (
     <View role="row" style={[styles.row, lineLook(line)]}>
-      {(typeof cells === 'function' ? cells() : cells).map(({ value, missing, warn }, index) => (
-        <View
-          key={index}
-          accessible
-          role="cell"
-          aria-label={`${columns[index]}: ${value || (missing ? TO_FILL_IN : 'none')}. ${spaced(first)}`}
-          style={[styles.cell, { width }]}
-        >
-          <Text numberOfLines={line.texts} style={[styles.value, (missing || warn) && styles.amber]}>
-            {value || (missing ? TO_FILL_IN : '—')}
-          </Text>
-        </View>
-      ))}
+      {(typeof cells === 'function' ? cells() : cells).map(({ value, missing, warn }, index) => {
+        const words = spaced(value) || (missing && 'To fill in');
+        return (
+          <View
+            key={index}
+            accessible
+            role="cell"
+            aria-label={`${columns[index]}: ${words || 'none'}. ${spaced(first)}`}
+            style={[styles.cell, { width }]}
+          >
+            <Text numberOfLines={line.texts} style={[styles.value, (missing || warn) && styles.amber]}>
+              {words || '—'}
+            </Text>
+          </View>
+        );
+      })}
     </View>
   );
 });
 
-const TO_FILL_IN = 'To fill in';
-
-/** A tag at the head of other words is cut between its groups, not within a number. */
-const spaced = (words: string) => words.replace(/^\S+/, spacedTag);
+/** Tags among other words go on in the next line between their groups, not within a number. */
+const spaced = (words: string) => words.replace(/[^\s,]+/g, spacedTag);
 
 /** Tells how much larger than usual the phone draws its texts: a browser says so in no other way. */
 const TextSize = ({ onChange }: { onChange: (times: number) => void }) => (
