@@ -6,7 +6,7 @@ import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
 import { addBill, listBills } from '@/lib/store/money/bills';
 import { setBillPaid } from '@/lib/store/money/payments';
-import { addReceipt, listReceipts } from '@/lib/store/money/receipts';
+import { addReceipt, listReceipts, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { paidItems, paidMonthPdfHtml, paidPlainList } from './paidMonth';
 
 freshFarm();
@@ -48,4 +48,13 @@ test('a receipt’s photo follows the list, from the service host where the phon
     new RegExp(`A &amp; B — 2026-09-03 — £5.00</h2>\\s*<img src="data:image/jpeg;base64,${PHOTO}"`),
   );
   expect(await paidMonthPdfHtml('September', await readItems(), '')).toContain('1 receipt has no photo on this phone.');
+});
+
+test.each([
+  [45, 'Photos shown for the first 40 of 45. 40 receipts have no photo on this phone.'],
+  [1, '(VAT Notice 700/21). 1 receipt has no photo on this phone.'],
+])('the page of %i receipts without photos says so', async (count, note) => {
+  const receipt = { supplier: 'Store', total: 5, spentAt: '2026-09-03' } as ReceiptRecord;
+  const page = await paidMonthPdfHtml('September', paidItems([], Array(count).fill(receipt)), 'Hill Farm');
+  expect(page).toContain(note);
 });

@@ -46,7 +46,7 @@ export default function Money() {
         icon="ledger"
         title="Profit & loss"
         sub={`What came in, what went out ${books?.period ?? 'this tax year'}`}
-        value={books ? fmtMoney(books.profit) : '—'}
+        value={books && !overview.coming ? fmtMoney(books.profit) : '—'}
         onPress={() => router.push('/books')}
       />
       <Loaded records={overview}>
