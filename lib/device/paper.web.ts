@@ -10,10 +10,9 @@ export async function print(html: string) {
   frame.id = FRAME;
   frame.style.cssText = 'position:fixed;width:0;height:0;border:0;visibility:hidden';
   frame.srcdoc = html;
-  const loaded = new Promise((done) => (frame.onload = done));
-  const late = new Promise((done) => setTimeout(done, 10_000)); // a picture that doesn't come is left out
+  const whole = new Promise((done) => (frame.onload = done)); // a long record takes many seconds; pictures come with the page
   document.body.append(frame);
-  await Promise.race([loaded, late]);
+  await whole;
   const page = frame.contentWindow!;
   const title = document.title;
   document.title = page.document.title; // what a PDF saved from the dialog is called
