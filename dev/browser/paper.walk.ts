@@ -3,6 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { html } from '@/lib/base/html';
 import { paper, paperTable } from '@/lib/base/paper';
+import { blankLine, invoiceSums } from '@/lib/money/invoiceLines';
+import { invoiceHtml } from '@/lib/money/invoicePage';
 import { administrationHtml } from '@/lib/records/pages';
 import type { TreatmentRecord } from '@/lib/store/health/treatments';
 import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
@@ -113,5 +115,29 @@ test('for an iPhone each sheet has a table of its own, headed and no longer than
   for (const table of tables) {
     expect(table.head).toEqual(['No', 'Medicine']);
     expect(table.high).toBeLessThan(277);
+  }
+});
+
+test('an iPhone’s invoice ends each sheet in time, and with no title alone, wherever its lines begin', async () => {
+  const page = await app.open('/', { context: { userAgent: IPHONE } });
+  const lines = Array.from({ length: 4 }, () => ({
+    ...blankLine('20', 'Field 1'),
+    description: 'Baling',
+    amount: '10',
+  }));
+  for (let count = 36; count < 48; count++) {
+    const fields = Array.from({ length: count }, (_, i) => ({ name: `Field ${i + 1}` }));
+    await page.setContent(invoiceHtml({ number: 'INV-0042', ...invoiceSums(lines, true, ['Field 1']), fields }));
+    const tables = await page.evaluate(() => {
+      const breaks = [...document.querySelectorAll<HTMLElement>('div')].filter(({ style }) => style.breakBefore);
+      const tops = [0, ...breaks.map((element) => element.getBoundingClientRect().top)];
+      return [...document.querySelectorAll('.lines table')].map((table) => {
+        const { top, bottom } = table.getBoundingClientRect();
+        const sheet = Math.max(...tops.filter((start) => start <= top));
+        return { end: ((bottom - sheet) * 25.4) / 96, last: table.querySelector('tbody tr:last-child')?.className };
+      });
+    });
+    expect(tables.length).toBeGreaterThan(0);
+    for (const { end, last } of tables) expect([end < 297 - 12, last], `${count} fields`).toEqual([true, '']);
   }
 });

@@ -66,7 +66,7 @@ export function fmtMoney(amount?: number | string | null) {
 
 /** With thousands commas, and no minus sign on what rounds to nothing. */
 function fixed(value: number, dp: number) {
-  const text = value.toFixed(dp).replace(/\B(?=(\d{3})+(\.|$))/g, ',');
+  const text = value.toFixed(dp).replace(/\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));
   return /[1-9]/.test(text) ? text : text.replace('-', '');
 }
 

@@ -8,7 +8,8 @@ export const ONE_PER_PAGE = `(() => {
   const paper = document.querySelector('.paper');
   const px = (mm) => (mm * 96) / 25.4;
   const between = px(paper.dataset.between); // white at the foot of a sheet and the head of the next one
-  const room = px(paper.dataset.high) - 8 - between;
+  const sheetHigh = px(paper.dataset.high);
+  const room = sheetHigh - 8 - between;
   const topOf = (element) => element.getBoundingClientRect().top;
   const bottomOf = (element) => element.getBoundingClientRect().bottom;
   const nextSheet = () => {
@@ -27,12 +28,12 @@ export const ONE_PER_PAGE = `(() => {
     const sheets = [[]];
     const tops = [...rows.map(topOf), bottomOf(table)]; // so that what lies between two rows counts too
     const headHigh = tops[0] - topOf(table);
-    let used = ((topOf(table) - topOf(first)) % room) + headHigh;
+    let used = ((topOf(table) - topOf(first)) % sheetHigh) + headHigh;
     rows.forEach((row, i) => {
       const high = tops[i + 1] - tops[i];
       if (used + high > room && used > between + headHigh) {
         const sheet = sheets[sheets.length - 1];
-        const title = sheet.length > 1 && sheet[sheet.length - 1].className === 'group' && sheet.pop();
+        const title = sheet[sheet.length - 1]?.className === 'group' && sheet.pop();
         sheets.push(title ? [title] : []); // what names the rows to come goes with them
         used = between + headHigh + (title ? tops[i] - tops[i - 1] : 0);
       }
@@ -53,11 +54,13 @@ export const ONE_PER_PAGE = `(() => {
       part.appendChild(document.createElement('tbody')).append(...rows);
       return part;
     });
-    if (!sheets[0].length) parts.shift(); // no room left on the sheet that it was to begin on
     first = last = parts[parts.length - 1];
     table.replaceWith(...parts.flatMap((part, i) => (between && i ? [nextSheet(), part] : [part])));
+    if (!sheets[0].length) parts[0].remove(); // no room left on the sheet that it was to begin on
   }
-  for (const block of between ? document.querySelectorAll('.whole') : []) {
+  // What is longer than a sheet keeps at least its own pieces whole.
+  const wholes = (block) => (bottomOf(block) - topOf(block) > room - between ? [...block.children] : [block]);
+  for (const block of between ? [...document.querySelectorAll('.whole')].flatMap(wholes) : []) {
     if (end + bottomOf(block) - bottomOf(last) <= room) continue;
     last = nextSheet();
     end = between;

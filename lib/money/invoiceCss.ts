@@ -15,7 +15,7 @@ export const invoiceCss = ({
   page,
   columns,
 }: DocumentStyle) => `
-body { font: ${type.body}pt/1.4 Helvetica, Arial, sans-serif; color: ${grey.body} }
+body { font: ${type.body}pt/1.4 Helvetica, Arial, sans-serif; color: ${grey.body}; overflow-wrap: anywhere }
 p, h1 { margin: 0 }
 code { font-family: Menlo, 'Courier New', monospace }
 table { border-collapse: collapse }
@@ -38,6 +38,7 @@ h1 { font-size: ${type.business}pt; line-height: 1.15 }
 .band .badge img { object-fit: cover }
 .band > img, .band > i { position: absolute; left: 0; top: 0; width: 100%; height: 100%; object-fit: cover }
 .band > i { background: #000; opacity: 0.45 }
+.band > i ~ *, .band > i ~ * .label { color: #fff } /* a bright band's dark text can't be read on the veil */
 .plain { border-top: 3mm solid ${headerBg} }
 .plain p { color: ${grey.meta} }
 .plain .number { color: ${accent} }
@@ -46,14 +47,15 @@ h1 { font-size: ${type.business}pt; line-height: 1.15 }
 
 .to b { display: block }
 .to p, .fields code, .pay td:first-child { color: ${grey.meta} }
-.dates td { padding-left: 6mm; text-align: right; white-space: nowrap }
-.dates .label { line-height: ${type.body * 1.4}pt }
+.dates { flex: none; max-width: 50% }
+.dates td { padding-left: 6mm; text-align: right }
+.dates .label { line-height: ${type.body * 1.4}pt; white-space: nowrap }
 .fields { margin-top: 5mm }
 
 .lines { margin-top: 6mm }
 .lines table { width: 100%; table-layout: fixed }
 .lines td, .lines th { padding: ${page.cellPadV}mm ${page.cellPadH}mm; border-bottom: ${page.hairline}pt solid ${tableBorder};
-  font-variant-numeric: tabular-nums; overflow-wrap: anywhere }
+  font-variant-numeric: tabular-nums }
 .lines th { background: ${tableHeaderBg}; color: ${tableHeaderText}; font-size: ${type.footLead}pt; text-align: left;
   text-transform: uppercase }
 .lines td p { font-size: ${type.note}pt; color: ${grey.note} }
@@ -73,14 +75,15 @@ h1 { font-size: ${type.business}pt; line-height: 1.15 }
 .sides.whole { margin-top: 6mm }
 .pay { min-width: 70mm; padding: 3mm 4mm; background: ${totalBg} }
 .pay td { padding-right: 5mm; white-space: nowrap }
-.pay td + td { padding-right: 0; white-space: normal; overflow-wrap: anywhere }
-.totals { min-width: 70mm; font-variant-numeric: tabular-nums }
+.pay td + td { padding-right: 0; white-space: normal }
+.totals { min-width: 70mm; margin-left: auto; font-variant-numeric: tabular-nums }
 .totals td { padding: 1mm 0 1mm 6mm; text-align: right; white-space: nowrap }
+.totals td:last-child { padding-right: ${page.cellPadH}mm } /* under the amounts */
 .totals td:first-child { color: ${grey.label} }
 .totals .due td { padding-top: 2mm; border-top: ${page.rule}mm solid ${separator}; font-size: ${type.total}pt; font-weight: bold;
   color: ${accent} }
 .totals .due td:first-child { font-size: ${type.body}pt; line-height: ${type.total * 1.4}pt; text-transform: uppercase }
 .notes { margin-top: 8mm; padding-top: 3mm; border-top: ${page.hairline}pt solid ${grey.hair} }
-.notes p { font-size: ${type.note}pt; color: ${grey.note} }
+.notes p { min-height: 1.4em; font-size: ${type.note}pt; color: ${grey.note} }
 footer { margin-top: 8mm; text-align: center; font-size: ${type.footSub}pt; color: ${grey.footSub} }
 footer b { font-size: ${type.footLead}pt; color: ${grey.footLead} }`;

@@ -3,7 +3,6 @@ import { sumOf } from '@/lib/base/money';
 import { readNumber } from '@/lib/base/readNumber';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 import { VAT_SCHEMES, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
-import { FLAT_RATE_ADDITION } from './invoicePage';
 
 /** A line of an invoice as it is typed. */
 export type InvoiceLineDraft = Record<
@@ -39,7 +38,7 @@ export const blankLine = (vatPct = '', field = ''): InvoiceLineDraft => ({
 /** How each scheme names what it adds: on the invoice, and over the box of a line's percentage. */
 export const TAX = {
   registered: { label: 'VAT', box: 'VAT %' },
-  flat: { label: FLAT_RATE_ADDITION, box: 'Flat %' },
+  flat: { label: 'Flat rate addition', box: 'Flat %' },
   none: { label: 'VAT', box: '' },
 } as const satisfies Record<VatScheme, object>;
 

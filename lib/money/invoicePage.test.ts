@@ -42,8 +42,8 @@ test.each<[string, Partial<InvoiceDoc>, string[], string[]]>([
   ],
   [
     'quantities and rates with all their decimals',
-    { items: [{ ...line, qty: 2.5, unit: 'loads', rate: 0.125 }] },
-    ['Qty|Unit|Rate|Amount|Baling|2.5|load|£0.125|£100.00'],
+    { items: [{ ...line, qty: 2.5, unit: 'loads', rate: 0.3125 }] },
+    ['Qty|Unit|Rate|Amount|Baling|2.5|load|£0.3125|£100.00'],
     [],
   ],
   [
@@ -58,7 +58,7 @@ test.each<[string, Partial<InvoiceDoc>, string[], string[]]>([
   [
     'how to pay',
     { bank: { sortCode: '11 22 33', accountNumber: '123', terms: '30 days' }, due: '30 days' },
-    ['Sort code|11-22-33|Account number|123|Reference|INV-0042', 'Notes & payment terms|30 days', 'Due|01/10/2026'],
+    ['Sort code|11-22-33|Account number|123|Reference|INV-0042', 'Notes &amp; payment terms|30 days', 'Due|01/10/2026'],
     ['Account name'],
   ],
   ['terms without an account', { bank: { terms: '30 days' } }, ['terms|30 days'], ['How to pay']],
