@@ -46,7 +46,8 @@ export default function Records() {
         </Card>
       )}
       <RecordKinds
-        counts={coming && !total ? undefined : data?.counts}
+        counts={data?.counts}
+        coming={!!coming}
         gaps={{ administration: missingWho > 0, fallen: noCollector > 0 }}
         busy={busy}
         onOpen={open}

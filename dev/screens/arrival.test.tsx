@@ -6,13 +6,14 @@ import Home from '@/routes/(tabs)/index';
 import Livestock from '@/routes/(tabs)/livestock';
 import NeedsYou from '@/routes/attention';
 import Herd from '@/routes/herd';
+import Records from '@/routes/records';
 import HoldingRegister from '@/routes/register';
 import { params } from './setup';
 
 freshFarm();
 
 const NOTHING =
-  /Nothing needs you|No animals yet|No animals on the register|None yet|Nobody in this group|Nothing in withdrawal|nothing needs you/;
+  /Nothing needs you|No animals yet|No animals on the register|None yet|Nobody in this group|Nothing in withdrawal|nothing needs you|entries on file/;
 
 test.each([
   ['Home', Home, {}],
@@ -22,6 +23,7 @@ test.each([
   ['a herd’s health', Herd, { type: 'beef', view: 'health' }],
   ['a health list', Herd, { type: 'beef', view: 'health', list: 'withdrawal' }],
   ['a group', Herd, { type: 'beef', view: 'groups', group: 'Calf' }],
+  ['the assurance records', Records, {}],
   ['the holding register', HoldingRegister, {}],
 ])('%s: while a farm’s first records are on their way, that there is none says nothing', async (_, Screen, address) => {
   Object.assign(params, address);

@@ -14,6 +14,7 @@ import { medicineBook, recordTreatment } from '@/lib/store/health/treatments';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { fallenStock, recordDisposal } from '@/lib/store/herd/reports';
 import { addCropInput } from '@/lib/store/land/cropInputs';
+import { setMeta } from '@/lib/store/meta';
 import RecordView from '@/routes/record-view';
 import Records from '@/routes/records';
 import { params, press, router } from './setup';
@@ -44,6 +45,14 @@ test('the hub counts what each record holds', async () => {
     expect([kind, counts[kind]]).toEqual([kind, entries.length]);
     expect(entries.length).toBeGreaterThan(0);
   }
+});
+
+test('while a farm’s first records come in, a record without any isn’t called empty', async () => {
+  await setMeta('arrival', 'coming');
+  await dose('Worms');
+  render(<Records />);
+  await screen.findByRole('button', { name: /^Medicine Administration Record, 3\./ });
+  screen.getByRole('button', { name: /^Visitor Book, not counted/ });
 });
 
 test('gaps take the place of the total, and go once they are filled', async () => {

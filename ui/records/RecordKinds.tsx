@@ -23,6 +23,8 @@ const KINDS: readonly (readonly [kind: RecordKind, icon: IconName, about: string
 type Props = {
   /** Left out until they are known. */
   counts?: Record<RecordKind, number>;
+  /** The farm's records are still on their way: that there are none of a kind says nothing yet. */
+  coming: boolean;
   /** The records that an assessor would find gaps in. */
   gaps: Partial<Record<RecordKind, boolean>>;
   /** The record whose PDF is being made. */
@@ -32,7 +34,7 @@ type Props = {
 };
 
 /** The assurance records, each with how many entries it has and a way to its PDF. */
-export function RecordKinds({ counts, gaps, busy, onOpen, onView }: Props) {
+export function RecordKinds({ counts, coming, gaps, busy, onOpen, onView }: Props) {
   const large = useLargeText();
   const wide = [styles.wide, wordWide, large && styles.line];
   return (
@@ -44,7 +46,7 @@ export function RecordKinds({ counts, gaps, busy, onOpen, onView }: Props) {
       </View>
       {KINDS.map(([kind, icon, about]) => {
         const title = RECORD_LABEL[kind];
-        const count = counts?.[kind];
+        const count = coming && !counts?.[kind] ? undefined : counts?.[kind];
         return (
           <View key={kind} style={styles.row}>
             <Control
