@@ -7,6 +7,7 @@ import { todayIso } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { Refused } from '@/lib/link/failures';
 import { write } from '@/lib/store/db';
+import { removeMeta, setMeta } from '@/lib/store/meta';
 import { setBusinessDetails } from '@/lib/store/money/business';
 import { listCustomers } from '@/lib/store/money/customers';
 import { addInvoiceRec, invoiceJob, invoiceLines, listInvoices } from '@/lib/store/money/invoices';
@@ -96,6 +97,17 @@ test('an invoice that went out but could not be saved is only saved', async () =
   await press('Save it');
   await told('Sent');
   expect([mails().length, (await listInvoices()).length]).toEqual([1, 1]);
+});
+
+test('an invoice waits for the farm’s own details', async () => {
+  await setMeta('arrival', 'coming');
+  openDraft();
+  await press('Send it — £182.40');
+  await expect.poll(() => asked.at(-1)?.message).toMatch(/^Your business details are still on their way/);
+  await removeMeta('arrival');
+  await press('Send it — £182.40');
+  await left();
+  expect(mails()).toHaveLength(1);
 });
 
 test.each([

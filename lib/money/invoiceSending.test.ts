@@ -8,7 +8,8 @@ import { Told } from '@/lib/device/dialogs';
 import { setOffline } from '@/lib/device/network.node';
 import { printer } from '@/lib/device/paper.node';
 import { Refused } from '@/lib/link/failures';
-import { createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm';
+import { closeAccount, createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm';
+import { syncNow } from '@/lib/link/sync';
 import { leaveDb, write } from '@/lib/store/db';
 import { listCustomers } from '@/lib/store/money/customers';
 import { listInvoices } from '@/lib/store/money/invoices';
@@ -136,6 +137,16 @@ test('a phone stays on its farm until it is settled what became of its invoice',
   expect([await recorded(), await invoiceUnderWay()]).toEqual([[], null]);
   await joinFarm(farm);
   expect(await recorded()).toEqual(ONCE);
+});
+
+test('a phone whose farm was closed elsewhere still sends invoices', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('other', async () => {
+    await joinFarm(farm);
+    await closeAccount();
+  });
+  await expect(syncNow()).rejects.toThrow();
+  expect([await sendIt(), mails(), await recorded()]).toEqual(['Sent', 1, ONCE]);
 });
 
 test('what the service host doesn’t answer is as the phone has it, and a PDF that can’t be made is left out', async () => {

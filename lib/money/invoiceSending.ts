@@ -110,7 +110,9 @@ const keep = (invoice: OutgoingInvoice) =>
     const kept = await invoiceUnderWay(db);
     if (kept && kept.id !== invoice.id) throw new Error('Another invoice is under way');
     if (!kept) await setMeta('invoiceUnderWay', invoice, db);
-    return { isFirstTry: !kept, joinCode: await meta('farmCode', db) };
+    const code = await meta('farmCode', db);
+    const isClosed = (await meta('closedFarm', db)) === code;
+    return { isFirstTry: !kept, joinCode: isClosed ? '' : code };
   });
 
 /** Lets go of an invoice that didn't go out, or that the farmer no longer wants. */

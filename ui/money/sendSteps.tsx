@@ -39,7 +39,7 @@ export function keptStep(kept: OutgoingInvoice, { busy, drop }: Sending): Wizard
   return {
     key: 'kept',
     title: 'This one may have gone already',
-    hint: "There was no answer. Send it again as it was: it keeps its number, and if they have it they won't get it twice.",
+    hint: 'There was no answer. Send it again just as it was, under the same number, or drop it.',
     body: (next) => (
       <View style={styles.body}>
         {summary}

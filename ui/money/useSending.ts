@@ -6,6 +6,7 @@ import { numberInHand } from '@/lib/money/invoiceNumber';
 import { invoiceHtml } from '@/lib/money/invoicePage';
 import { dropInvoice, invoiceUnderWay, neverLeft, sendInvoice, type OutgoingInvoice } from '@/lib/money/invoiceSending';
 import { invoiceToSend, whatInvoiceLacks } from '@/lib/money/invoiceToSend';
+import { arrival } from '@/lib/store/arrival';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import type { Records } from '@/ui/useRecords';
 import type { Invoice } from './useInvoice';
@@ -17,7 +18,7 @@ export function useSending(invoice: Invoice, underWay: Records<OutgoingInvoice |
   const kept = underWay.data ?? null;
 
   const isWhole = async () => {
-    const missing = kept ? null : whatInvoiceLacks(invoice);
+    const missing = kept ? null : (await arrival()) ? STILL_TO_COME : whatInvoiceLacks(invoice);
     if (missing) await tell('Not quite', missing);
     return !missing;
   };
@@ -70,4 +71,7 @@ export function useSending(invoice: Invoice, underWay: Records<OutgoingInvoice |
 
   return { kept, busy, isWhole, view, send, drop };
 }
+/** Without them an invoice would have no name on it, and perhaps the wrong VAT. */
+const STILL_TO_COME = 'Your business details are still on their way to this phone. Try again in a minute.';
+
 export type Sending = ReturnType<typeof useSending>;
