@@ -62,7 +62,7 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
           <>
             <Icon name="receipt" size={34} color={colors.ink} />
             <Text style={styles.tap}>Tap to photograph the receipt</Text>
-            <Text style={styles.small}>(hold to pick from your photos)</Text>
+            <Text style={[styles.small, styles.hold]}>(hold to pick from your photos)</Text>
           </>
         )}
       </Pressable>
@@ -108,5 +108,6 @@ const styles = StyleSheet.create({
   note: { marginBottom: 18, color: colors.pasture },
   waiting: { color: colors.flint },
   small: { fontSize: 14, lineHeight: 20, color: colors.flint },
+  hold: { textAlign: 'center' },
   end: { marginTop: 12 },
 });

@@ -1,19 +1,25 @@
+import { useIsFocused } from 'expo-router';
 import { use, useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
 import { Keyboard, Platform, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { SLIP } from '@/lib/device/drawnDialogs';
 import { colors } from '@/ui/theme';
 import { Slab } from './text';
+import { useAfter } from './useAfter';
 
 /**
  * What `Screen` and `ListScreen` share: the ground, and the room that the status bar and the keyboard take. A
- * screen with a `title` has no header above it.
+ * screen with a `title` has no header above it. For a moment after it has come to the front it takes no tap: a double one on
+ * what led there, as a form's save, would press whatever lies under it here.
  */
 export function Frame({ title, children }: { title?: ReactNode; children: ReactNode }) {
   const { top } = useInsets();
   const frame = useRef<View>(null);
   const keyboard = useKeyboardRoom(frame);
+  const settled = useAfter(SLIP, useIsFocused());
+  const room = { paddingTop: title ? top : 0, paddingBottom: keyboard };
   return (
-    <View ref={frame} style={[styles.frame, { paddingTop: title ? top : 0, paddingBottom: keyboard }]}>
+    <View ref={frame} style={[styles.frame, room, !settled && styles.untouched]}>
       {children}
     </View>
   );
@@ -63,6 +69,7 @@ function useKeyboardRoom(frame: RefObject<View | null>) {
 
 const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: colors.bg },
+  untouched: { pointerEvents: 'none' },
   page: { ...pageWide, padding: 20 },
   title: { fontSize: 28, marginBottom: 20 },
 });
