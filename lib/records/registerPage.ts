@@ -23,6 +23,8 @@ body { font-size: 8.5pt }
 .holding { border: 0.4pt solid #9aa290; padding: 2mm 3mm; margin: 0 0 4mm; font-size: 9pt }
 .holding b { display: inline-block; min-width: 26mm }
 th, td { padding: 1.2mm 1.4mm }
+th:nth-child(9), th:nth-child(11) { width: 32mm }
+th:nth-child(12) { width: 25mm }
 .no { color: #5a6152 }
 .tag { font-variant-numeric: tabular-nums; white-space: nowrap }
 .footer ul { margin: 1mm 0 0; padding-left: 5mm }`;
