@@ -69,6 +69,12 @@ test.each([
   expect(rows.map((row) => [row.onDate, row.onFrom, row.offDate, row.offTo, row.reported, row.notes])).toEqual(lines);
 });
 
+test('nobody is owed a report of a calf that died without a tag', async () => {
+  await keepAnimals({ tag: '' });
+  await keepReports(death('2026-12-01'));
+  expect((await buildRegister()).rows).toMatchObject([{ offDate: '01/12/26', offTo: DIED, reported: '' }]);
+});
+
 test('every beast has its lines, oldest first, and the gaps are named once', async () => {
   await keepAnimals(
     { tag: 'B' },

@@ -4,7 +4,7 @@ import { fmtShortDate } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import type { RegulatoryReport } from '@/lib/store/herd/reports';
+import { concernsBcms, type RegulatoryReport } from '@/lib/store/herd/reports';
 import { metaTexts } from '@/lib/store/meta';
 
 /**
@@ -107,12 +107,16 @@ function rowOf(no: number, beast: Beast, { on, off }: Stay, again: boolean): Reg
     onFrom: on?.place ?? '',
     offDate: fmtShortDate(off?.happenedAt),
     offTo: off?.place || (died ? DIED_HERE : ''),
-    reported: [on && `On ${told(on)}`, off && `Off ${told(off)}`].filter(Boolean).join(' · '),
+    reported: [on && told('On', on, beast), off && told('Off', off, beast)].filter(Boolean).join(' · '),
     notes: [died && DIED_HERE, again && 'Further movement, same animal'].filter(Boolean).join('. '),
   };
 }
 
-const told = ({ reportedAt }: Report) => (reportedAt ? 'Yes' : NOT_YET);
+/** Empty for what nobody has to tell, as the death of a calf without a tag. */
+function told(way: string, { kind, reportedAt }: Report, { tag }: Beast) {
+  if (reportedAt) return `${way} Yes`;
+  return concernsBcms(kind, { species: 'cattle', tag }) && `${way} ${NOT_YET}`;
+}
 
 const gapsOf = ({ dob, breed, sex, damTag }: Beast, { on, off }: Stay) =>
   [
