@@ -4,6 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
 import { addMedicineDisposal, addMedicinePurchase } from '@/lib/store/health/medicines';
 import { recordTreatment, type TreatmentEntry } from '@/lib/store/health/treatments';
+import { addVisitor } from '@/lib/store/health/visitors';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { openReport, recordDisposal } from '@/lib/store/herd/reports';
 import { addCropInput } from '@/lib/store/land/cropInputs';
@@ -101,6 +102,13 @@ test('feed and fuel receipts are the tickets', async () => {
     ['03/03/27', 'Mill', 'Feed', '£1240.00', 'Yes'],
     ['02/03/27', 'Garage', 'Fuel', '', ''],
   ]);
+});
+
+test('a visit and a ticket show their gaps', async () => {
+  await addVisitor({ name: ' ', visitedOn: '2027-03-01', vehicle: 'VX21 ABC' });
+  await addReceipt({ supplier: '', spentAt: 'soon', category: 'fuel' });
+  expect(await saidBy('visitors')).toEqual([['01/03/27', '!', '', 'VX21 ABC']]);
+  expect(await saidBy('tickets')).toEqual([['!', '!', 'Fuel', '', '']]);
 });
 
 test('what was bought and got rid of shows its gaps', async () => {
