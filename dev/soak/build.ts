@@ -10,7 +10,7 @@ export async function bundle(entry: string, alias: { find: RegExp; replacement: 
     logLevel: 'warn',
     root,
     resolve: { alias: [...alias, { find: /^@\//, replacement: `${root}/` }], extensions: ['.node.ts', '.ts', '.js'] },
-    ssr: { noExternal: true, external: ['@photostructure/sqlite'] },
+    ssr: { noExternal: true, external: ['@photostructure/sqlite', 'playwright-core'] },
     build: { ssr: resolve(root, entry), write: false, minify: false, rollupOptions: { output: { format: 'cjs' } } },
   })) as Rolldown.RolldownOutput;
   return built.output[0].code;
