@@ -60,7 +60,6 @@ test('a contractor invoices a new customer', async () => {
     }
   };
   await begin(page);
-  await page.getByText('Add your business details').waitFor({ state: 'hidden' }); // they come last
   await look('who');
   await page.getByLabel("Customer's name").fill('Ned Pratt');
   await page.getByLabel("Customer's email").fill('ned@example.com');

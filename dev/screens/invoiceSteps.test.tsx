@@ -1,9 +1,11 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, waitForElementToBeRemoved } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { answers } from '@/lib/device/dialogBox.node';
 import type { InvoiceSoFar } from '@/lib/money/invoiceForm';
+import { save } from '@/lib/store/db';
 import { addJobRate, listJobRates } from '@/lib/store/land/jobRates';
+import { setMeta } from '@/lib/store/meta';
 import { listCustomers, rememberCustomer } from '@/lib/store/money/customers';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { Steps } from '@/ui/kit/Steps';
@@ -33,6 +35,13 @@ const made = async () => {
   return seen.last;
 };
 
+test('business details are asked for, but not while the farm’s own are still to come', async () => {
+  render(<Wizard />);
+  await screen.findByText('Add your business details');
+  await save((db) => setMeta('arrival', 'coming', db));
+  await waitForElementToBeRemoved(() => screen.queryByText('Add your business details'));
+});
+
 test('a saved job charges what its button said, and comes first from then on', async () => {
   await addJobRate({ description: 'Carting', rate: 40, unit: 'hour', vatRate: 20 });
   await addJobRate({ description: 'Small bales', rate: 0.125, unit: 'bales', vatRate: null });
@@ -61,7 +70,7 @@ test('a new job is typed and kept for next time, changed and binned', async () =
   expect(screen.queryByText('+ Save this job for next time')).toBeNull();
   await press('hour');
   await press('+ Save this job for next time');
-  await screen.findByText('Saved — it’s in your list now');
+  await screen.findByText("Saved — it's in your list now");
   expect(await listJobRates()).toMatchObject([{ description: 'Hedge cutting', rate: 40, unit: 'hour', vatRate: 20 }]);
 
   await press('Done');

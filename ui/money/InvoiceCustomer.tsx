@@ -17,14 +17,14 @@ import type { Invoice } from './useInvoice';
 
 /** Whom an invoice is for: somebody invoiced before, or somebody new. */
 export function InvoiceCustomer(invoice: Invoice) {
-  const { answers, answer, scheme, business, customers } = invoice;
+  const { answers, answer, scheme, business, coming, customers } = invoice;
   return (
     <Settling moved={`${answers.picking} ${answers.picked}`}>
-      {business && !business.tradingName && (
+      {business && !coming && !business.tradingName && (
         <Card style={styles.card}>
           <Heading>Add your business details</Heading>
           <Body>
-            Your trading name and address go at the top of every invoice. Put them in once in Farm settings and you’ll
+            Your trading name and address go at the top of every invoice. Put them in once in Farm settings and you'll
             never type them again.
           </Body>
           <BigButton variant="ghost" title="Farm settings" onPress={() => router.push('/farm-settings')} />

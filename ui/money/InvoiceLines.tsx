@@ -150,7 +150,7 @@ function Boxes({ invoice, line, i }: Props) {
 
 function ForNextTime({ invoice, line, i }: Props) {
   const { answers, answer, rates } = invoice;
-  if (answers.savedFrom === i) return <Body style={styles.saved}>Saved — it’s in your list now</Body>;
+  if (answers.savedFrom === i) return <Body style={styles.saved}>Saved — it's in your list now</Body>;
   if (!isNewJob(line, rates)) return null;
   const { description, rate, unit, vatPct } = line;
   const save = async () => {

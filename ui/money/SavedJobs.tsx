@@ -149,7 +149,7 @@ function JobForm({ answers, answer, scheme, vatPct, rates }: Invoice) {
         />
         <Hint>
           Is the rate before VAT? Put the percentage in and it gets added on. Leave it empty for anything zero-rated, or
-          if you’re not VAT registered.
+          if you're not VAT registered.
         </Hint>
       </View>
       <BigButton title={changing ? 'Save the change' : 'Save it'} onPress={save} />

@@ -16,7 +16,7 @@ export function useInvoice(start: InvoiceAnswers | (() => InvoiceAnswers) = newI
   const { data: customers = NO_CUSTOMERS } = useRecords(listCustomers);
   const { data: invoices = NO_INVOICES } = useRecords(listInvoices);
   const { data: rates = NO_RATES } = useRecords(listJobRates);
-  const { data: business } = useRecords(getBusinessDetails);
+  const { data: business, coming } = useRecords(getBusinessDetails);
 
   const vatPct = defaultPct(scheme);
   const [wasPct, setWasPct] = useState(defaultPct('registered'));
@@ -28,7 +28,7 @@ export function useInvoice(start: InvoiceAnswers | (() => InvoiceAnswers) = newI
     form.answer(({ lines }) => ({ lines: lines.map((line, at) => (at === i ? { ...line, ...changes } : line)) }));
 
   const records = { scheme, customers, invoices };
-  return { ...form, setLine, ...records, rates, business, vatPct, soFar: invoiceSoFar(form.answers, records) };
+  return { ...form, setLine, ...records, rates, business, coming, vatPct, soFar: invoiceSoFar(form.answers, records) };
 }
 export type Invoice = ReturnType<typeof useInvoice>;
 
