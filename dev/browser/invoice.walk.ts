@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { outboxOf } from '@/dev/host/outbox';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, phoneWithFarm, picture, press, tab } from './app';
+import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, tab } from './app';
 import { barriers } from './axe';
 
 const today = todayIso();
@@ -20,6 +20,7 @@ const recorded = (email: string) =>
 
 async function begin(page: Page) {
   await tab(page, 'Money');
+  await page.getByText(/ filed · /).waitFor(); // the farm's details come last
   await press(page, /^Invoice Send/);
   await page.getByLabel("Customer's name").waitFor();
 }
@@ -116,6 +117,10 @@ test('an invoice goes once, though its answer is lost, the page is closed or the
   await page.getByText('This one may have gone already').waitFor();
   expect(await barriers(page)).toEqual([]);
   await picture(page, 'invoice kept');
+  await goBack(page);
+  await page.getByText('One may have gone already').waitFor();
+  await picture(page, 'invoice kept money');
+  await press(page, /^Invoice One/);
   await press(page, 'Send it again');
   await page.getByText(/ is away\.$/).waitFor();
   await press(page, 'Done');

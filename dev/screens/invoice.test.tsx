@@ -13,7 +13,7 @@ import { listCustomers } from '@/lib/store/money/customers';
 import { addInvoiceRec, invoiceJob, invoiceLines, listInvoices } from '@/lib/store/money/invoices';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import Invoice from '@/routes/new/invoice';
-import { params, press, router, type } from './setup';
+import { next, params, press, router, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -58,7 +58,7 @@ test('a refused invoice is put right and goes under the same number', async () =
   delete host.answers['/api/invoice'];
   for (let i = 0; i < 3; i++) await press('Back');
   await type("Customer's email", 'ned@c.example');
-  for (let i = 0; i < 3; i++) await press('Next');
+  await next(3);
   await press('Send it — £182.40');
   await left();
   expect(await listInvoices()).toMatchObject([{ number: 'INV-0001', recipient: 'ned@c.example' }]);

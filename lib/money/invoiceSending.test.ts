@@ -114,6 +114,20 @@ test('an invoice that went out but could not be saved is saved later, and not se
   expect([mails(), await recorded(), hasGone(invoice)]).toEqual([1, ONCE, false]);
 });
 
+test('an invoice sent from a second wizard, or dropped, before its answer came is recorded once', async () => {
+  let answer = () => {};
+  host.fault = asked({ until: new Promise<void>((come) => (answer = come)) });
+  const first = sendIt();
+  await expect.poll(mails).toBe(1);
+  const kept = (await invoiceUnderWay())!;
+  const second = sendIt(kept);
+  await dropInvoice(kept);
+  answer();
+  expect(await Promise.all([first, second])).toEqual(['Sent', 'Sent']);
+  expect(await sendIt(kept)).toBe('Sent'); // a wizard that still shows it
+  expect([mails(), await recorded(), await invoiceUnderWay()]).toEqual([1, ONCE, null]);
+});
+
 test('two phones without signal may take the same number, and both invoices go', async () => {
   await sendIt();
   await onPhone('other', async () => {

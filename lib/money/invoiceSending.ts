@@ -6,7 +6,7 @@ import { NotSent, Refused } from '@/lib/link/failures';
 import { save, write, type Db } from '@/lib/store/db';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { rememberCustomer } from '@/lib/store/money/customers';
-import { addInvoiceRec, type InvoiceJob, type InvoiceLine } from '@/lib/store/money/invoices';
+import { addInvoiceRec, getInvoice, type InvoiceJob, type InvoiceLine } from '@/lib/store/money/invoices';
 import { invoiceHtml, type InvoiceDoc } from './invoicePage';
 
 /**
@@ -54,8 +54,20 @@ const answers = new Map<string, SendInvoice['reply']>();
 /** Whether it is known to have gone out. */
 export const hasGone = ({ id }: OutgoingInvoice) => answers.has(id);
 
-/** Sends an invoice and records it; the same again where that failed. It fails with what to tell the farmer. */
-export async function sendInvoice(invoice: OutgoingInvoice) {
+const sending = new Map<string, ReturnType<typeof sendAndRecord>>();
+
+/**
+ * Sends an invoice and records it; the same again where that failed. Whoever sends it meanwhile, as from a second wizard,
+ * waits for the same answer. It fails with what to tell the farmer.
+ */
+export function sendInvoice(invoice: OutgoingInvoice) {
+  const { id } = invoice;
+  const sent = sending.get(id) ?? sendAndRecord(invoice).finally(() => sending.delete(id));
+  sending.set(id, sent);
+  return sent;
+}
+
+async function sendAndRecord(invoice: OutgoingInvoice) {
   const { id, doc } = invoice;
   const answer = answers.get(id) ?? (await send(invoice));
   answers.set(id, answer);
@@ -115,22 +127,22 @@ const keep = (invoice: OutgoingInvoice) =>
     return { isFirstTry: !kept, joinCode: isClosed ? '' : code };
   });
 
-/** Lets go of an invoice that didn't go out, or that the farmer no longer wants. */
-export const dropInvoice = ({ id }: OutgoingInvoice) =>
+/** Lets go of an invoice that is recorded or didn't go out, or that the farmer no longer wants. */
+export const dropInvoice = ({ id }: OutgoingInvoice, open?: Db) =>
   write(async (db) => {
     if ((await invoiceUnderWay(db))?.id === id) await removeMeta('invoiceUnderWay', db);
-  });
+  }, open);
 
-/** An answer that came twice, or after the phone has left the farm, finds nothing to record. */
-const record = (
-  { id, doc, job, category, enterprise }: OutgoingInvoice,
-  sent: { number: string; total: number; docPath: string | null },
-) =>
+/** Records an invoice once, however often it is answered; also one that was dropped before its answer came. */
+const record = (invoice: OutgoingInvoice, sent: { number: string; total: number; docPath: string | null }) =>
   save(async (db) => {
-    if ((await invoiceUnderWay(db))?.id !== id) return;
+    const { id, doc, job, category, enterprise } = invoice;
+    await dropInvoice(invoice, db);
+    if (await getInvoice(id, db)) return;
     await addInvoiceRec(
       {
         ...sent,
+        id,
         recipient: doc.customerEmail,
         customerName: doc.customerName,
         items: doc.items,
@@ -142,7 +154,6 @@ const record = (
       },
       db,
     );
-    await removeMeta('invoiceUnderWay', db);
   });
 
 /** The service host's own words; a machine in between has none, or something else in their place. */

@@ -1,6 +1,7 @@
 import { fmtCount, fmtMoney } from '@/lib/base/format';
 import { wholePence } from '@/lib/base/money';
 import { select } from '@/lib/store/db';
+import { meta } from '@/lib/store/meta';
 import { dueBills } from '@/lib/store/money/bills';
 import { getYearEnd } from '@/lib/store/money/vatAndYearEnd';
 import { farmBooks } from './books';
@@ -48,6 +49,9 @@ export async function currentProfit() {
   const { profit } = await farmBooks(period.from, period.to);
   return { profit, period: period.label.replace(/ \(.*\)$/, '').replace(/^This/, 'this') };
 }
+
+/** Whether one was sent and got no answer; the wizard offers it again. */
+export const invoiceMayHaveGone = async () => !!(await meta('invoiceUnderWay'));
 
 type Line = { sub: string; value: string; urgent?: boolean; show?: 'check' | 'due' };
 

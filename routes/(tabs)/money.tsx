@@ -2,7 +2,14 @@ import { router, useFocusEffect } from 'expo-router';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { fetchEmailedBills, mailStatus } from '@/lib/link/emailedBills';
-import { billsLine, currentProfit, invoicesLine, moneyOverview, receiptsLine } from '@/lib/money/overview';
+import {
+  billsLine,
+  currentProfit,
+  invoiceMayHaveGone,
+  invoicesLine,
+  moneyOverview,
+  receiptsLine,
+} from '@/lib/money/overview';
 import { ActionTile } from '@/ui/kit/ActionTile';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Coming } from '@/ui/kit/Coming';
@@ -14,12 +21,13 @@ import { Icon } from '@/ui/icons';
 import { ForwardingCards } from '@/ui/money/ForwardingCard';
 import { colors, radius } from '@/ui/theme';
 import { useAsked } from '@/ui/useAsked';
-import { useRecords } from '@/ui/useRecords';
+import { useOnReturn, useRecords } from '@/ui/useRecords';
 
 /** The farmer's way into money: three ways to put some in, and what the books come to. */
 export default function Money() {
   const overview = useRecords(moneyOverview);
   const { data: books } = useRecords(currentProfit);
+  const { data: unsure } = useOnReturn(invoiceMayHaveGone);
   const forwarding = useAsked(mailStatus);
   useFocusEffect(fetchBills);
 
@@ -36,7 +44,8 @@ export default function Money() {
         <ActionTile
           icon="invoice"
           title="Invoice"
-          sub="Send one, chase one"
+          sub={unsure ? 'One may have gone already' : 'Send one, chase one'}
+          urgent={unsure}
           onPress={() => router.push('/new/invoice')}
         />
         <ActionTile icon="clock" title="Timesheets" sub="Hours and wages" onPress={() => router.push('/timesheets')} />

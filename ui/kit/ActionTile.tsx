@@ -7,10 +7,17 @@ import { useLargeText, wordWide } from './largeText';
 import { Text } from './text';
 import { usePress } from './usePress';
 
-type Props = { icon: IconName; title: string; sub?: string; onPress?: () => unknown; disabled?: boolean };
+type Props = {
+  icon: IconName;
+  title: string;
+  sub?: string;
+  urgent?: boolean;
+  onPress?: () => unknown;
+  disabled?: boolean;
+};
 
 /** A tile that starts something. Two share a row; a lone one fills it. */
-export function ActionTile({ icon, title, sub, onPress, disabled = false }: Props) {
+export function ActionTile({ icon, title, sub, urgent, onPress, disabled = false }: Props) {
   const press = usePress(onPress);
   const large = useLargeText();
   return (
@@ -25,7 +32,7 @@ export function ActionTile({ icon, title, sub, onPress, disabled = false }: Prop
         disabled ? styles.disabled : pressed && styles.pressed,
       ]}
     >
-      <IconDisc name={icon} size={44} style={styles.disc} />
+      <IconDisc name={icon} size={44} urgent={urgent} style={styles.disc} />
       <Text style={styles.title}>{title}</Text>
       {sub ? <Text style={styles.sub}>{sub}</Text> : null}
     </Pressable>

@@ -34,7 +34,9 @@ export type InvoiceJob = {
 };
 
 type SentInvoice = Pick<InvoiceRecord, 'number' | 'recipient'> &
-  Partial<Pick<InvoiceRecord, 'customerName' | 'total' | 'note' | 'docPath' | 'category' | 'enterprise' | 'sentAt'>> & {
+  Partial<
+    Pick<InvoiceRecord, 'id' | 'customerName' | 'total' | 'note' | 'docPath' | 'category' | 'enterprise' | 'sentAt'>
+  > & {
     items?: InvoiceLine[] | null;
     job?: InvoiceJob | null;
   };
@@ -44,9 +46,9 @@ export const addInvoiceRec = ({ items, job, total = null, ...invoice }: SentInvo
   save(async (db) => {
     const vat = items?.length ? linesVat(items) : null;
     await insert(db, 'invoices', {
+      id: id(),
       sentAt: todayIso(),
       ...invoice,
-      id: id(),
       total,
       vat,
       net: total === null ? null : wholePence(total - (vat ?? 0)),
