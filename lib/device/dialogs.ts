@@ -29,6 +29,12 @@ export async function choose<const Label extends string>(
   return (await show({ title, message, buttons })).pressed as Label;
 }
 
+/** Asks before what can't be taken back: whether `doIt` was pressed. `keep` is the safe way out. */
+export async function isSure(title: string, message: string, doIt: string, keep = 'Keep it') {
+  const options = [{ label: keep, style: 'cancel' } as const, { label: doIt, style: 'destructive' } as const];
+  return (await choose(title, message, options)) === doIt;
+}
+
 /** Says something that needs no answer, and waits until it was read. */
 export const tell = async (title: string, message = '') =>
   void (await show({ title, message, buttons: [{ label: 'OK', style: 'cancel' }] }));

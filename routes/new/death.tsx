@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { isDay, todayHere } from '@/lib/base/days';
 import { tidyPhone } from '@/lib/base/phone';
-import { choose, tell } from '@/lib/device/dialogs';
+import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { newDeath, saveDeaths } from '@/lib/herd/death';
 import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
@@ -37,16 +37,8 @@ export default function Death() {
       return false;
     }
     if (!several) return true;
-    const record = `Record ${dead.length}`;
-    const said = await choose(
-      `${dead.length} deaths?`,
-      'Each comes off the register and gets its own 7 days to report.',
-      [
-        { label: 'Go back', style: 'cancel' },
-        { label: record, style: 'destructive' },
-      ],
-    );
-    return said === record;
+    const message = 'Each comes off the register and gets its own 7 days to report.';
+    return isSure(`${dead.length} deaths?`, message, `Record ${dead.length}`, 'Go back');
   };
 
   const offerToRing = async () => {

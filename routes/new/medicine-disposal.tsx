@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { aboutPurchase, lastBought, saveDisposal, WAYS_OUT, type DisposalForm } from '@/lib/health/medicineForms';
@@ -8,6 +8,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
+import { FieldPair } from '@/ui/kit/FieldPair';
 import { Missing } from '@/ui/kit/Loaded';
 import { named } from '@/ui/kit/named';
 import { OptionCards } from '@/ui/kit/OptionCards';
@@ -82,14 +83,10 @@ export default function MedicineDisposal() {
         value={answers.product}
         onChangeText={(product) => answer({ product, picked: null })}
       />
-      <View style={styles.pair}>
-        <View style={styles.half}>
-          <Field label="Batch" placeholder="B2241" autoCapitalize="characters" {...typed('batch')} />
-        </View>
-        <View style={styles.half}>
-          <Field label="Bottle no." placeholder="3" {...typed('bottleNo')} />
-        </View>
-      </View>
+      <FieldPair>
+        <Field label="Batch" placeholder="B2241" autoCapitalize="characters" {...typed('batch')} />
+        <Field label="Bottle no." placeholder="3" {...typed('bottleNo')} />
+      </FieldPair>
       <Field label="How much went" placeholder="Half a bottle, about 50ml" {...typed('quantity')} />
       <DateField past label="Date" {...picked('disposedAt')} />
       <Label>Where did it go?</Label>
@@ -108,7 +105,5 @@ const WAYS = [...WAYS_OUT, ELSEWHERE].map(named);
 const styles = StyleSheet.create({
   label: { marginBottom: 8 },
   other: { marginBottom: 18 },
-  pair: { flexDirection: 'row', gap: 10 },
-  half: { flex: 1 },
   save: { marginTop: 8 },
 });

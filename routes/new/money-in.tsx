@@ -24,13 +24,12 @@ import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
-import { Body, Text } from '@/ui/kit/text';
+import { Body, Small } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { AlreadyIn } from '@/ui/money/AlreadyIn';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
 import { MilkFields } from '@/ui/money/MilkFields';
-import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { useOnReturn, useRecords } from '@/ui/useRecords';
 
@@ -103,9 +102,9 @@ function Form({ start, message, milkId, source }: Props) {
         {sale && <Field label="What came off, £" placeholder="180" {...MONEY} {...typed('deductions')} />}
       </FieldPair>
       {sale && gross > 0 && deductions > 0 && (
-        <Text style={styles.banked}>
+        <Small style={styles.banked}>
           {`${fmtMoney(gross - deductions)} in the bank. The ${fmtMoney(deductions)} commission and haulage goes in as a cost.`}
-        </Text>
+        </Small>
       )}
       {category === 'milk' && <MilkFields form={form} />}
       {isRegistered && sale && (
@@ -128,5 +127,5 @@ const MONEY = { keyboardType: 'decimal-pad' } as const;
 
 const styles = StyleSheet.create({
   card: { marginBottom: 18 },
-  banked: { marginTop: -6, marginBottom: 18, fontSize: 14, lineHeight: 20, color: colors.flint },
+  banked: { marginTop: -6, marginBottom: 18 },
 });

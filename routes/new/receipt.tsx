@@ -12,7 +12,7 @@ import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { Screen } from '@/ui/kit/Screen';
 import { signedPad } from '@/ui/kit/signedPad';
-import { Body, Text } from '@/ui/kit/text';
+import { Body, Small, Text } from '@/ui/kit/text';
 import { usePress } from '@/ui/kit/usePress';
 import { BillLines, linesIn } from '@/ui/money/BillLines';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
@@ -37,7 +37,7 @@ export default function Receipt() {
 function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
   const [start] = useState(noReceipt);
   const paper = usePaper(RECEIPT, start, opened);
-  const { answers, busy, lines, photo, picked, box } = paper;
+  const { answers, busy, lines, photo, picked, typed } = paper;
   const snap = usePress(paper.snap);
   const note = paper.note ?? (paper.reading && receiptNote(lines));
 
@@ -62,7 +62,7 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
           <>
             <Icon name="receipt" size={34} color={colors.ink} />
             <Text style={styles.tap}>Tap to photograph the receipt</Text>
-            <Text style={[styles.small, styles.hold]}>(hold to pick from your photos)</Text>
+            <Small style={styles.hold}>(hold to pick from your photos)</Small>
           </>
         )}
       </Pressable>
@@ -71,17 +71,17 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
           {note}
         </Body>
       )}
-      <Field label="Supplier" placeholder="Askerdale Feeds" {...box('supplier')} />
+      <Field label="Supplier" placeholder="Askerdale Feeds" {...typed('supplier')} />
       <FieldPair>
-        <Field label="Total, £" placeholder="280.70" keyboardType={signedPad} {...box('total')} />
-        <Field label="VAT, £" placeholder="46.79" keyboardType={signedPad} {...box('vat')} />
+        <Field label="Total, £" placeholder="280.70" keyboardType={signedPad} {...typed('total')} />
+        <Field label="VAT, £" placeholder="46.79" keyboardType={signedPad} {...typed('vat')} />
       </FieldPair>
       <CategoryPicker kind="out" {...picked('category')} />
       <EnterprisePicker {...picked('enterprise')} />
       <DateField past label="Date" {...picked('spentAt')} />
       <BillLines {...linesIn(paper)} />
       <BigButton title={busy ? 'Reading…' : 'Save — filed'} disabled={busy} onPress={save} />
-      <Text style={[styles.small, styles.end]}>{ONE_PHOTO}</Text>
+      <Small style={styles.end}>{ONE_PHOTO}</Small>
     </>
   );
 }
@@ -107,7 +107,6 @@ const styles = StyleSheet.create({
   tap: { fontSize: 17, fontWeight: '700', textAlign: 'center' },
   note: { marginBottom: 18, color: colors.pasture },
   waiting: { color: colors.flint },
-  small: { fontSize: 14, lineHeight: 20, color: colors.flint },
   hold: { textAlign: 'center' },
   end: { marginTop: 12 },
 });

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { closeForGood, whyNotClosed } from '@/lib/account/close';
 import { exportEverything } from '@/lib/account/export';
-import { choose, tell } from '@/lib/device/dialogs';
+import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -35,11 +35,7 @@ export function YourDataCard() {
       const answer = await choose('Export first', EXPORT_FIRST, [{ label: 'Cancel', style: 'cancel' }, 'Export now']);
       return answer === 'Export now' ? doExport() : undefined;
     }
-    const answer = await choose('Close your account?', NO_UNDO, [
-      { label: 'Keep my account', style: 'cancel' },
-      { label: 'Close it for good', style: 'destructive' },
-    ]);
-    if (answer !== 'Close it for good') return;
+    if (!(await isSure('Close your account?', NO_UNDO, 'Close it for good', 'Keep my account'))) return;
     setBusy(true);
     try {
       // Where the phone couldn't share the export, the copy on it is the only one.

@@ -7,7 +7,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';
 import { SignaturePad, type Stroke } from '@/ui/kit/SignaturePad';
-import { Body, Heading, Label } from '@/ui/kit/text';
+import { Body, Heading, Label, Small } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
@@ -50,9 +50,9 @@ export function AgentForm({ keeper, onDrawing }: { keeper: Keeper; onDrawing: (d
         {...field('name')}
       />
       <Field multiline label="Holding address, with postcode" autoCapitalize="words" {...field('address')} />
-      <Body style={[styles.small, styles.part]}>
+      <Small style={styles.part}>
         Match what&apos;s on your BCMS letters. A different address can hold the form up.
-      </Body>
+      </Small>
       <Heading style={styles.heading}>What you&apos;re signing</Heading>
       <Card style={[styles.card, styles.part]}>
         <Body>{DECLARATION}</Body>
@@ -71,9 +71,9 @@ export function AgentForm({ keeper, onDrawing }: { keeper: Keeper; onDrawing: (d
         onPress={signAndSend}
         style={styles.send}
       />
-      <Body style={styles.small}>
+      <Small>
         {`Goes to ${BCMS_EMAIL} from Tavrel with our agent reference, dated today, our half signed too. A copy is kept with your farm's documents.`}
-      </Body>
+      </Small>
     </View>
   );
 }
@@ -90,6 +90,5 @@ const styles = StyleSheet.create({
   heading: { marginBottom: 12 },
   card: { gap: 12 },
   plain: { color: colors.ink },
-  small: { fontSize: 14, lineHeight: 20, color: colors.flint },
   send: { marginTop: 18, marginBottom: 12 },
 });

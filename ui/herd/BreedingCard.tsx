@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { dayAndYear } from '@/lib/base/when';
-import { choose } from '@/lib/device/dialogs';
+import { isSure } from '@/lib/device/dialogs';
 import { cowLine, rowWords } from '@/lib/herd/animalPage';
 import { removeBreeding, type BreedingEvent } from '@/lib/store/herd/breeding';
 import type { CowStatus } from '@/lib/store/herd/cowStatus';
@@ -19,11 +19,7 @@ const SHOWN = 6;
 export function BreedingCard({ status, records }: Props) {
   const remove = async (record: BreedingEvent) => {
     const words = `${dayAndYear(record.happenedOn)}: ${rowWords(record)}`;
-    const answer = await choose('Remove this?', words, [
-      { label: 'Keep it', style: 'cancel' },
-      { label: 'Remove', style: 'destructive' },
-    ]);
-    if (answer === 'Remove') await trySave(() => removeBreeding(record.id));
+    if (await isSure('Remove this?', words, 'Remove')) await trySave(() => removeBreeding(record.id));
   };
   return (
     <Card style={styles.card}>

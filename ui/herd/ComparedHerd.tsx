@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
-import { choose, tell } from '@/lib/device/dialogs';
+import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { incomingLine, type ComparedList } from '@/lib/herd/importHerd';
 import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -76,7 +76,9 @@ const MARKS = { dead: 'died', moved_off: 'moved off' } as const;
 function GoneCard({ gone, onMarked }: { gone: ComparedList['gone']; onMarked: () => void }) {
   const one = gone.length === 1;
   const mark = usePress(async (status: keyof typeof MARKS) => {
-    if (!(await areSure(gone.length, MARKS[status]))) return;
+    const title = `Mark ${gone.length} as ${MARKS[status]}?`;
+    const message = `${one ? 'It comes' : 'They come'} off your register, dated today.`;
+    if (!(await isSure(title, message, `Mark ${gone.length}`, 'Go back'))) return;
     const marked = await trySave(() => markGone(gone, status, todayIso()));
     if (!marked) return;
     onMarked();
@@ -105,19 +107,6 @@ function GoneCard({ gone, onMarked }: { gone: ComparedList['gone']; onMarked: ()
       </Body>
     </Card>
   );
-}
-
-async function areSure(count: number, how: string) {
-  const doIt = `Mark ${count}`;
-  const said = await choose(
-    `Mark ${count} as ${how}?`,
-    `${count === 1 ? 'It comes' : 'They come'} off your register, dated today.`,
-    [
-      { label: 'Go back', style: 'cancel' },
-      { label: doIt, style: 'destructive' },
-    ],
-  );
-  return said === doIt;
 }
 
 const More = ({ than, of }: { than: number; of: readonly unknown[] }) =>

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { choose } from '@/lib/device/dialogs';
+import { isSure } from '@/lib/device/dialogs';
 import { forgetCtwsLogin, type ctwsStatus } from '@/lib/herd/ctws';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -38,11 +38,8 @@ function howItWorks({ works, checkedAt, live, note }: NonNullable<Status>) {
 }
 
 async function remove(reload: () => Promise<unknown>) {
-  const answer = await choose('Remove the BCMS login?', 'Tavrel goes back to the morning herd list only.', [
-    { label: 'Cancel', style: 'cancel' },
-    { label: 'Remove', style: 'destructive' },
-  ]);
-  if (answer !== 'Remove') return;
+  const message = 'Tavrel goes back to the morning herd list only.';
+  if (!(await isSure('Remove the BCMS login?', message, 'Remove', 'Cancel'))) return;
   await forgetCtwsLogin();
   await reload();
 }

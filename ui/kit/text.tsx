@@ -25,6 +25,8 @@ export const Text = (props: TextProps) => draw(styles.text, props);
 export const Body = (props: TextProps) => draw(styles.body, props);
 /** What explains what stands above it, in grey. */
 export const Hint = (props: TextProps) => draw(styles.hint, props);
+/** Small print, in grey too. */
+export const Small = (props: TextProps) => draw(styles.small, props);
 export const Label = (props: TextProps) => draw(styles.label, props);
 export const Mono = (props: TextProps) => draw(styles.mono, props);
 /** Under the screen's own title. */
@@ -47,6 +49,7 @@ const styles = StyleSheet.create({
   text: { fontFamily: type.sans, color: colors.ink },
   body: { fontFamily: type.sans, fontSize: 16, lineHeight: 23, color: colors.inkSoft },
   hint: { fontFamily: type.sans, fontSize: 16, lineHeight: 23, color: colors.flint, marginTop: 8 },
+  small: { fontFamily: type.sans, fontSize: 14, lineHeight: 20, color: colors.flint },
   label: { fontFamily: type.sansBold, fontWeight: '700', fontSize: 13, letterSpacing: 0, color: colors.flint },
   mono: { fontFamily: type.mono, fontSize: 13, color: colors.inkSoft },
   heading: { fontFamily: type.sansBold, fontWeight: '800', fontSize: 17, color: colors.ink },

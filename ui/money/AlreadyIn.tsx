@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtDate, fmtMoney } from '@/lib/base/format';
-import { choose } from '@/lib/device/dialogs';
+import { isSure } from '@/lib/device/dialogs';
 import { inCategory } from '@/lib/money/categories';
 import { deleteMoneyIn, listMoneyIn, type MoneyInRecord } from '@/lib/store/money/moneyIn';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -37,11 +37,8 @@ export function AlreadyIn() {
 }
 
 async function remove({ id, gross }: MoneyInRecord) {
-  const answer = await choose(`Delete ${fmtMoney(gross)}?`, 'It comes off the books and every phone on the farm.', [
-    { label: 'Keep it', style: 'cancel' },
-    { label: 'Delete', style: 'destructive' },
-  ]);
-  if (answer === 'Delete') await trySave(() => deleteMoneyIn(id));
+  const message = 'It comes off the books and every phone on the farm.';
+  if (await isSure(`Delete ${fmtMoney(gross)}?`, message, 'Delete')) await trySave(() => deleteMoneyIn(id));
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { choose, tell } from '@/lib/device/dialogs';
+import { choose, isSure, tell } from '@/lib/device/dialogs';
 import type { BillReading } from '@/lib/link/readings';
 import {
   answersOf,
@@ -25,7 +25,7 @@ import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { signedPad } from '@/ui/kit/signedPad';
-import { Body, Label } from '@/ui/kit/text';
+import { Body, Label, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
@@ -47,10 +47,10 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   const [last, setLast] = useState(change?.bill);
   if (change?.bill && change.bill !== last) setLast(change.bill);
   const paper = usePaper(BILL, last ? answersOf(last) : NO_BILL, { photo: taken, reading });
-  const { answers, busy, picked, box, snap } = paper;
+  const { answers, busy, picked, typed, snap } = paper;
   const { data: vatScheme } = useRecords(getVatScheme);
   const photo = paper.photo ?? (last?.photoUri ? { address: last.photoUri } : undefined);
-  const workedOut = !!paper.reading && isWorkedOut(paper.reading) && paper.typed.dueDate === undefined;
+  const workedOut = !!paper.reading && isWorkedOut(paper.reading) && paper.own.dueDate === undefined;
   const note =
     paper.note ??
     (paper.reading && billNote(paper.reading, answers.dueDate, workedOut)) ??
@@ -70,11 +70,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   };
   const remove = async (billId: string) => {
     const title = `Delete ${answers.payee.trim() || 'this bill'}?`;
-    const answer = await choose(title, FOR_GOOD, [
-      { label: 'Keep it', style: 'cancel' },
-      { label: 'Delete', style: 'destructive' },
-    ]);
-    if (answer === 'Delete' && (await trySave(() => removeBill(billId)))) router.back();
+    if ((await isSure(title, FOR_GOOD, 'Delete')) && (await trySave(() => removeBill(billId)))) router.back();
   };
 
   return (
@@ -99,11 +95,11 @@ export function BillForm({ change, photo: taken, reading }: Props) {
           </Body>
         </Card>
       )}
-      <Field label="Who's owed" placeholder="Askerdale Feeds" {...box('payee')} />
+      <Field label="Who's owed" placeholder="Askerdale Feeds" {...typed('payee')} />
       <FieldPair>
-        <Field label="Amount, £ (optional)" placeholder="1240.00" keyboardType={signedPad} {...box('amount')} />
+        <Field label="Amount, £ (optional)" placeholder="1240.00" keyboardType={signedPad} {...typed('amount')} />
         {vatScheme === 'registered' && (
-          <Field label="VAT in it, £" placeholder="206.67" keyboardType={signedPad} {...box('vat')} />
+          <Field label="VAT in it, £" placeholder="206.67" keyboardType={signedPad} {...typed('vat')} />
         )}
       </FieldPair>
       <DateField
@@ -124,9 +120,9 @@ export function BillForm({ change, photo: taken, reading }: Props) {
           style={styles.remove}
         />
       )}
-      <Body style={styles.small}>
+      <Small style={styles.end}>
         Due and overdue bills appear on your Home screen — nothing gets missed, nothing gets paid twice.
-      </Body>
+      </Small>
     </>
   );
 }
@@ -139,5 +135,5 @@ const styles = StyleSheet.create({
   note: { flexDirection: 'row', gap: 12, marginBottom: 18 },
   words: { flex: 1, color: colors.ink },
   remove: { marginTop: 12 },
-  small: { marginTop: 12, fontSize: 14, lineHeight: 20, color: colors.flint },
+  end: { marginTop: 12 },
 });

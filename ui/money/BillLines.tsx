@@ -4,8 +4,7 @@ import type { PaperLines, ReadLine } from '@/lib/money/papers';
 import { INPUT_KINDS, inputLine, tidyMapp } from '@/lib/store/land/cropInputs';
 import { Card } from '@/ui/kit/Card';
 import { CrossButton } from '@/ui/kit/CrossButton';
-import { Label, Text } from '@/ui/kit/text';
-import { colors } from '@/ui/theme';
+import { Label, Small, Text } from '@/ui/kit/text';
 
 type Props = {
   medicines: ReadLine[];
@@ -22,9 +21,7 @@ export function BillLines({ medicines, setMedicines, inputs, setInputs }: Props)
       <Label>Into your Red Tractor records too</Label>
       <Lines lines={medicines} setLines={setMedicines} describe={medicineLine} />
       <Lines lines={inputs} setLines={setInputs} describe={cropLine} />
-      <Text style={styles.small}>
-        Tap ✕ to leave one out. Anything the paper didn’t say, fill in later on the record.
-      </Text>
+      <Small>Tap ✕ to leave one out. Anything the paper didn’t say, fill in later on the record.</Small>
     </Card>
   );
 }
@@ -43,7 +40,7 @@ const Lines = ({ lines, setLines, describe }: LinesProps) =>
     <View key={i} style={styles.line}>
       <View style={styles.words}>
         <Text style={styles.product}>{line.product}</Text>
-        <Text style={styles.small}>{describe(line)}</Text>
+        <Small>{describe(line)}</Small>
       </View>
       <CrossButton
         label={`Leave ${line.product ?? ''} out`}
@@ -65,5 +62,4 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
   product: { fontSize: 16, fontWeight: '700' },
-  small: { fontSize: 14, lineHeight: 20, color: colors.flint },
 });

@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { SLIP } from '@/lib/device/drawnDialogs';
+import { StyleSheet } from 'react-native';
 import { IN, OUT } from '@/lib/money/categories';
 import { ChipRow } from '@/ui/kit/ChipRow';
-import { useAfter } from '@/ui/kit/useAfter';
+import { Settling } from '@/ui/kit/Settling';
 
 const KINDS = { out: { list: OUT, asks: 'What was it for?' }, in: { list: IN, asks: 'What came in?' } } as const;
 
@@ -27,21 +26,16 @@ export function CategoryPicker<Of extends Kind>({ kind, value, onChange, label =
   const common = list.filter((category) => category.common);
   if (!all && value && !common.some(({ key }) => key === value)) showAll(true); // and so it stays
 
-  const meant = useAfter(SLIP, all);
   return (
-    // The second of two quick taps on "More…" would choose whatever stands there now.
-    <View style={[styles.block, all && !meant && styles.untouched]}>
+    <Settling moved={all} style={styles.block}>
       <ChipRow
         label={label}
         options={all ? list : [...common, { key: MORE, label: 'More…', dashed: true }]}
         value={value ?? null}
         onPress={(key) => (key === MORE ? showAll(true) : onChange(key as Key<Of>))}
       />
-    </View>
+    </Settling>
   );
 }
 
-const styles = StyleSheet.create({
-  block: { marginBottom: 14 },
-  untouched: { pointerEvents: 'none' },
-});
+const styles = StyleSheet.create({ block: { marginBottom: 14 } });

@@ -14,7 +14,7 @@ import {
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
-import { Body, Heading, Mono, Text } from '@/ui/kit/text';
+import { Body, Heading, Mono, Small, Text } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';
 import { NEEDS_SIGNAL } from './useMailboxes';
 
@@ -61,7 +61,7 @@ export function ForwardEmail({ address, second, choice, onChoice, status, onStat
         {steps.map((step, i) => (
           <Body key={step}>{`${i + 1}. ${step}`}</Body>
         ))}
-        {note && <Text style={styles.note}>{note}</Text>}
+        {note && <Small>{note}</Small>}
       </Card>
       <Heading>Check it's working</Heading>
       <Body>
@@ -115,7 +115,6 @@ function Checked({ status: { notices, recent }, at }: { status: ForwardingStatus
 
 const styles = StyleSheet.create({
   card: { gap: 8 },
-  note: { fontSize: 14, lineHeight: 20, color: colors.flint },
   address: {
     minHeight: touch.min,
     flexDirection: 'row',

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { choose } from '@/lib/device/dialogs';
+import { choose, isSure } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { forwardingNotices, type ForwardingNotice, type ForwardingStatus } from '@/lib/link/emailedBills';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -37,11 +37,7 @@ function ForwardingCard({ notice, onChange }: Props) {
   };
 
   const decline = async () => {
-    const answer = await choose(...NOT_MINE, [
-      { label: 'Keep it', style: 'cancel' },
-      { label: 'Take it away', style: 'destructive' },
-    ]);
-    if (answer === 'Take it away') settle();
+    if (await isSure(...NOT_MINE, 'Take it away')) settle();
   };
 
   return (

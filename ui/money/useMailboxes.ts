@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { fmtCount } from '@/lib/base/format';
-import { choose, tell, type Words } from '@/lib/device/dialogs';
+import { choose, isSure, tell, type Words } from '@/lib/device/dialogs';
 import { hostUrl } from '@/lib/link/request';
 import {
   connectMailbox,
@@ -69,11 +69,7 @@ export function useMailboxes(businessEmail?: string) {
 
   const disconnect = async ({ provider, account }: MailboxLink) => {
     const message = 'Tavrel stops looking in it. Bills already filed stay where they are.';
-    const answer = await choose(`Disconnect ${account}?`, message, [
-      { label: 'Keep it', style: 'cancel' },
-      { label: 'Disconnect', style: 'destructive' },
-    ]);
-    if (answer !== 'Disconnect') return;
+    if (!(await isSure(`Disconnect ${account}?`, message, 'Disconnect'))) return;
     try {
       keepLinks(await disconnectMailbox(provider, account));
       void reloadPassed();

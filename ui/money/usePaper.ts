@@ -7,7 +7,7 @@ import { useAnswers } from '@/ui/kit/useAnswers';
 
 type Paper<Reading, Answers> = {
   /** What the farmer answered: it stays, whatever a photo says. */
-  typed: Partial<Answers>;
+  own: Partial<Answers>;
   /** What the last photo filled in; the next one takes its place. */
   filled: Partial<Answers>;
   lines: PaperLines;
@@ -31,7 +31,7 @@ export function usePaper<Reading extends object, Answers extends Record<string, 
   { photo: address, reading }: Opened<Reading>,
 ) {
   const { answers: paper, answer: put } = useAnswers<Paper<Reading, Answers>>(() => ({
-    typed: {},
+    own: {},
     filled: {},
     lines: NO_LINES,
     ...(reading && taken(kind, reading)),
@@ -57,8 +57,8 @@ export function usePaper<Reading extends object, Answers extends Record<string, 
     const { filled, lines, reading } = taken(kind, read.reading);
     // A box that was cleared holds nothing that the farmer typed.
     const isKept = ([name, value]: [string, string]) => value || !filled[name];
-    put(({ typed }) => ({
-      typed: Object.fromEntries(Object.entries(typed).filter(isKept)) as Partial<Answers>,
+    put(({ own }) => ({
+      own: Object.fromEntries(Object.entries(own).filter(isKept)) as Partial<Answers>,
       filled,
       lines,
       reading,
@@ -75,18 +75,17 @@ export function usePaper<Reading extends object, Answers extends Record<string, 
     void read(photo);
   };
 
-  const answers: Answers = { ...start, ...paper.filled, ...paper.typed };
-  const answer = (name: keyof Answers) => (value: string) =>
-    put(({ typed }) => ({ typed: { ...typed, [name]: value } }));
+  const answers: Answers = { ...start, ...paper.filled, ...paper.own };
+  const answer = (name: keyof Answers) => (value: string) => put(({ own }) => ({ own: { ...own, [name]: value } }));
   return {
     ...paper,
     answers,
     /** All that differs from how the form began. */
-    changes: { ...paper.filled, ...paper.typed },
+    changes: { ...paper.filled, ...paper.own },
     snap,
     setLines: (lines: PaperLines) => put({ lines }),
     picked: (name: keyof Answers) => ({ value: answers[name], onChange: answer(name) }),
-    box: (name: keyof Answers) => ({ value: answers[name], onChangeText: answer(name) }),
+    typed: (name: keyof Answers) => ({ value: answers[name], onChangeText: answer(name) }),
   };
 }
 

@@ -5,8 +5,7 @@ import { listFields } from '@/lib/store/land/fields';
 import { cardLook } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Control } from '@/ui/kit/Control';
-import { Heading, Text } from '@/ui/kit/text';
-import { colors } from '@/ui/theme';
+import { Heading, Small } from '@/ui/kit/text';
 import { useRecords } from '@/ui/useRecords';
 
 const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
@@ -19,11 +18,11 @@ export function MapCard() {
     <Control label="Farm map" onPress={() => router.push(hasFields ? '/map' : '/field-import')} style={styles.card}>
       <View aria-hidden style={styles.words}>
         <Heading>Farm map</Heading>
-        <Text numberOfLines={2} style={styles.line}>
+        <Small numberOfLines={2} style={styles.line}>
           {hasFields
             ? data?.look?.headline || 'Your fields, who’s grazing where, jobs for contractors'
             : 'Put your fields on the map: bring them in from the RPA in a minute'}
-        </Text>
+        </Small>
       </View>
       <Chevron />
     </Control>
@@ -40,5 +39,5 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   words: { flex: 1 },
-  line: { marginTop: 2, fontSize: 14, lineHeight: 20, color: colors.flint },
+  line: { marginTop: 2 },
 });
