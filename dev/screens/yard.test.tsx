@@ -5,7 +5,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
-import { collect } from '@/lib/records/disposal';
+import { collect } from '@/lib/records/fallenStock';
 import { write } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { listTbTests } from '@/lib/store/health/tb';

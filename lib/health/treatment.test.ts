@@ -5,7 +5,7 @@ import { wholeOrNot } from '@/dev/wholeOrNot';
 import { medicineBook } from '@/lib/store/health/treatments';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { newMedicine, typeIn, withSheet, type Typed } from './medicineInHand';
-import { newTreatment, redoseOn, saveTreatment, sheetDiffers, treatmentSummary, whatIsMissing } from './treatment';
+import { newTreatment, redoseOn, saveTreatment, sheetDiffers, treatmentSummary, whatTreatmentLacks } from './treatment';
 
 freshFarm();
 
@@ -38,7 +38,7 @@ test('milk counts only where it is sold, and sheep’s never does', async () => 
 
 test('what is missing is said, and nothing else', () => {
   const said = (typed: Partial<Record<Typed, string>>, more: object = {}, species?: AnimalSpecies) =>
-    whatIsMissing({ ...treated(typed, species), ...more }, true)?.[0];
+    whatTreatmentLacks({ ...treated(typed, species), ...more }, true)?.[0];
   const whole = { meat: '28', milk: '84' };
   expect([
     said(whole),

@@ -125,7 +125,7 @@ export function sheetDiffers(answers: TreatmentAnswers, isDairy: boolean) {
 }
 
 /** What keeps a treatment from being saved; null when nothing does. */
-export function whatIsMissing(answers: TreatmentAnswers, isDairy: boolean): Words | null {
+export function whatTreatmentLacks(answers: TreatmentAnswers, isDairy: boolean): Words | null {
   const { medicine, animals, group, heads } = answers;
   const { batch, meat, milk, milkIn } = shown(medicine);
   if (!medicine.product.trim() || !batch.trim())

@@ -4,11 +4,11 @@ import { wholeOrNot } from '@/dev/wholeOrNot';
 import { listMilk } from '@/lib/store/money/milk';
 import { listMoneyIn } from '@/lib/store/money/moneyIn';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
-import { emptyMoneyIn, fromReading, fromStatement, missingIn, saveMoneyIn } from './moneyIn';
+import { newMoneyIn, fromReading, fromStatement, whatMoneyInLacks, saveMoneyIn } from './moneyIn';
 
 freshFarm();
 
-const typed = { ...emptyMoneyIn(), gross: '£5,000', deductions: '180', vat: '12', day: '2026-09-24' };
+const typed = { ...newMoneyIn(), gross: '£5,000', deductions: '180', vat: '12', day: '2026-09-24' };
 
 test.each([
   ['livestockSales', 'registered', { gross: 5000, deductions: 180, vat: 12 }],
@@ -37,7 +37,7 @@ test('a milk statement goes in with its money, and is confirmed where it waits',
 
 test('whatever an address brings in place of a reading, the form opens', () => {
   const odd = { category: 'bitcoin', payer: { a: 1 }, gross: [], date: 5, note: null, milk: 'x' };
-  expect(fromReading(odd as object)).toEqual({ ...emptyMoneyIn('otherIncome'), day: '' });
+  expect(fromReading(odd as object)).toEqual({ ...newMoneyIn('otherIncome'), day: '' });
 });
 
 test.each([
@@ -45,4 +45,4 @@ test.each([
   [{ gross: '-5' }, 'How much?'],
   [{ day: fromReading({ date: '31/02/2026' }).day }, "That date didn't read"],
   [{}, undefined],
-])('%o is asked for', (answers, title) => expect(missingIn({ ...typed, ...answers })?.[0]).toBe(title));
+])('%o is asked for', (answers, title) => expect(whatMoneyInLacks({ ...typed, ...answers })?.[0]).toBe(title));

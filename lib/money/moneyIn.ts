@@ -39,7 +39,7 @@ const milkAnswers = (figures: MilkReading = {}): MilkAnswers => ({
   periodTo: toIsoDay(figures.periodTo) ?? '',
 });
 
-export const emptyMoneyIn = (category = 'livestockSales'): MoneyInAnswers => ({
+export const newMoneyIn = (category = 'livestockSales'): MoneyInAnswers => ({
   ...milkAnswers(),
   category,
   payer: '',
@@ -53,7 +53,7 @@ export const emptyMoneyIn = (category = 'livestockSales'): MoneyInAnswers => ({
 
 /** The form as a photographed paper fills it. A day on it that no calendar has is left for the farmer to pick. */
 export function fromReading({ milk, ...read }: MoneyInReading): MoneyInAnswers {
-  const empty = emptyMoneyIn();
+  const empty = newMoneyIn();
   const category = read.category ? inCategory(asTyped(read.category)).key : empty.category;
   return {
     ...empty,
@@ -73,7 +73,7 @@ export const fromStatement = ({ buyer, paidOn, gross, deductions, vat, note, ...
   fromReading({ category: 'milk', payer: buyer, date: paidOn, gross, deductions, vat, note, milk });
 
 /** What stops the save; null when nothing does. */
-export function missingIn({ category, gross, day }: MoneyInAnswers): Words | null {
+export function whatMoneyInLacks({ category, gross, day }: MoneyInAnswers): Words | null {
   if (!((readNumber(gross) ?? 0) > 0))
     return ['How much?', isSale(category) ? 'What they made, before anything came off.' : 'How much came in.'];
   return day ? null : ["That date didn't read", 'Put it in like 24/09/2026.'];

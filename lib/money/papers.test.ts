@@ -7,9 +7,9 @@ import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
 import { getBill, listBills } from '@/lib/store/money/bills';
 import { listReceipts } from '@/lib/store/money/receipts';
-import { BILL, billNote, changeBill, isWorkedOut, NO_BILL, removeBill, saveBill } from './billEntry';
+import { BILL, billNote, changeBill, isWorkedOut, NEW_BILL, removeBill, saveBill } from './billForm';
 import { linesOf, NO_LINES, paperDay, readingIn } from './papers';
-import { noReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptEntry';
+import { newReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptForm';
 
 freshFarm();
 
@@ -28,7 +28,7 @@ const lines = linesOf({
 });
 
 test('a bill, its photo and its lines are saved whole or not at all', async () => {
-  const answers = { ...NO_BILL, payee: ' Vets ', amount: '1,240.50', dueDate: '30/09/2026', billedOn: '2026-09-01' };
+  const answers = { ...NEW_BILL, payee: ' Vets ', amount: '1,240.50', dueDate: '30/09/2026', billedOn: '2026-09-01' };
   const billId = await wholeOrNot(() => saveBill(answers, lines, photo));
   const bill = await getBill(billId!);
   expect(bill).toMatchObject({
@@ -50,7 +50,7 @@ test('a bill, its photo and its lines are saved whole or not at all', async () =
 });
 
 test('a bill’s photo goes when it gets a new one or is deleted, but for one that another paper has too', async () => {
-  const answers = { ...NO_BILL, payee: 'Vets', dueDate: '30/09/2026' };
+  const answers = { ...NEW_BILL, payee: 'Vets', dueDate: '30/09/2026' };
   const photos = () => listFolder(inDocuments('bills'));
   const billId = (await saveBill(answers, NO_LINES, photo))!;
   const [first] = await photos();
@@ -67,7 +67,7 @@ test('a bill’s photo goes when it gets a new one or is deleted, but for one th
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {
-  const answers = { ...noReceipt(), supplier: 'Store', total: '0', spentAt: '2026-09-01' };
+  const answers = { ...newReceipt(), supplier: 'Store', total: '0', spentAt: '2026-09-01' };
   const receiptId = await wholeOrNot(() => saveReceipt(answers, lines, photo));
   const [receipt] = await listReceipts();
   expect(receipt).toMatchObject({ id: receiptId, supplier: 'Store', total: 0, vat: null, spentAt: '2026-09-01' });
@@ -88,7 +88,7 @@ test.each([
 
 test('a receipt whose day doesn’t read is asked for its day, and one without a day is of today', () => {
   const dayOf = (date?: string) => {
-    const answers = { ...noReceipt(), supplier: 'Store', ...RECEIPT.answers({ date }) };
+    const answers = { ...newReceipt(), supplier: 'Store', ...RECEIPT.answers({ date }) };
     return whatReceiptLacks(answers)?.[0] ?? answers.spentAt;
   };
   expect(['2999-01-01', 'Tuesday', undefined, '2026-01-02'].map(dayOf)).toEqual([

@@ -1,7 +1,7 @@
 import { selectOne } from '@/lib/store/db';
 import { fallenStock } from '@/lib/store/herd/reports';
 import { inputsWaiting } from '@/lib/store/land/cropInputs';
-import { withoutCollector } from './disposal';
+import { withoutCollector } from './fallenStock';
 import type { RecordKind } from './kinds';
 import { buildRegister } from './register';
 

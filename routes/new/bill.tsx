@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import type { BillReading } from '@/lib/link/readings';
-import { billToChange } from '@/lib/money/billEntry';
+import { billToChange } from '@/lib/money/billForm';
 import { readingIn } from '@/lib/money/papers';
 import { BillForm } from '@/ui/money/BillForm';
 import { Loaded } from '@/ui/kit/Loaded';

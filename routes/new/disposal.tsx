@@ -1,10 +1,10 @@
-import { withoutCollector } from '@/lib/records/disposal';
+import { withoutCollector } from '@/lib/records/fallenStock';
 import { fallenStock } from '@/lib/store/herd/reports';
 import { Card } from '@/ui/kit/Card';
 import { NoRows } from '@/ui/kit/NoRows';
 import { Screen } from '@/ui/kit/Screen';
 import { Heading, Hint } from '@/ui/kit/text';
-import { DisposalForm } from '@/ui/records/DisposalForm';
+import { CollectorForm } from '@/ui/records/CollectorForm';
 import { useRecords } from '@/ui/useRecords';
 
 /** The document that a fallen-stock collector leaves for a dead animal. */
@@ -14,7 +14,7 @@ export default function NewDisposal() {
   return (
     <Screen>
       {waiting.length ? (
-        <DisposalForm waiting={waiting} />
+        <CollectorForm waiting={waiting} />
       ) : (
         <NoRows records={deaths}>
           <Card lifted>

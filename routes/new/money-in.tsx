@@ -7,11 +7,11 @@ import type { MoneyInReading } from '@/lib/link/readings';
 import { inCategory } from '@/lib/money/categories';
 import { readingIn } from '@/lib/money/papers';
 import {
-  emptyMoneyIn,
+  newMoneyIn,
   fromReading,
   fromStatement,
   isSale,
-  missingIn,
+  whatMoneyInLacks,
   saveMoneyIn,
   type MoneyInAnswers,
 } from '@/lib/money/moneyIn';
@@ -46,7 +46,7 @@ export default function MoneyIn() {
       ) : reading && Object.keys(reading).length ? (
         <Form start={fromReading(reading)} source="photo" message="Read it. Check the details, then save." />
       ) : (
-        <Form start={emptyMoneyIn(category === 'milk' ? category : undefined)} />
+        <Form start={newMoneyIn(category === 'milk' ? category : undefined)} />
       )}
       <AlreadyIn />
     </Screen>
@@ -58,7 +58,7 @@ const Statement = ({ milkId }: { milkId: string }) => (
   <Loaded records={useOnReturn(getMilk, milkId)}>
     {(milk) => (
       <Form
-        start={milk ? fromStatement(milk) : emptyMoneyIn('milk')}
+        start={milk ? fromStatement(milk) : newMoneyIn('milk')}
         milkId={milkId}
         source="email"
         message={milk && 'Read off the email. Check the figures, then save it into the books.'}
@@ -79,7 +79,7 @@ function Form({ start, message, milkId, source }: Props) {
   const { note } = inCategory(category);
 
   const save = async () => {
-    const missing = missingIn(answers);
+    const missing = whatMoneyInLacks(answers);
     if (missing) return tell(...missing);
     if (await trySave(() => saveMoneyIn(answers, { milkId, source }))) router.back();
   };

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/readings';
 import { readingIn } from '@/lib/money/papers';
-import { noReceipt, RECEIPT, receiptNote, saveReceipt, whatReceiptLacks } from '@/lib/money/receiptEntry';
+import { newReceipt, RECEIPT, receiptNote, saveReceipt, whatReceiptLacks } from '@/lib/money/receiptForm';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
@@ -35,7 +35,7 @@ export default function Receipt() {
 }
 
 function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
-  const [start] = useState(noReceipt);
+  const [start] = useState(newReceipt);
   const paper = usePaper(RECEIPT, start, opened);
   const { answers, busy, lines, photo, picked, typed } = paper;
   const snap = usePress(paper.snap);

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { newTreatment, saveTreatment, whatIsMissing } from '@/lib/health/treatment';
+import { newTreatment, saveTreatment, whatTreatmentLacks } from '@/lib/health/treatment';
 import { animalsHere } from '@/lib/store/herd/animals';
 import { listFlock } from '@/lib/store/herd/flock';
 import { getDairy } from '@/lib/store/money/dairy';
@@ -21,7 +21,7 @@ export default function Treatment() {
   const { data: isDairy = false } = useRecords(getDairy);
 
   const isWhole = async () => {
-    const missing = whatIsMissing(form.answers, isDairy);
+    const missing = whatTreatmentLacks(form.answers, isDairy);
     if (missing) await tell(...missing);
     return !missing;
   };

@@ -9,11 +9,11 @@ import {
   billNote,
   changeBill,
   isWorkedOut,
-  NO_BILL,
+  NEW_BILL,
   removeBill,
   saveBill,
   whatBillLacks,
-} from '@/lib/money/billEntry';
+} from '@/lib/money/billForm';
 import { NO_LINES } from '@/lib/money/papers';
 import type { BillRecord } from '@/lib/store/money/bills';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
@@ -46,7 +46,7 @@ type Props = {
 export function BillForm({ change, photo: taken, reading }: Props) {
   const [last, setLast] = useState(change?.bill);
   if (change?.bill && change.bill !== last) setLast(change.bill);
-  const paper = usePaper(BILL, last ? answersOf(last) : NO_BILL, { photo: taken, reading });
+  const paper = usePaper(BILL, last ? answersOf(last) : NEW_BILL, { photo: taken, reading });
   const { answers, busy, picked, typed, snap } = paper;
   const { data: vatScheme } = useRecords(getVatScheme);
   const photo = paper.photo ?? (last?.photoUri ? { address: last.photoUri } : undefined);

@@ -46,4 +46,6 @@ test('of a long record the lines in view are drawn, wherever the page is', async
     await screen.findByText(`Line ${line}`);
     expect(screen.getAllByText(/^Line \d/).length).toBeLessThan(100);
   }
+  page.scrollTop = 0;
+  await screen.findByText('Line 0'); // the page tells once more where it is when the scrolling has ended
 });

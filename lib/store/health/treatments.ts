@@ -61,7 +61,10 @@ export const recordTreatment = ({ animals, flockDose, ...given }: TreatmentEntry
   }, open);
 
 /** A calf that was treated before it had its tag is called as the register calls it today. */
-export async function named<Line extends Pick<TreatmentRecord, 'animalId' | 'animalTag'>>(lines: Line[], open?: Db) {
+export async function withNames<Line extends Pick<TreatmentRecord, 'animalId' | 'animalTag'>>(
+  lines: Line[],
+  open?: Db,
+) {
   if (lines.every(({ animalTag }) => animalTag)) return lines;
   const calves = await select<Pick<AnimalRecord, 'id' | 'tag' | 'damTag'>>(
     open,
@@ -73,4 +76,7 @@ export async function named<Line extends Pick<TreatmentRecord, 'animalId' | 'ani
 
 /** Every treatment, the latest first. */
 export const medicineBook = async (open?: Db) =>
-  named(await select<TreatmentRecord>(open, 'SELECT * FROM treatments ORDER BY treatedAt DESC, createdAt DESC'), open);
+  withNames(
+    await select<TreatmentRecord>(open, 'SELECT * FROM treatments ORDER BY treatedAt DESC, createdAt DESC'),
+    open,
+  );

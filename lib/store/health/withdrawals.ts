@@ -1,7 +1,7 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
-import { named, type TreatmentRecord } from './treatments';
+import { withNames, type TreatmentRecord } from './treatments';
 
 export type MeatWithdrawal = Pick<
   TreatmentRecord,
@@ -49,7 +49,7 @@ async function running(where: string, keyOf: (row: Running) => string[], open?: 
     const { id: _, ...entry } = row;
     found.set(key, { ...entry, species: row.species ?? 'cattle', daysLeft: daysBetween(today, row.withdrawalEnd) });
   }
-  return named([...found.values()], open);
+  return withNames([...found.values()], open);
 }
 
 /** The animals whose milk is kept out of the tank, each by its last withdrawal; on the day it ends the milk goes in. */
@@ -65,7 +65,7 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
   for (const row of rows)
     if (!last.has(row.animalId) && isDay(row.milkEnd))
       last.set(row.animalId, { ...row, daysLeft: daysBetween(today, row.milkEnd) });
-  return named(
+  return withNames(
     [...last.values()].sort((one, other) => one.daysLeft - other.daysLeft),
     open,
   );
@@ -90,7 +90,7 @@ export async function redosesFrom(from: string, days: number, open?: Db): Promis
     from,
     addDays(today, days),
   );
-  return (await named(rows, open))
+  return (await withNames(rows, open))
     .filter(({ redoseOn }) => isDay(redoseOn))
     .map(({ product, redoseOn, animalTag, count }) => ({
       product,

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { collect } from '@/lib/records/disposal';
+import { collect } from '@/lib/records/fallenStock';
 import type { FallenStockEntry } from '@/lib/store/herd/reports';
 import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
@@ -12,7 +12,7 @@ import { trySave } from '@/ui/trySave';
 import { DeathPicks } from './DeathPicks';
 
 /** Takes down who collected one of the dead animals that still wait, the latest death first. */
-export function DisposalForm({ waiting }: { waiting: readonly FallenStockEntry[] }) {
+export function CollectorForm({ waiting }: { waiting: readonly FallenStockEntry[] }) {
   const { answers, answer, picked, typed } = useAnswers(() => ({
     reportId: waiting.at(-1)?.reportId ?? null,
     collector: '',

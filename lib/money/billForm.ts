@@ -15,7 +15,7 @@ export type BillAnswers = Record<'payee' | 'amount' | 'dueDate' | 'vat' | 'categ
   billedOn: string;
 };
 
-export const NO_BILL: BillAnswers = {
+export const NEW_BILL: BillAnswers = {
   payee: '',
   amount: '',
   dueDate: '',
@@ -84,7 +84,7 @@ export const answersOf = (bill: BillRecord): BillAnswers => ({
   amount: asTyped(bill.amount),
   dueDate: fmtDate(bill.dueDate),
   vat: asTyped(bill.vat),
-  category: bill.category || NO_BILL.category,
+  category: bill.category || NEW_BILL.category,
   enterprise: bill.enterprise ?? '',
   billedOn: bill.billedOn ?? '',
 });

@@ -4,14 +4,14 @@ import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/readings';
 import { save } from '@/lib/store/db';
 import { addReceipt } from '@/lib/store/money/receipts';
-import { UNREAD_DAY } from './billEntry';
+import { UNREAD_DAY } from './billForm';
 import { saveLines } from './paperLines';
 import { withPhoto, type PaperPhoto } from './paperPhoto';
 import { asTyped, categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
 
 export type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
 
-export const noReceipt = (): ReceiptAnswers => ({
+export const newReceipt = (): ReceiptAnswers => ({
   supplier: '',
   total: '',
   vat: '',
