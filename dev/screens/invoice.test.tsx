@@ -105,6 +105,8 @@ test('an invoice waits for the farm’s own details', async () => {
   await press('Send it — £182.40');
   await expect.poll(() => asked.at(-1)?.message).toMatch(/^Your business details are still on their way/);
   await removeMeta('arrival');
+  await setBusinessDetails({ payDays: '0' });
+  await expect.poll(() => screen.queryByText('Due')).toBeNull();
   await press('Send it — £182.40');
   await left();
   expect(mails()).toHaveLength(1);

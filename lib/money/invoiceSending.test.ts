@@ -116,7 +116,9 @@ test('an invoice that went out but could not be saved is saved later, and not se
 
 test('an invoice sent from a second wizard, or dropped, before its answer came is recorded once', async () => {
   let answer = () => {};
-  host.fault = asked({ until: new Promise<void>((come) => (answer = come)) });
+  const until = new Promise<void>((come) => (answer = come));
+  const requests: string[] = [];
+  host.fault = (path) => (requests.push(path), asked({ until })(path));
   const first = sendIt();
   await expect.poll(mails).toBe(1);
   const kept = (await invoiceUnderWay())!;
@@ -124,6 +126,7 @@ test('an invoice sent from a second wizard, or dropped, before its answer came i
   await dropInvoice(kept);
   answer();
   expect(await Promise.all([first, second])).toEqual(['Sent', 'Sent']);
+  expect(requests.filter((path) => path === '/api/invoice')).toHaveLength(1);
   expect(await sendIt(kept)).toBe('Sent'); // a wizard that still shows it
   expect([mails(), await recorded(), await invoiceUnderWay()]).toEqual([1, ONCE, null]);
 });

@@ -18,7 +18,8 @@ export function useSending(invoice: Invoice, underWay: Records<OutgoingInvoice |
   const kept = underWay.data ?? null;
 
   const isWhole = async () => {
-    const missing = kept ? null : (await arrival()) ? STILL_TO_COME : whatInvoiceLacks(invoice);
+    const coming = invoice.coming ?? (await arrival()); // they may be here and not yet read
+    const missing = kept ? null : coming ? STILL_TO_COME : whatInvoiceLacks(invoice);
     if (missing) await tell('Not quite', missing);
     return !missing;
   };
