@@ -7,8 +7,11 @@ export function readList<Item>(text: string | null | undefined): Item[] {
 /** A stored object's members; text that doesn't read as an object holds none. */
 export function readObject<Members extends object>(text: string | null | undefined): Partial<Members> {
   const value = readJson(text);
-  return value && typeof value === 'object' && !Array.isArray(value) ? value : {};
+  return isObject(value) && !Array.isArray(value) ? value : {};
 }
+
+/** Whether a value is an object or a list. */
+export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
 /** What a stored JSON text holds; null where it doesn't read. */
 export function readJson(text: string | null | undefined): unknown {

@@ -12,7 +12,10 @@ export function readNumber(typed?: string | null) {
   return Number.isFinite(number) ? number : null;
 }
 
+/** The same to reckon with: 0 where there is none. */
+export const readAmount = (typed?: string | null) => readNumber(typed) ?? 0;
+
 /** How many were typed; 0 where that is no number, or less than one. */
-export const readCount = (typed?: string | null) => Math.max(0, Math.floor(readNumber(typed) ?? 0));
+export const readCount = (typed?: string | null) => Math.max(0, Math.floor(readAmount(typed)));
 
 const THOUSANDS = /^-?[1-9]\d{0,2}([,\s]\d{3})+(?!\d)/;

@@ -1,4 +1,4 @@
-import { readNumber } from '@/lib/base/readNumber';
+import { readAmount } from '@/lib/base/readNumber';
 
 /** How many kilograms of animal a label may give its dose for. */
 export const BASES = ['1', '10', '25', '50'] as const;
@@ -7,7 +7,7 @@ export type DoseSum = { weight: string; rate: string; per: (typeof BASES)[number
 
 /** The millilitres for one animal, by its weight and the rate on the label; null until both are there. */
 export function doseFor({ weight, rate, per }: DoseSum) {
-  const [kg, ml] = [readNumber(weight) ?? 0, readNumber(rate) ?? 0];
+  const [kg, ml] = [readAmount(weight), readAmount(rate)];
   return kg > 0 && ml > 0 ? (kg / Number(per)) * ml : null;
 }
 

@@ -1,5 +1,5 @@
 import { addDays, isDay } from '@/lib/base/days';
-import { readCount, readNumber } from '@/lib/base/readNumber';
+import { readAmount, readCount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
@@ -49,7 +49,7 @@ function wholeDays(typed: string, unit: MilkUnit = 'days') {
 
 /** The day on which the dose has worn off; null where it needn't be given again. */
 export function redoseOn({ medicine, date }: TreatmentAnswers) {
-  const days = 7 * (readNumber(shown(medicine).weeks) ?? 0);
+  const days = 7 * readAmount(shown(medicine).weeks);
   return days > 0 && days <= MOST_DAYS && isDay(date) ? addDays(date, Math.round(days)) : null;
 }
 
@@ -91,7 +91,7 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
       hint: official
         ? `Filled in from the VMD's sheet for ${info?.title ?? medicine.product.trim()}. Check it against the label.`
         : "It's on the label. 0 if there isn't one.",
-      ready: !!meat.trim() && !((readNumber(meat) ?? 0) < 0) && (!milks || !!milk.trim()),
+      ready: !!meat.trim() && readAmount(meat) >= 0 && (!milks || !!milk.trim()),
       missing: milks
         ? 'Put in the meat and the milk withdrawal — 0 if none.'
         : 'Put in the withdrawal days — 0 if none.',

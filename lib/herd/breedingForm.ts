@@ -1,6 +1,6 @@
 import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import { readCount, readNumber } from '@/lib/base/readNumber';
+import { readAmount, readCount } from '@/lib/base/readNumber';
 import { animalLabel, animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { NewBreeding, ScanResult, ServiceMethod } from '@/lib/store/herd/breeding';
 import { GESTATION } from '@/lib/store/herd/cowStatus';
@@ -123,7 +123,7 @@ export const pickedCows = ({ cows }: BreedingAnswers, stock: BreedingStock) =>
   stock.cows.filter(({ id }) => cows.has(id));
 
 /** How far in calf the vet says she is; none unless it is more than nothing. */
-export const weeksOf = ({ weeks }: BreedingAnswers) => Math.max(0, readNumber(weeks) ?? 0) || null;
+export const weeksOf = ({ weeks }: BreedingAnswers) => Math.max(0, readAmount(weeks)) || null;
 
 // A tupping group: all ewes of a group, or some of them under a name of their own.
 

@@ -1,5 +1,5 @@
 import { isDay } from '@/lib/base/days';
-import { readCount, readNumber } from '@/lib/base/readNumber';
+import { readAmount, readCount } from '@/lib/base/readNumber';
 import { save, type Db } from '@/lib/store/db';
 import {
   animalsHere,
@@ -109,7 +109,7 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
 }
 
 /** What was paid a head; 0 where that isn't known. */
-export const pricePaid = (typed: string) => Math.max(0, readNumber(typed) ?? 0);
+export const pricePaid = (typed: string) => Math.max(0, readAmount(typed));
 
 /** One save for all that moves. It gives the cattle among it. */
 export const saveMovement = (answers: MovementAnswers) =>

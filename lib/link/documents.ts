@@ -11,8 +11,7 @@ export type StoreDocument = {
   reply: { docPath?: string };
 };
 
-/** Prints a page. The farmer closing the dialog is no error. */
-export const printDoc = (html: string) => print(html);
+export const printDoc = print;
 
 /** A page's PDF, as base64. */
 export async function pdfBase64(html: string) {

@@ -1,3 +1,4 @@
+import { isObject } from '@/lib/base/json';
 import { select, write, type Db } from '@/lib/store/db';
 import { applyBreedingFromPull } from '@/lib/store/herd/breeding';
 import { nowIso } from '@/lib/store/ids';
@@ -5,7 +6,7 @@ import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
 import { setMeta } from '@/lib/store/meta';
 import { applyMilkFromPull } from '@/lib/store/money/milk';
-import { isObject, takeRows } from '@/lib/store/pulled';
+import { takeRows } from '@/lib/store/pulled';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
 import type { PullPayload } from './farmRecords';

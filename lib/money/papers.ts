@@ -1,6 +1,6 @@
 import { todayHere } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
-import { readJson } from '@/lib/base/json';
+import { isObject, readJson } from '@/lib/base/json';
 import { readPaper, type Unread } from '@/lib/link/readPaper';
 import { outCategory } from './categories';
 
@@ -64,8 +64,6 @@ const readLines = (lines: unknown): ReadLine[] =>
     .filter(isObject)
     .map((line) => Object.entries(line).map(([name, value]) => [name, asTyped(value)] as const))
     .map((details) => Object.fromEntries(details.filter(([, text]) => text)));
-
-const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
 /** The day that a paper was made out. The books go by it, so what is no day yet or no day at all is none. */
 export function paperDay(text: unknown, today = todayHere()) {

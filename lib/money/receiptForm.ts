@@ -1,4 +1,4 @@
-import { isDay, todayIso } from '@/lib/base/days';
+import { isDay, todayHere } from '@/lib/base/days';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/readings';
@@ -17,7 +17,7 @@ export const newReceipt = (): ReceiptAnswers => ({
   vat: '',
   category: 'feed',
   enterprise: '',
-  spentAt: todayIso(),
+  spentAt: todayHere(),
 });
 
 const WHY = {

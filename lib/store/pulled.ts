@@ -1,3 +1,4 @@
+import { isObject } from '@/lib/base/json';
 import { write, type Db } from './db';
 import { insertAll } from './rows';
 import { TABLES, type Row, type Table } from './schema';
@@ -8,10 +9,7 @@ const required = (table: Table) =>
     .filter(([, type]) => /PRIMARY KEY|NOT NULL$/.test(type))
     .map(([column]) => column);
 
-/** What no column can hold; SQLite would take its text for a value. */
-export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
-
-/** The row without values that no column can hold; null for what is no row. */
+/** The row without objects, whose text SQLite would take for a value; null for what is no row. */
 export function plainRow<Given extends object>(row: Given | null | undefined): Given | null {
   if (!isObject(row)) return null;
   if (!Object.values(row).some(isObject)) return row;

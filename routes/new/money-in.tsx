@@ -1,7 +1,7 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-import { readNumber } from '@/lib/base/readNumber';
+import { readAmount } from '@/lib/base/readNumber';
 import { tell } from '@/lib/device/dialogs';
 import type { MoneyInReading } from '@/lib/link/readings';
 import { inCategory } from '@/lib/money/categories';
@@ -14,7 +14,7 @@ import {
   whatMoneyInLacks,
   saveMoneyIn,
   type MoneyInAnswers,
-} from '@/lib/money/moneyIn';
+} from '@/lib/money/moneyInForm';
 import { getMilk, type MilkSource } from '@/lib/store/money/milk';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -75,7 +75,7 @@ function Form({ start, message, milkId, source }: Props) {
   const isRegistered = useRecords(getVatScheme).data === 'registered';
   const { category } = answers;
   const sale = isSale(category);
-  const [gross, deductions] = [readNumber(answers.gross) ?? 0, readNumber(answers.deductions) ?? 0];
+  const [gross, deductions] = [readAmount(answers.gross), readAmount(answers.deductions)];
   const { note } = inCategory(category);
 
   const save = async () => {

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { todayIso } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
 import { recordNote, type NewNote } from '@/lib/store/herd/events';
@@ -22,7 +22,7 @@ export default function Note() {
   const { answers, answer, picked, typed } = useAnswers<NewNote>(() => ({
     text: '',
     animalId: null,
-    date: todayIso(),
+    date: todayHere(),
   }));
 
   const save = async () => {

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
-import { readNumber } from '@/lib/base/readNumber';
-import type { MoneyInAnswers } from '@/lib/money/moneyIn';
+import { readAmount } from '@/lib/base/readNumber';
+import type { MoneyInAnswers } from '@/lib/money/moneyInForm';
 import { Card } from '@/ui/kit/Card';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
@@ -10,7 +10,7 @@ import type { Form } from '@/ui/kit/useAnswers';
 
 /** The figures of a milk statement. */
 export function MilkFields({ form: { answers, picked, typed } }: { form: Form<MoneyInAnswers> }) {
-  const [gross, litres] = [readNumber(answers.gross) ?? 0, readNumber(answers.litres) ?? 0];
+  const [gross, litres] = [readAmount(answers.gross), readAmount(answers.litres)];
   const ppl = gross > 0 && litres > 0 ? ((gross * 100) / litres).toFixed(2) : '38.5';
   return (
     <Card style={styles.card}>

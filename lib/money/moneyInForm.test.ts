@@ -4,7 +4,7 @@ import { wholeOrNot } from '@/dev/wholeOrNot';
 import { listMilk } from '@/lib/store/money/milk';
 import { listMoneyIn } from '@/lib/store/money/moneyIn';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
-import { newMoneyIn, fromReading, fromStatement, whatMoneyInLacks, saveMoneyIn } from './moneyIn';
+import { newMoneyIn, fromReading, fromStatement, whatMoneyInLacks, saveMoneyIn } from './moneyInForm';
 
 freshFarm();
 

@@ -1,6 +1,6 @@
 import { todayHere } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
-import { readNumber } from '@/lib/base/readNumber';
+import { readAmount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { MilkReading, MoneyInReading } from '@/lib/link/readings';
 import { save } from '@/lib/store/db';
@@ -74,7 +74,7 @@ export const fromStatement = ({ buyer, paidOn, gross, deductions, vat, note, ...
 
 /** What stops the save; null when nothing does. */
 export function whatMoneyInLacks({ category, gross, day }: MoneyInAnswers): Words | null {
-  if (!((readNumber(gross) ?? 0) > 0))
+  if (readAmount(gross) <= 0)
     return ['How much?', isSale(category) ? 'What they made, before anything came off.' : 'How much came in.'];
   return day ? null : ["That date didn't read", 'Put it in like 24/09/2026.'];
 }
@@ -83,10 +83,10 @@ export function whatMoneyInLacks({ category, gross, day }: MoneyInAnswers): Word
 export const saveMoneyIn = (answers: MoneyInAnswers, { milkId, source }: { milkId?: string; source?: MilkSource }) =>
   save(async (db) => {
     const { category, day, enterprise } = answers;
-    const above0 = (typed: string) => Math.max(0, readNumber(typed) ?? 0) || null;
+    const above0 = (typed: string) => Math.max(0, readAmount(typed)) || null;
     const isRegistered = (await getVatScheme(db)) === 'registered';
     const money = {
-      gross: readNumber(answers.gross) ?? 0,
+      gross: readAmount(answers.gross),
       deductions: isSale(category) ? above0(answers.deductions) : null,
       vat: isRegistered ? above0(answers.vat) : null,
       enterprise: enterprise || null,
