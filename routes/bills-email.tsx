@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
-import { getBillAddress, mailStatus } from '@/lib/link/emailedBills';
+import { getBillAddress } from '@/lib/link/emailedBills';
 import { createFarmBackup } from '@/lib/link/farm';
+import { mailStatus } from '@/lib/link/forwarding';
 import { choiceFor, type ForwardChoice } from '@/lib/money/forwarding';
 import { mailLinks } from '@/lib/money/mailbox';
 import { getBusinessDetails } from '@/lib/store/money/business';

@@ -1,13 +1,13 @@
 import { addDays } from '@/lib/base/days';
 import { Refused } from '@/lib/link/failures';
 import {
-  byDomain,
   type MailActions,
   type MailboxLink,
   type MailboxRequest,
   type MailServer,
   type PassedMail,
 } from '@/lib/money/mailbox';
+import { byDomain } from '@/lib/money/mailProviders';
 import { first, newKey, type Asker, type Host } from './host';
 import { notPlayed, todayOf } from './play';
 import { writeRecords } from './records';

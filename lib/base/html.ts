@@ -5,7 +5,7 @@ export type Piece = Html | readonly Piece[] | string | number | false | null | u
 const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 /** A text as it stands in a page, in quoted attributes too. */
-export const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => SIGNS[sign]!);
+const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => SIGNS[sign]!);
 
 /** html`<td class="${kind}">${row.product}</td>`: texts are escaped, pieces and lists of them go in as they are. */
 export const html = (parts: TemplateStringsArray, ...pieces: Piece[]): Html => ({

@@ -27,10 +27,7 @@ const UNREAD = "Couldn't read it just now. Try again, or type the name.";
  */
 export async function scanBottle(species: AnimalSpecies, camera = true): Promise<BottleScan | null> {
   const photo = await (camera ? takePhoto : choosePhoto)(0.5);
-  if (typeof photo === 'string') {
-    const error = NO_PHOTO[photo];
-    return error ? { error } : null;
-  }
+  if (typeof photo === 'string') return NO_PHOTO[photo];
   const { reply, unread } = await readPaper('bottle', { imageBase64: photo.base64, species }, { seconds: 90 });
   if (unread) return { error: inWords(unread, photo.base64.length) };
   return reply.label || reply.info ? reply : { error: reply.error || UNREAD };

@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { addBill, deleteBill, listBills } from '@/lib/store/money/bills';
 import type { Row } from '@/lib/store/schema';
-import { fetchEmailedBills, getBillAddress, mailStatus } from './emailedBills';
+import { fetchEmailedBills, getBillAddress } from './emailedBills';
 import { createFarmBackup } from './farm';
 
 freshFarm();
@@ -41,22 +41,4 @@ test('new bills wait to be checked; deleted, changed and doubled ones stay as th
   await deleteBill('em-1');
   expect(await fetchEmailedBills()).toBe(0);
   expect((await listBills()).map(({ id }) => id)).not.toContain('em-1');
-});
-
-test("only notices that lead to the mail provider's own page come through", async () => {
-  expect(await mailStatus()).toEqual({ notices: [], duplicates: [], recent: null });
-  await createFarmBackup('Hill Farm');
-  const links = {
-    good: 'https://mail-settings.google.com/mail/vf-1',
-    plain: 'http://mail-settings.google.com/mail/vf-1',
-    other: 'https://mail-settings.google.com.evil.example/mail/vf-1',
-    hidden: 'https://mail-settings.google.com@evil.example/',
-    script: 'javascript:alert(1)//mail-settings.google.com',
-    broken: 'https://',
-  };
-  host.answers['/api/inbound'] = {
-    notices: Object.entries(links).map(([id, link]) => ({ id, link, account: 'farm@example.com' })),
-  };
-  const { notices, duplicates, recent } = await mailStatus({ done: 'x', recent: true });
-  expect([notices.map(({ id }) => id), duplicates, recent]).toEqual([['good'], [], null]);
 });

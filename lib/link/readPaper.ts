@@ -95,8 +95,8 @@ function whyNot(error: unknown): Unread {
 }
 
 /** What the farmer is told when there is no photo to read; null when they thought better of it. */
-export const NO_PHOTO: Record<NoPhoto, string | null> = {
+export const NO_PHOTO = {
   cancelled: null,
-  refused: "The camera is switched off for Tavrel. Turn it on in your phone's settings.",
-  failed: "Couldn't get that photo off the camera. Try once more.",
-};
+  refused: { error: "The camera is switched off for Tavrel. Turn it on in your phone's settings." },
+  failed: { error: "Couldn't get that photo off the camera. Try once more." },
+} satisfies Record<NoPhoto, { error: string } | null>;

@@ -28,10 +28,7 @@ export async function readPhoto<M extends keyof Readings>(
   signal?: AbortSignal,
 ): Promise<Read<M> | null> {
   if (signal?.aborted) return null;
-  if (typeof photo === 'string') {
-    const error = NO_PHOTO[photo];
-    return error ? { error } : null;
-  }
+  if (typeof photo === 'string') return NO_PHOTO[photo];
   const start = Date.now();
   const read = () => readPaper(mode, { imageBase64: photo.base64 }, { signal });
   let { reply, unread } = await read();

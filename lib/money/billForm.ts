@@ -10,7 +10,7 @@ import { saveLines } from './paperLines';
 import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
 import { asTyped, categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
 
-export type BillAnswers = Record<'payee' | 'amount' | 'dueDate' | 'vat' | 'category' | 'enterprise', string> & {
+type BillAnswers = Record<'payee' | 'amount' | 'dueDate' | 'vat' | 'category' | 'enterprise', string> & {
   /** The day on the paper, which the form doesn't show. */
   billedOn: string;
 };

@@ -1,5 +1,6 @@
 import { fmtCount } from '@/lib/base/format';
-import { byDomain, type MailKind } from './mailbox';
+import type { MailKind } from './mailbox';
+import { byDomain } from './mailProviders';
 
 /** Whose mail is forwarded to the farm's bills address, and how that is switched on there. */
 export const FORWARD_CHOICES = [

@@ -6,16 +6,8 @@ import { call } from '@/lib/link/call';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm';
 import { Refused } from '@/lib/link/failures';
 import { listBills } from '@/lib/store/money/bills';
-import {
-  connectImap,
-  connectMailbox,
-  fileThis,
-  lastLinks,
-  lookForBills,
-  mailLinks,
-  passedMail,
-  providerName,
-} from './mailbox';
+import { connectImap, connectMailbox, fileThis, lastLinks, lookForBills, mailLinks, passedMail } from './mailbox';
+import { providerName } from './mailProviders';
 
 freshFarm();
 const host = freshHost();

@@ -23,7 +23,7 @@ export type MailboxLink = {
 /** The ways of linking a mailbox that the service host offers. */
 export const MAIL_KINDS = ['gmail', 'outlook', 'imap'] as const;
 export type MailKind = (typeof MAIL_KINDS)[number];
-export type MailLinks = { links: MailboxLink[]; ready: Partial<Record<MailKind, boolean>> };
+type MailLinks = { links: MailboxLink[]; ready: Partial<Record<MailKind, boolean>> };
 
 export type MailboxScan = {
   /** How many bills this look has found. */
@@ -47,7 +47,7 @@ export type PassedMail = {
 /** The mail server of an address. */
 export type MailServer = { key: string; label: string; appPassword?: boolean };
 
-export const IMAP_ERRORS = ['login_failed', 'too_many', 'not_supported', 'not_ready', 'server'] as const;
+const IMAP_ERRORS = ['login_failed', 'too_many', 'not_supported', 'not_ready', 'server'] as const;
 
 type Login = { email: string; password: string };
 
@@ -132,7 +132,7 @@ export async function fileThis({ provider, account, id }: PassedMail) {
   return { filed, failed };
 }
 
-export type SignedIn =
+type SignedIn =
   { ok: true; account: string } | { ok: false; error: 'cancelled' | 'not_ticked' | 'expired' | 'failed' | 'not_ready' };
 
 /** Links a Gmail or Outlook mailbox through the provider's own sign-in page. `hint` is the address to sign in with. */
@@ -148,7 +148,7 @@ export async function connectMailbox(provider: string, hint?: string): Promise<S
 }
 
 /** How a sign-in ended, by the address that it came back to. One that can't be decoded has failed. */
-export function readReturn(address: string): SignedIn {
+function readReturn(address: string): SignedIn {
   const value = (name: string) => {
     const [, text] = new RegExp(`[?&]${name}=([^&#]*)`).exec(address) ?? [];
     return text === undefined ? undefined : decodeURIComponent(text.replaceAll('+', ' '));
@@ -162,7 +162,7 @@ export function readReturn(address: string): SignedIn {
 }
 
 export type ImapError = (typeof IMAP_ERRORS)[number] | 'offline';
-export type ImapLinked =
+type ImapLinked =
   | { ok: true; account: string; links: MailboxLink[] }
   /** `appPassword`: the mail server wants one of those, and not the mailbox's own. */
   | { ok: false; error: ImapError; appPassword?: boolean };
@@ -194,27 +194,3 @@ export const PASSED_WHY: Record<string, string> = {
   unread: "couldn't read it yet — it'll try again",
   gone: 'no longer in your inbox',
 };
-
-/** What the part of an address after its @ sign begins with, and whose mail that is. */
-const PROVIDER_DOMAINS = [
-  [['yahoo', 'ymail', 'rocketmail'], 'Yahoo'],
-  [['aol', 'aim'], 'AOL'],
-  [['btinternet', 'btopenworld', 'talk21'], 'BT'],
-  [['icloud', 'me', 'mac'], 'iCloud'],
-  [['virginmedia', 'virgin', 'blueyonder', 'ntlworld'], 'Virgin Media'],
-  [['talktalk', 'tiscali'], 'TalkTalk'],
-  [['gmx'], 'GMX'],
-] as const;
-
-/** The first of the rows that names the domain of an address. */
-export const byDomain = <Name>(rows: readonly (readonly [readonly string[], Name])[], account?: string | null) => {
-  const domain = (account ?? '').toLowerCase().split('@')[1] ?? '';
-  return rows.find(([words]) => words.some((word) => domain.startsWith(`${word}.`)))?.[1];
-};
-
-/** What the farmer calls a mailbox. */
-export function providerName(provider: string, account?: string | null) {
-  if (provider === 'gmail') return 'Gmail';
-  if (provider === 'outlook') return 'Outlook';
-  return byDomain(PROVIDER_DOMAINS, account) ?? 'Email';
-}

@@ -17,7 +17,7 @@ async function counted(table: 'receipts' | 'bills' | 'invoices', where = 'TRUE')
   return { count, sum: wholePence(sum) };
 }
 
-export type MoneyOverview = {
+type MoneyOverview = {
   receipts: Counted;
   /** All that stand in the books, paid or not. */
   bills: Counted;

@@ -9,7 +9,7 @@ import { saveLines } from './paperLines';
 import { withPhoto, type PaperPhoto } from './paperPhoto';
 import { asTyped, categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
 
-export type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
+type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
 
 export const newReceipt = (): ReceiptAnswers => ({
   supplier: '',

@@ -17,7 +17,7 @@ export async function getPaper(source: Source): Promise<Paper | { error: string 
     return { imageBase64: await readBase64(file.address).catch(() => ''), mediaType: 'application/pdf' };
   }
   const taken = await (source === 'camera' ? takePhoto : choosePhoto)(0.4);
-  if (typeof taken === 'string') return NO_PHOTO[taken] === null ? null : { error: NO_PHOTO[taken] };
+  if (typeof taken === 'string') return NO_PHOTO[taken];
   const { base64, address } = taken;
   const copy = inCache(`paper-${Date.now()}.jpg`); // for the form that opens next
   const photo = await writeBase64(copy, base64).then(

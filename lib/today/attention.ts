@@ -1,5 +1,5 @@
 import { fillFromBcmsLive } from '@/lib/herd/ctws';
-import { mailStatus } from '@/lib/link/emailedBills';
+import { mailStatus } from '@/lib/link/forwarding';
 import { unreadSupportCount } from '@/lib/link/support';
 import { scanMailboxes } from '@/lib/money/mailbox';
 import { arrival, type Arrival } from '@/lib/store/arrival';

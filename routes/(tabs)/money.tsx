@@ -1,7 +1,8 @@
 import { router, useFocusEffect } from 'expo-router';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-import { fetchEmailedBills, mailStatus } from '@/lib/link/emailedBills';
+import { fetchEmailedBills } from '@/lib/link/emailedBills';
+import { mailStatus } from '@/lib/link/forwarding';
 import {
   billsLine,
   currentProfit,

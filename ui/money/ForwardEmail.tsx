@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { copyText } from '@/lib/device/clipboard';
 import { tell } from '@/lib/device/dialogs';
-import { mailStatus, type ForwardingStatus } from '@/lib/link/emailedBills';
+import { mailStatus, type ForwardingStatus } from '@/lib/link/forwarding';
 import {
   ago,
   FORWARD_CHOICES,

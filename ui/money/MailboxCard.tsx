@@ -1,7 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { fmtCount } from '@/lib/base/format';
 import { ago } from '@/lib/money/forwarding';
-import { providerName, type MailboxLink } from '@/lib/money/mailbox';
+import type { MailboxLink } from '@/lib/money/mailbox';
+import { providerName } from '@/lib/money/mailProviders';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';

@@ -44,7 +44,7 @@ export function usePaper<Reading extends object, Answers extends Record<string, 
     if (!address) return;
     photoAt(address).then(
       (photo) => put({ photo, busy: false }),
-      () => put({ note: NO_PHOTO.failed, busy: false }),
+      () => put({ note: NO_PHOTO.failed.error, busy: false }),
     );
   }, [address, put]);
 
@@ -70,7 +70,7 @@ export function usePaper<Reading extends object, Answers extends Record<string, 
   /** Gives once there is a photo, and not only when that is read. */
   const snap = async (from: 'camera' | 'library') => {
     const photo = await (from === 'camera' ? takePhoto : choosePhoto)(0.4);
-    if (typeof photo === 'string') return NO_PHOTO[photo] && put({ note: NO_PHOTO[photo] });
+    if (typeof photo === 'string') return NO_PHOTO[photo] && put({ note: NO_PHOTO[photo].error });
     put({ photo, filled: {}, lines: NO_LINES, reading: undefined, note: kind.wait, busy: true });
     void read(photo);
   };

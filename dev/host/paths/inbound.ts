@@ -1,4 +1,4 @@
-import type { Forwarding } from '@/lib/link/emailedBills';
+import type { Forwarding } from '@/lib/link/forwarding';
 import { first, type Answer } from '../host';
 
 const NOTICE = 'made-up-forwarding';

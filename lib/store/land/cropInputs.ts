@@ -24,7 +24,7 @@ type CropInput = Details &
   Origin & { kind: CropInputKind; product: string; source?: CropInputSource | null; note?: string | null };
 
 /** A line as it was read off a bill or receipt: whether it is a crop input at all is still open. */
-export type ReadInput = Details & { kind?: string | null; product?: string | null };
+type ReadInput = Details & { kind?: string | null; product?: string | null };
 
 const isKind = (kind: unknown): kind is CropInputKind => INPUT_KINDS.some(({ key }) => key === kind);
 

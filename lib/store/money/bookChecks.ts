@@ -16,7 +16,7 @@ export type SortItem = {
 };
 
 /** The photo is a path on the service host. */
-export type RefileItem = SortItem & { photoPath: string | null; subject: string | null; enterprise: string | null };
+type RefileItem = SortItem & { photoPath: string | null; subject: string | null; enterprise: string | null };
 
 type Receipt = Pick<ReceiptRecord, 'id' | 'supplier' | 'total' | 'spentAt' | 'createdAt'>;
 type Bill = Pick<BillRecord, 'id' | 'payee' | 'amount' | 'billedOn' | 'createdAt'>;
