@@ -36,8 +36,8 @@ export async function isSure(title: string, message: string, doIt: string, keep 
 }
 
 /** Says something that needs no answer, and waits until it was read. */
-export const tell = async (title: string, message = '') =>
-  void (await show({ title, message, buttons: [{ label: 'OK', style: 'cancel' }] }));
+export const tell = async (title: string, message = '', read = 'OK') =>
+  void (await show({ title, message, buttons: [{ label: read, style: 'cancel' }] }));
 
 /** Asks for a line of text; null when the farmer thinks better of it. */
 export async function askText(title: string, message = '', text = ''): Promise<string | null> {

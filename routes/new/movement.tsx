@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
-import { choose, tell } from '@/lib/device/dialogs';
+import { tell } from '@/lib/device/dialogs';
 import { cattleHere, fileSaved, newMovement, saveMovement } from '@/lib/herd/movement';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
@@ -28,7 +28,7 @@ export default function Movement() {
 
   const fileThem = async (moved: readonly AnimalRecord[]) => {
     const [title, message] = await fileSaved(form.answers, moved);
-    await choose(title, message, [{ label: 'Done', style: 'cancel' }]);
+    await tell(title, message, 'Done');
     router.back();
   };
 

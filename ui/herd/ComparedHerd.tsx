@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
-import { choose, isSure, tell } from '@/lib/device/dialogs';
+import { isSure, tell } from '@/lib/device/dialogs';
 import { incomingLine, type ComparedList } from '@/lib/herd/importHerd';
 import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -37,7 +37,7 @@ export function ComparedHerd({ list, onChange }: Props) {
     if (!done) return;
     const { added, skipped } = done.result;
     const known = skipped ? `, ${skipped} already on the register` : '';
-    await choose('Herd imported', `${fmtCount(added, 'animal')} added${known}.`, [{ label: 'Done', style: 'cancel' }]);
+    await tell('Herd imported', `${fmtCount(added, 'animal')} added${known}.`, 'Done');
     leaving.current = true;
     router.back();
   };

@@ -4,6 +4,15 @@ import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { NoRows } from './NoRows';
 
+/** What a box looks like in which a list scrolls. */
+export const boxLook = {
+  maxHeight: 300,
+  backgroundColor: colors.surface,
+  borderWidth: 1,
+  borderColor: colors.edge,
+  borderRadius: radius.control,
+} as const;
+
 type Props<Item> = {
   /** As `useRecords` gives them. */
   records: Records<readonly Item[]>;
@@ -46,12 +55,5 @@ const Rule = () => <View style={styles.rule} />;
 const styles = StyleSheet.create({
   rule: { height: 1, backgroundColor: colors.track },
   across: { width: '100%' },
-  box: {
-    width: '100%',
-    maxHeight: 300,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.control,
-  },
+  box: { ...boxLook, width: '100%' },
 });

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { choose, isSure } from '@/lib/device/dialogs';
+import { isSure, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { forwardingNotices, type ForwardingNotice, type ForwardingStatus } from '@/lib/link/forwarding';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -33,7 +33,7 @@ function ForwardingCard({ notice, onChange }: Props) {
     }
     settle();
     await new Promise((shown) => setTimeout(shown, 1500)); // Gmail's page comes first
-    await choose(...ONE_MORE, [{ label: 'Done that', style: 'cancel' }]);
+    await tell(...ONE_MORE, 'Done that');
   };
 
   const decline = async () => {

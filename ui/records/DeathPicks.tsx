@@ -1,9 +1,10 @@
 import { memo, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { FallenStockEntry } from '@/lib/store/herd/reports';
+import { boxLook } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
 import { TagNo } from '@/ui/kit/TagNo';
-import { colors, radius } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 
 type Props = {
   /** The latest first. */
@@ -54,15 +55,6 @@ const Death = memo(function Death({ death, picked, onPick }: DeathProps) {
 });
 
 const styles = StyleSheet.create({
-  box: {
-    flexGrow: 0,
-    maxHeight: 300,
-    marginTop: 8,
-    marginBottom: 18,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderRadius: radius.control,
-  },
+  box: { ...boxLook, flexGrow: 0, marginTop: 8, marginBottom: 18 },
   ruled: { borderTopWidth: 1, borderTopColor: colors.track },
 });
