@@ -104,6 +104,20 @@ test('a field is on an invoice once, and its lines outlive it', () => {
   expect([left.fields, left.lines.map((line) => line.field)]).toEqual([[], ['', 'Other']]);
 });
 
+test('a field that was typed in and not added holds the invoice back', () => {
+  const books = { category: 'contracting', enterprise: '' } as const;
+  const isReady = (answers: Partial<InvoiceAnswers>) =>
+    invoiceQuestions(
+      soFar({ ...newInvoice(), books, ...answers }),
+      { scheme: 'none', customers, invoices: [] },
+      false,
+    ).at(-1)?.ready;
+  expect([isReady({ newField: { ...NO_FIELD, name: 'Long Meadow' } }), isReady({ newField: NO_FIELD })]).toEqual([
+    false,
+    true,
+  ]);
+});
+
 test.each([
   ['30', '2026-09-11'],
   ['0', undefined],

@@ -81,7 +81,10 @@ export function invoiceSoFar(answers: InvoiceAnswers, { scheme, customers, invoi
   const customer = customerOf(answers, customers);
   const taxed = carriesTax(scheme, customer.vatRegistered);
   const fields = answers.fields.map(({ name }) => name.trim());
-  return { customer, taxed, ...invoiceSums(answers.lines, taxed, fields), books: booksOf(answers, invoices) };
+  /** A field was typed in and not added: left there, it would be missing from the invoice. */
+  const hasHalfField = !!answers.newField?.name.trim();
+  const sums = invoiceSums(answers.lines, taxed, fields);
+  return { customer, taxed, ...sums, books: booksOf(answers, invoices), hasHalfField };
 }
 export type InvoiceSoFar = ReturnType<typeof invoiceSoFar>;
 
@@ -150,7 +153,7 @@ export type InvoiceQuestion = {
 
 /** What is asked before the invoice is checked and sent. `hasRates`: there are saved jobs to pick from. */
 export function invoiceQuestions(
-  { customer, items, total, books }: InvoiceSoFar,
+  { customer, items, total, books, hasHalfField }: InvoiceSoFar,
   { scheme, customers }: InvoiceRecords,
   hasRates: boolean,
 ): InvoiceQuestion[] {
@@ -174,8 +177,8 @@ export function invoiceQuestions(
       key: 'extra',
       title: 'Where does it go in your books?',
       hint: 'This is what your accountant sees. It keeps your books right.',
-      ready: !!books.category,
-      missing: 'Pick what it goes under in your books.',
+      ready: !!books.category && !hasHalfField,
+      missing: books.category ? 'Add the field you typed in, or cancel it.' : 'Pick what it goes under in your books.',
     },
   ];
 }
