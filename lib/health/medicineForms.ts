@@ -3,30 +3,18 @@ import { addMedicineDisposal, addMedicinePurchase, type MedicinePurchaseRecord }
 
 /** What the forms for a medicine bought and one got rid of have been told, as typed. */
 
-export type PurchaseForm = {
-  product: string;
-  purchasedAt: string;
-  quantity: string;
-  batch: string;
-  expiry: string;
-  supplier: string;
-  bottleNo: string;
-};
+export type PurchaseAnswers = Record<
+  'product' | 'purchasedAt' | 'quantity' | 'batch' | 'expiry' | 'supplier' | 'bottleNo',
+  string
+>;
 
-export type DisposalForm = {
-  product: string;
-  batch: string;
-  bottleNo: string;
-  quantity: string;
-  disposedAt: string;
-  /** Where it went. */
-  route: string;
-};
+/** `route` is where it went. */
+export type DisposalAnswers = Record<'product' | 'batch' | 'bottleNo' | 'quantity' | 'disposedAt' | 'route', string>;
 
 /** A box left blank is nothing: printed records mark it as missing. */
 const orNone = (typed: string) => typed.trim() || null;
 
-export const savePurchase = (bought: PurchaseForm) =>
+export const savePurchase = (bought: PurchaseAnswers) =>
   addMedicinePurchase({
     product: bought.product.trim(),
     purchasedAt: bought.purchasedAt,
@@ -37,7 +25,7 @@ export const savePurchase = (bought: PurchaseForm) =>
     bottleNo: orNone(bought.bottleNo),
   });
 
-export const saveDisposal = (gone: DisposalForm) =>
+export const saveDisposal = (gone: DisposalAnswers) =>
   addMedicineDisposal({
     product: gone.product.trim(),
     disposedAt: gone.disposedAt,

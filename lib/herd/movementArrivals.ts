@@ -1,6 +1,7 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { isDay } from '@/lib/base/days';
 import { dayAndYear } from '@/lib/base/when';
+import type { PassportDetails } from '@/lib/link/readings';
 import type { Db } from '@/lib/store/db';
 import { setCameAssuredMany } from '@/lib/store/health/assurance';
 import {
@@ -13,7 +14,6 @@ import {
 import { fillBlanksFromBcms, importAnimals, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { KINDS } from '@/lib/store/herd/kinds';
 import { breedName } from './breeds';
-import type { PassportDetails } from './passports';
 
 /** One of the cattle coming onto the farm: what its passport says, and what the farmer says of it. */
 export type ArrivingAnimal = {

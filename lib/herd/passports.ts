@@ -4,8 +4,6 @@ import { takePhoto } from '@/lib/device/photos';
 import type { PassportDetails, PassportsReading } from '@/lib/link/readings';
 import { readPhoto, type PhotoWords } from '@/lib/link/readPhoto';
 
-export type { PassportDetails } from '@/lib/link/readings';
-
 /** What a photo of cattle passports held, or in `error` why it wasn't read. */
 export type PassportScan<Animal> = {
   /** The animals on offer that it names. */

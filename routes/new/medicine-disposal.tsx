@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { aboutPurchase, lastBought, saveDisposal, WAYS_OUT, type DisposalForm } from '@/lib/health/medicineForms';
+import { aboutPurchase, lastBought, saveDisposal, WAYS_OUT, type DisposalAnswers } from '@/lib/health/medicineForms';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
@@ -18,7 +18,7 @@ import { useAnswers } from '@/ui/kit/useAnswers';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
-type Answers = DisposalForm & {
+type Answers = DisposalAnswers & {
   /** The purchase that the name, batch and bottle were taken from. */
   picked: string | null;
   isElsewhere: boolean;

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { savePurchase, type PurchaseForm } from '@/lib/health/medicineForms';
+import { savePurchase, type PurchaseAnswers } from '@/lib/health/medicineForms';
 import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
@@ -12,7 +12,7 @@ import { trySave } from '@/ui/trySave';
 
 /** Puts one medicine bought into the purchase record. */
 export default function NewMedicinePurchase() {
-  const { answers, picked, typed } = useAnswers<PurchaseForm>(() => ({
+  const { answers, picked, typed } = useAnswers<PurchaseAnswers>(() => ({
     product: '',
     purchasedAt: todayHere(),
     quantity: '',
