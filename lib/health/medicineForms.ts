@@ -1,5 +1,10 @@
 import { fmtShortDate } from '@/lib/base/format';
-import { addMedicineDisposal, addMedicinePurchase, type MedicinePurchaseRecord } from '@/lib/store/health/medicines';
+import {
+  addMedicineDisposal,
+  addMedicinePurchase,
+  productKey,
+  type MedicinePurchaseRecord,
+} from '@/lib/store/health/medicines';
 
 /** What the forms for a medicine bought and one got rid of have been told, as typed. */
 
@@ -43,7 +48,7 @@ export function lastBought(purchases: readonly MedicinePurchaseRecord[]) {
   const last = new Map<string, MedicinePurchaseRecord>();
   for (const bought of purchases) {
     if (last.size === OFFERED) break;
-    const key = `${bought.product.trim().toLowerCase()}\n${(bought.batch ?? '').trim().toUpperCase()}`;
+    const key = `${productKey(bought.product)}\n${(bought.batch ?? '').trim().toUpperCase()}`;
     if (!last.has(key)) last.set(key, bought);
   }
   return [...last.values()];

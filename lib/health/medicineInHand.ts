@@ -1,5 +1,6 @@
 import { Refused } from '@/lib/link/failures';
 import type { LabelReading, MedicineInfo } from '@/lib/link/readings';
+import { productKey } from '@/lib/store/health/medicines';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { isAbout, lookupMedicine, withdrawalFor, type BottleScan } from './medicineLookUp';
 
@@ -27,7 +28,7 @@ type Sheet = {
 
 type About = Pick<Medicine, 'product' | 'species'>;
 
-const labelKey = (product: string) => `label ${product.trim().replace(/\s+/g, ' ').toLowerCase()}`;
+const labelKey = (product: string) => `label ${productKey(product)}`;
 const sheetKey = ({ product, species }: About) => `${species} ${labelKey(product)}`;
 const NAMELESS = labelKey('');
 
