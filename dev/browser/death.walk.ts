@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, picture, press, tab } from './app';
+import type { pressNotice } from '@/lib/device/keptNotices';
+import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, tab } from './app';
 import { barriers } from './axe';
 
 const app = appWithHost();
 const today = todayIso();
 const onFarm = { species: 'cattle', status: 'on_farm', breed: 'LIM', createdAt: `${today}T06:00:00.000Z` };
 const COW = 'UK 349217 100128';
+declare const tavrelNotices: { press: typeof pressNotice };
 const CALF = `Untagged calf — dam ${COW}`;
 
 test('a dead cow owes a report and her collector is rung; a calf dead before its tag owes nothing', async () => {
@@ -49,7 +51,14 @@ test('a dead cow owes a report and her collector is rung; a calf dead before its
   await press(page, 'Next');
   await press(page, 'Next');
   await page.getByText(CALF).filter({ visible: true }).waitFor();
-  await press(page, 'Save — done');
+  // The phone shows a notice just then: the screen that it opens stays, and the wizard has gone when that is left.
+  await page.getByRole('button', { name: 'Save — done' }).evaluate((save: HTMLElement) => {
+    save.click();
+    void tavrelNotices.press({ id: '', title: '', body: '', data: { screen: '/visitor-book' } });
+  });
+  await press(page, 'Log a visitor');
+  await goBack(page);
+  await goBack(page);
   await tab(page, 'Home');
   await page.getByText('Nothing needs you today.').waitFor();
   await picture(page, 'death-home-calf');

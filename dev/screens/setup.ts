@@ -39,7 +39,7 @@ vi.mock('expo-router', async () => {
     Link: ({ children }: { children: string }) => createElement('a', null, children),
     Stack: { Screen: () => null },
     router,
-    useNavigation: () => ({ getState: () => undefined }),
+    useNavigation: () => ({ getState: () => undefined, isFocused: () => true }),
     useIsFocused: () => true,
     usePathname: () => '/',
     useFocusEffect: (run: () => void) => useEffect(run, [run]),

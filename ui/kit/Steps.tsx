@@ -8,6 +8,7 @@ import { BigButton } from './BigButton';
 import { Screen } from './Screen';
 import { Body, Hint, Slab } from './text';
 import { useAfter } from './useAfter';
+import { useInFront } from './useInFront';
 import { useOwnBack } from './useOwnBack';
 import { usePress } from './usePress';
 
@@ -58,6 +59,7 @@ export function Steps<Saved>({
   const [nudge, setNudge] = useState('');
   const [running, setRunning] = useState(false);
   const saved = useRef(false);
+  const inFront = useInFront();
   const scroll = useRef<ScrollView>(null);
 
   const last = steps.length - 1;
@@ -81,6 +83,7 @@ export function Steps<Saved>({
     // Once it is saved the wizard only has to go, and its button stays off meanwhile.
     if (!done) return setRunning(false);
     saved.current = true;
+    await inFront();
     await onSaved(done.result);
   });
   if (!step) return null;
