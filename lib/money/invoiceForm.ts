@@ -1,27 +1,20 @@
 import { addDays } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
+import { readAmount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { CustomerRecord } from '@/lib/store/money/customers';
 import type { InvoiceJob, InvoiceRecord } from '@/lib/store/money/invoices';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import type { IncomeCategory } from './categories';
 import { guessInvoiceBooks } from './invoiceGuess';
-import {
-  blankLine,
-  carriesTax,
-  defaultPct,
-  invoiceSums,
-  isUntouched,
-  num,
-  type InvoiceLineDraft,
-} from './invoiceLines';
+import { blankLine, carriesTax, defaultPct, invoiceSums, isUntouched, type InvoiceLineDraft } from './invoiceLines';
 import { NO_RATES, type RatePicking } from './invoiceRates';
 
 /** Where the work was done, as typed. */
 export type FieldDraft = Record<'name' | 'parcelRef' | 'crop' | 'hectares', string>;
 
 /** Someone invoiced before: a remembered customer, or whom a copied invoice was for. What it doesn't say is looked up. */
-export type KnownCustomer = Pick<CustomerRecord, 'name'> &
+type KnownCustomer = Pick<CustomerRecord, 'name'> &
   Partial<Pick<CustomerRecord, 'email' | 'address' | 'holdingNumber' | 'vatRegistered'>>;
 
 export type InvoiceAnswers = RatePicking & {
@@ -70,7 +63,7 @@ export const newInvoice = (): InvoiceAnswers => ({
 });
 
 /** What the farm's records say to an invoice. */
-export type InvoiceRecords = {
+type InvoiceRecords = {
   scheme: VatScheme;
   customers: readonly CustomerRecord[];
   invoices: readonly InvoiceRecord[];
@@ -217,7 +210,7 @@ export function invoiceJobOf(
       name: name.trim(),
       parcelRef: parcelRef.trim() || undefined,
       crop: crop.trim() || undefined,
-      areaHa: num(hectares) || null,
+      areaHa: readAmount(hectares) || null,
     })),
     due: days > 0 ? addDays(day, days) : undefined,
     customerAddress: address || undefined,

@@ -1,6 +1,6 @@
 import { unitFor } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
-import { readNumber } from '@/lib/base/readNumber';
+import { readAmount } from '@/lib/base/readNumber';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 import { VAT_SCHEMES, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 
@@ -50,8 +50,6 @@ export const defaultPct = (scheme: VatScheme) =>
 export const carriesTax = (scheme: VatScheme, customerRegistered?: boolean | null) =>
   scheme === 'registered' || (scheme === 'flat' && customerRegistered !== false);
 
-export const num = (typed: string) => readNumber(typed) ?? 0;
-
 /** To the penny, halves up, as the product comes out: 1.005 lies a hair below its half and becomes 1.00. */
 const toPence = (pounds: number) => Math.round(pounds * 100) / 100 || 0;
 
@@ -60,23 +58,23 @@ export const priceOf = (qty: number, rate: number) => toPence(qty * rate);
 type Price = Pick<InvoiceLineDraft, 'qty' | 'rate' | 'amount'>;
 
 /** Charged by quantity and rate, not by an amount. */
-export const isMeasured = ({ qty, rate }: Pick<Price, 'qty' | 'rate'>) => num(qty) > 0 && num(rate) > 0;
+export const isMeasured = ({ qty, rate }: Pick<Price, 'qty' | 'rate'>) => readAmount(qty) > 0 && readAmount(rate) > 0;
 
 /** What a line charges before tax. */
 export const netOf = (line: Price) =>
-  isMeasured(line) ? priceOf(num(line.qty), num(line.rate)) : toPence(num(line.amount));
+  isMeasured(line) ? priceOf(readAmount(line.qty), readAmount(line.rate)) : toPence(readAmount(line.amount));
 
 /** Nothing was put on it, so that its percentage is still the farm's. */
 export const isUntouched = ({ description, amount, qty, rateId }: InvoiceLineDraft) =>
   !description && !amount && !qty && !rateId;
 
-export const isOnInvoice = ({ description }: Pick<InvoiceLineDraft, 'description'>) => description.trim() !== '';
+const isOnInvoice = ({ description }: Pick<InvoiceLineDraft, 'description'>) => description.trim() !== '';
 
 /** What was typed as it is sent, printed and kept, and what it adds up to. `fields` are the names of the fields worked. */
 export function invoiceSums(lines: readonly InvoiceLineDraft[], taxed: boolean, fields: readonly string[] = []) {
   const items = lines.filter(isOnInvoice).map((line): InvoiceLine => {
     const amount = netOf(line);
-    const vatPct = taxed ? num(line.vatPct) : 0;
+    const vatPct = taxed ? readAmount(line.vatPct) : 0;
     const measured = isMeasured(line);
     const detail = line.detail.trim();
     return {
@@ -85,9 +83,9 @@ export function invoiceSums(lines: readonly InvoiceLineDraft[], taxed: boolean, 
       amount,
       vat: toPence((amount * vatPct) / 100),
       vatPct,
-      qty: measured ? num(line.qty) : null,
+      qty: measured ? readAmount(line.qty) : null,
       unit: measured ? line.unit : null,
-      rate: measured ? num(line.rate) : null,
+      rate: measured ? readAmount(line.rate) : null,
       field: fields.includes(line.field) ? line.field : null,
     };
   });

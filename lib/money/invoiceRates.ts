@@ -1,7 +1,8 @@
 import { unitFor, unitLabel } from '@/lib/base/format';
+import { readAmount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { JobRateRecord } from '@/lib/store/land/jobRates';
-import { isMeasured, num, rateText, type InvoiceLineDraft } from './invoiceLines';
+import { isMeasured, rateText, type InvoiceLineDraft } from './invoiceLines';
 
 /** A saved job as it is typed. */
 export type RateForm = Record<'job' | 'rate' | 'unit' | 'vat', string>;
@@ -58,13 +59,13 @@ export const changeRate = (rate: JobRateRecord) => ({
 const pctText = (pct: number | null) => (pct === null ? '' : String(pct));
 
 export const whatRateLacks = ({ job, rate }: RateForm): Words | null =>
-  job.trim() && num(rate) > 0 ? null : ['Two things needed', 'Name the job and give the rate.'];
+  job.trim() && readAmount(rate) > 0 ? null : ['Two things needed', 'Name the job and give the rate.'];
 
-export const rateOf = ({ job, rate, unit, vat }: RateForm) => ({
+export const rateToSave = ({ job, rate, unit, vat }: RateForm) => ({
   description: job,
-  rate: num(rate),
+  rate: readAmount(rate),
   unit: unit || 'hour',
-  vatRate: num(vat) || null,
+  vatRate: readAmount(vat) || null,
 });
 
 /** What a saved job puts on a line. */
@@ -82,7 +83,7 @@ export const onLine = (rate: JobRateRecord, howMany: number) => ({
 /** Whether a typed line can become a saved job: it is whole, and there is none of that name. */
 export const isNewJob = ({ rateId, description, rate, unit }: InvoiceLineDraft, rates: readonly JobRateRecord[]) => {
   const job = description.trim().toLowerCase();
-  const isWhole = !rateId && job !== '' && num(rate) > 0 && unit !== '';
+  const isWhole = !rateId && job !== '' && readAmount(rate) > 0 && unit !== '';
   return isWhole && !rates.some((saved) => saved.description.trim().toLowerCase() === job);
 };
 

@@ -10,6 +10,7 @@ import { invoiceJobOf, newInvoice, type InvoiceAnswers, type InvoiceSoFar } from
 import { lineFromSent, TAX } from './invoiceLines';
 import type { InvoiceDoc } from './invoicePage';
 import type { OutgoingInvoice } from './invoiceSending';
+import { asTyped } from './papers';
 
 /** An invoice as it stands in the wizard. */
 type Made = { answers: InvoiceAnswers; soFar: InvoiceSoFar; scheme: VatScheme };
@@ -40,30 +41,28 @@ export function copyOf(sent: InvoiceRecord): InvoiceAnswers {
 
 type Draft = Record<'customerName' | 'customerEmail' | 'note' | 'lines', unknown>;
 
-const asText = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
-
 /** What the assistant drafted, out of the screen's address; what can't be read of it is left out. */
 export function draftedInvoice(draft?: string): InvoiceAnswers {
   const { customerName, customerEmail, note, lines } = readObject<Draft>(draft);
   const blank = newInvoice();
   const drafted = (Array.isArray(lines) ? lines : []).flatMap((line: Partial<InvoiceLine> | null) =>
-    asText(line?.description).trim()
+    asTyped(line?.description)
       ? lineFromSent({
-          description: asText(line?.description),
-          detail: asText(line?.detail),
+          description: asTyped(line?.description),
+          detail: asTyped(line?.detail),
           amount: line?.amount,
           vatPct: Number(line?.vatPct) || 0,
           qty: line?.qty,
-          unit: asText(line?.unit),
+          unit: asTyped(line?.unit),
           rate: line?.rate,
         })
       : [],
   );
   return {
     ...blank,
-    name: asText(customerName),
-    email: asText(customerEmail) || undefined,
-    note: asText(note),
+    name: asTyped(customerName),
+    email: asTyped(customerEmail) || undefined,
+    note: asTyped(note),
     lines: drafted.length ? drafted : blank.lines,
   };
 }

@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { fmtMoney } from '@/lib/base/format';
-import { choose } from '@/lib/device/dialogs';
+import { tell } from '@/lib/device/dialogs';
 import type { InvoiceAnswers } from '@/lib/money/invoiceForm';
 import { hasGone, invoiceUnderWay, type OutgoingInvoice } from '@/lib/money/invoiceSending';
 import { copyOf, draftedInvoice } from '@/lib/money/invoiceToSend';
@@ -45,7 +45,7 @@ function Wizard({ start, startAt }: { start: InvoiceAnswers; startAt: number }) 
 
   const tellSent = async (sent: { number: string; total: number }) => {
     const words = `Invoice ${sent.number} for ${fmtMoney(sent.total)} is away.`;
-    await choose('Sent', words, [{ label: 'Done', style: 'cancel' }]);
+    await tell('Sent', words, 'Done');
     router.back();
   };
   return (

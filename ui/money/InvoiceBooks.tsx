@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtQty } from '@/lib/base/format';
+import { readAmount } from '@/lib/base/readNumber';
 import { tell } from '@/lib/device/dialogs';
 import { NO_FIELD, whatFieldLacks, withoutField, type FieldDraft } from '@/lib/money/invoiceForm';
-import { num } from '@/lib/money/invoiceLines';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';
@@ -10,7 +10,7 @@ import { FieldPair } from '@/ui/kit/FieldPair';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Row } from '@/ui/kit/Row';
 import { Settling } from '@/ui/kit/Settling';
-import { Body, Heading, Hint, Label } from '@/ui/kit/text';
+import { Body, Heading, Hint, Label, Small } from '@/ui/kit/text';
 import { CategoryPicker } from './CategoryPicker';
 import { EnterprisePicker } from './EnterprisePicker';
 import type { Invoice } from './useInvoice';
@@ -29,7 +29,7 @@ export function InvoiceBooks(invoice: Invoice) {
           value={category}
           onChange={(category) => answer({ books: { category, enterprise } })}
         />
-        {note && <Hint style={styles.guess}>{note}</Hint>}
+        {note && <Small style={styles.guess}>{note}</Small>}
         <EnterprisePicker value={enterprise} onChange={(enterprise) => answer({ books: { category, enterprise } })} />
       </Card>
       <View style={styles.extra}>
@@ -111,7 +111,7 @@ function Job(invoice: Invoice) {
 }
 
 const describe = ({ parcelRef, crop, hectares }: FieldDraft) => {
-  const area = num(hectares) > 0 && `${fmtQty(num(hectares), 'ha')} ha`;
+  const area = readAmount(hectares) > 0 && `${fmtQty(readAmount(hectares), 'ha')} ha`;
   return [parcelRef.trim(), crop.trim(), area].filter(Boolean).join(' · ') || 'No details';
 };
 
@@ -143,7 +143,7 @@ function NewField({ answers: { fields }, answer, field }: Invoice & { field: Fie
 
 const styles = StyleSheet.create({
   card: { marginBottom: 18, paddingBottom: 4 },
-  guess: { marginTop: 0, marginBottom: 14, fontSize: 14, lineHeight: 20 },
+  guess: { marginBottom: 14 },
   extra: { marginBottom: 14 },
   optional: { marginTop: 2 },
   job: { marginTop: 4 },

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
-import { choose } from '@/lib/device/dialogs';
+import { isSure } from '@/lib/device/dialogs';
 import { nameCustomer, pickCustomer, typeCustomer } from '@/lib/money/invoiceForm';
 import { forgetCustomer, type CustomerRecord } from '@/lib/store/money/customers';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -65,11 +65,7 @@ function Customers({ answer, customers }: Invoice) {
   const forget = async ({ id, name, email }: CustomerRecord) => {
     const who = email ? `${name} — ${email}` : name;
     const said = `${who} comes off the list. Invoices you've already sent them don't change.`;
-    const pressed = await choose('Forget this one?', said, [
-      { label: 'Keep', style: 'cancel' },
-      { label: 'Forget it', style: 'destructive' },
-    ]);
-    if (pressed === 'Forget it') await trySave(() => forgetCustomer(id));
+    if (await isSure('Forget this one?', said, 'Forget it', 'Keep')) await trySave(() => forgetCustomer(id));
   };
   return (
     <>

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { blankLine, isMeasured, netOf, num, TAX, type InvoiceLineDraft } from '@/lib/money/invoiceLines';
-import { CLOSED, isBlank, isNewJob, pickFor } from '@/lib/money/invoiceRates';
+import { readAmount } from '@/lib/base/readNumber';
+import { blankLine, isMeasured, netOf, TAX, type InvoiceLineDraft } from '@/lib/money/invoiceLines';
+import { CLOSED, isBlank, isNewJob, pickFor, rateToSave } from '@/lib/money/invoiceRates';
 import { addJobRate, setJobRateVat } from '@/lib/store/land/jobRates';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -114,7 +115,7 @@ function Boxes({ invoice, line, i }: Props) {
   const setPct = (typed: string) => {
     invoice.setLine(i, { vatPct: typed });
     const { rateId } = line;
-    if (rateId) void trySave(() => setJobRateVat(rateId, num(typed) || null));
+    if (rateId) void trySave(() => setJobRateVat(rateId, readAmount(typed) || null));
   };
   return (
     <>
@@ -154,7 +155,7 @@ function ForNextTime({ invoice, line, i }: Props) {
   if (!isNewJob(line, rates)) return null;
   const { description, rate, unit, vatPct } = line;
   const save = async () => {
-    const job = { description, rate: num(rate), unit, vatRate: num(vatPct) || null };
+    const job = rateToSave({ job: description, rate, unit, vat: vatPct });
     if (await trySave(() => addJobRate(job))) answer({ savedFrom: i });
   };
   return <LinkLine title="+ Save this job for next time" onPress={save} />;

@@ -1,14 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney, fmtRate, unitLabel, UNITS } from '@/lib/base/format';
-import { choose, tell } from '@/lib/device/dialogs';
-import { num, priceOf, TAX } from '@/lib/money/invoiceLines';
+import { readAmount } from '@/lib/base/readNumber';
+import { isSure, tell } from '@/lib/device/dialogs';
+import { priceOf, TAX } from '@/lib/money/invoiceLines';
 import {
   changeRate,
   CLOSED,
   closeRateForm,
   howMany,
   onLine,
-  rateOf,
+  rateToSave,
   whatRateLacks,
   type RateForm,
 } from '@/lib/money/invoiceRates';
@@ -40,7 +41,7 @@ const perUnit = ({ rate, unit }: JobRateRecord) => `${fmtRate(rate)} per ${unitL
 
 function HowMany({ invoice, i, rate }: Props & { rate: JobRateRecord }) {
   const { answers, answer, typed } = invoice;
-  const count = num(answers.howMany);
+  const count = readAmount(answers.howMany);
   const add = async () => {
     invoice.setLine(i, onLine(rate, count));
     answer(CLOSED);
@@ -66,11 +67,7 @@ function HowMany({ invoice, i, rate }: Props & { rate: JobRateRecord }) {
 /** Asks, and takes the job off the list. */
 async function bin(id: string, description: string) {
   const message = `"${description}" won't be in the list any more. Invoices you've already sent are untouched.`;
-  const pressed = await choose('Bin this rate?', message, [
-    { label: 'Keep', style: 'cancel' },
-    { label: 'Bin it', style: 'destructive' },
-  ]);
-  return pressed === 'Bin it' && !!(await trySave(() => deleteJobRate(id)));
+  return (await isSure('Bin this rate?', message, 'Bin it', 'Keep')) && !!(await trySave(() => deleteJobRate(id)));
 }
 
 function JobList({ answers: { tap }, answer, rates }: Invoice) {
@@ -120,7 +117,7 @@ function JobForm({ answers, answer, scheme, vatPct, rates }: Invoice) {
   const save = async () => {
     const lack = whatRateLacks(rateForm);
     if (lack) return tell(...lack);
-    const rate = rateOf(rateForm);
+    const rate = rateToSave(rateForm);
     // Another phone may have binned it meanwhile.
     const isThere = rates.some(({ id }) => id === changing);
     if (await trySave(() => (changing && isThere ? updateJobRate(changing, rate) : addJobRate(rate)))) close();

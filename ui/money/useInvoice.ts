@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { invoiceSoFar, newInvoice, withPct, type InvoiceAnswers } from '@/lib/money/invoiceForm';
+import { invoiceSoFar, withPct, type InvoiceAnswers } from '@/lib/money/invoiceForm';
 import { defaultPct, type InvoiceLineDraft } from '@/lib/money/invoiceLines';
 import { listJobRates, type JobRateRecord } from '@/lib/store/land/jobRates';
 import { getBusinessDetails } from '@/lib/store/money/business';
@@ -10,7 +10,7 @@ import { useAnswers } from '@/ui/kit/useAnswers';
 import { useRecords } from '@/ui/useRecords';
 
 /** An invoice being made: its answers, the farm's records that bear on it, and what it comes to so far. */
-export function useInvoice(start: InvoiceAnswers | (() => InvoiceAnswers) = newInvoice) {
+export function useInvoice(start: InvoiceAnswers) {
   const form = useAnswers(start);
   const { data: scheme = 'registered' } = useRecords(getVatScheme);
   const { data: customers = NO_CUSTOMERS } = useRecords(listCustomers);

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { todayIso } from '@/lib/base/days';
-import { choose, tell } from '@/lib/device/dialogs';
+import { isSure, tell } from '@/lib/device/dialogs';
 import { viewInvoicePdf } from '@/lib/link/documents';
 import { numberInHand } from '@/lib/money/invoiceNumber';
 import { invoiceHtml } from '@/lib/money/invoicePage';
@@ -57,15 +57,8 @@ export function useSending(invoice: Invoice, underWay: Records<OutgoingInvoice |
   const drop = async () => {
     if (!kept) return;
     const { number, customerName } = kept.doc;
-    const dropped = await choose(
-      `Drop ${number}?`,
-      `${customerName} may have it already. It won't be in your records, and the next invoice takes a new number.`,
-      [
-        { label: 'Keep it', style: 'cancel' },
-        { label: 'Drop it', style: 'destructive' },
-      ],
-    );
-    if (dropped !== 'Drop it') return;
+    const message = `${customerName} may have it already. It won't be in your records, and the next invoice takes a new number.`;
+    if (!(await isSure(`Drop ${number}?`, message, 'Drop it'))) return;
     await dropInvoice(kept);
     await underWay.reload();
   };
