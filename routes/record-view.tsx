@@ -8,7 +8,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Coming } from '@/ui/kit/Coming';
 import { Missing } from '@/ui/kit/Loaded';
 import { Body, Hint, Slab } from '@/ui/kit/text';
-import { PaperButtons } from '@/ui/records/PaperButtons';
+import { PrintButtons } from '@/ui/records/PrintButtons';
 import { RecordTable, type RecordRow } from '@/ui/records/RecordTable';
 import { TablePage } from '@/ui/records/TablePage';
 import { useRecords } from '@/ui/useRecords';
@@ -50,7 +50,7 @@ function OneRecord({ kind }: { kind: RecordKind }) {
       ) : (
         !failed && <Body>{READING}</Body>
       )}
-      <PaperButtons name={`record-${kind}`} failed="Couldn't make the record" page={() => buildRecord(kind)} />
+      <PrintButtons name={`record-${kind}`} failed="Couldn't make the record" page={() => buildRecord(kind)} />
       {isInput && (
         <BigButton
           variant="ghost"
@@ -85,7 +85,7 @@ const NoRecord = () => (
   <TablePage>
     <Slab role="heading">Record</Slab>
     <Body>{READING}</Body>
-    <PaperButtons name="" failed="" disabled page={() => ''} />
+    <PrintButtons name="" failed="" disabled page={() => ''} />
   </TablePage>
 );
 

@@ -5,7 +5,7 @@ import { fillFarm } from '@/dev/farm';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays, todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
-import { printed } from '@/lib/device/paper.node';
+import { printed } from '@/lib/device/printer.node';
 import { recordEntries } from '@/lib/records/entries';
 import { RECORD_LABEL, type RecordKind } from '@/lib/records/kinds';
 import { recordsOverview } from '@/lib/records/overview';

@@ -8,7 +8,7 @@ import { pastDay } from '@/lib/base/when';
 import { asked } from '@/lib/device/dialogBox.node';
 import { readText } from '@/lib/device/files';
 import { home } from '@/lib/device/home.node';
-import { printed } from '@/lib/device/paper.node';
+import { printed } from '@/lib/device/printer.node';
 import { shared } from '@/lib/device/share.node';
 import { addMedicinePurchase, medicineDisposals, medicinePurchases } from '@/lib/store/health/medicines';
 import { recordTreatment } from '@/lib/store/health/treatments';

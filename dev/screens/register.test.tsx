@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { asked } from '@/lib/device/dialogBox.node';
-import { printed, printer } from '@/lib/device/paper.node';
+import { printed, printer } from '@/lib/device/printer.node';
 import { recordMovements } from '@/lib/store/herd/animals';
 import { markManyReported, reportsDue } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';

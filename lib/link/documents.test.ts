@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { inDocuments, listFolder, readText, writeText } from '@/lib/device/files';
 import { opened } from '@/lib/device/links.node';
-import { printed, printer } from '@/lib/device/paper.node';
+import { printed, printer } from '@/lib/device/printer.node';
 import { shared } from '@/lib/device/share.node';
 import { openFarmDoc, sharePdf, stamped, viewPdf } from './documents';
 import { createFarmBackup } from './farm';

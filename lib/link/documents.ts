@@ -1,6 +1,6 @@
 import { copyFile, inDocuments, readBase64 } from '@/lib/device/files';
 import { openPage } from '@/lib/device/links';
-import { makePdf, print } from '@/lib/device/paper';
+import { makePdf, print } from '@/lib/device/printer';
 import { shareFile } from '@/lib/device/share';
 import { ask } from './ask';
 import { getFarmCode } from './call';

@@ -2,7 +2,7 @@ import { todayIso } from '@/lib/base/days';
 import { resolveDocumentStyle, type DocumentStyle } from '@/lib/base/documentStyle';
 import { fmtDate, fmtRange } from '@/lib/base/format';
 import { html, type Piece } from '@/lib/base/html';
-import { paper } from '@/lib/base/paper';
+import { printout } from '@/lib/base/printout';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 import { invoiceCss } from './invoiceCss';
 import { TAX } from './invoiceLines';
@@ -84,7 +84,7 @@ export function invoiceHtml(invoice: InvoiceDoc) {
     `${invoice.taxLabel === TAX.flat.label ? 'Flat rate certificate no.' : 'VAT'} ${trim(invoice.vatNumber)}`;
   const notes = [trim(invoice.note), trim(invoice.bank?.terms)].filter(Boolean).join('\n');
   const footer = [trim(invoice.tradingName), taxNumber].filter(Boolean).join(' · ');
-  return paper({
+  return printout({
     title: `Invoice ${invoice.number}`,
     bleeds: true,
     css: invoiceCss(style),

@@ -6,7 +6,7 @@ import type { Fault } from '@/dev/host/server';
 import { onPhone } from '@/dev/onPhone';
 import { Told } from '@/lib/device/dialogs';
 import { setOffline } from '@/lib/device/network.node';
-import { printer } from '@/lib/device/paper.node';
+import { printer } from '@/lib/device/printer.node';
 import { Refused } from '@/lib/link/failures';
 import { closeAccount, createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';

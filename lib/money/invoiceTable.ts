@@ -2,7 +2,7 @@ import { fmtExactQty, fmtMoney, fmtQty, fmtRate, unitLabel } from '@/lib/base/fo
 import { groupBy } from '@/lib/base/groupBy';
 import { html, type Html } from '@/lib/base/html';
 import { sumOf } from '@/lib/base/money';
-import { paperTable } from '@/lib/base/paper';
+import { printedTable } from '@/lib/base/printout';
 import type { InvoiceDoc } from './invoicePage';
 
 /** The lines of a printed invoice, and what they add up to. */
@@ -44,7 +44,7 @@ export function lineTable(invoice: InvoiceDoc) {
     ${tax && html`<th class="vat">${!taxLabel || taxLabel === 'VAT' ? 'VAT' : 'Add.'}</th>`}
     <th class="amount">Amount</th>
   </tr>`;
-  return html`<div class="lines">${paperTable(head, rowsHtml(invoice, shown))}</div>`;
+  return html`<div class="lines">${printedTable(head, rowsHtml(invoice, shown))}</div>`;
 }
 
 /** The lines, by field where any names one. */

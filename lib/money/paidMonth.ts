@@ -1,7 +1,7 @@
 import { html } from '@/lib/base/html';
 import { fmtCount } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
-import { paper, paperTable } from '@/lib/base/paper';
+import { printout, printedTable } from '@/lib/base/printout';
 import { deleteFile, download, inCache, readBase64 } from '@/lib/device/files';
 import { atMost } from '@/lib/link/atMost';
 import { storedFile } from '@/lib/link/request';
@@ -105,13 +105,13 @@ export async function paidMonthPdfHtml(
     <td class="sum">${vat > 0 && pounds(vat)}</td>
     <td class="sum">${pounds(total(items, 'amount'))}</td>
   </tr>`;
-  return paper({
+  return printout({
     title,
     margin: 7.4, // 28 px
     css: CSS,
     body: html`<h1>${title}</h1>
       <p class="about">${`Bills and receipts · ${fmtCount(items.length, 'item')}`}</p>
-      ${paperTable(HEAD, [...rows, totals])}
+      ${printedTable(HEAD, [...rows, totals])}
       ${receipts.length > 0 && html`<p class="note">${aboutPhotos(receipts.length, photos)}</p>`}
       ${first.map(
         ({ supplier, spentAt, total: paid }, i) =>

@@ -1,5 +1,5 @@
 import { html, type Html, type Piece } from '@/lib/base/html';
-import { paper, paperTable } from '@/lib/base/paper';
+import { printout, printedTable } from '@/lib/base/printout';
 
 /** What the farm's records on paper have in common. */
 type Sheet = {
@@ -57,14 +57,14 @@ export const recordSheet = ({
   footer,
   css = '',
 }: Sheet) =>
-  paper({
+  printout({
     title,
     lies: true,
     css: CSS + css,
     body: html`
       <h1>${title}</h1>
       <p class="note">${note}</p>
-      ${above} ${paperTable(head, rows.length ? rows : [nothing(columns, empty)])}
+      ${above} ${printedTable(head, rows.length ? rows : [nothing(columns, empty)])}
       <div class="footer">${footer}</div>
     `,
   });

@@ -13,7 +13,7 @@ type Props = {
 };
 
 /** Puts a record on paper, or shows it as a PDF. */
-export function PaperButtons({ name, failed, disabled, page }: Props) {
+export function PrintButtons({ name, failed, disabled, page }: Props) {
   const { busy, make } = useMaking<'print' | 'view'>(failed);
   const off = disabled || !!busy;
   return (

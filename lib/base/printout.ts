@@ -1,7 +1,7 @@
 import { html, type Html } from './html';
 import { ONE_PER_PAGE } from './onePerPage';
 
-type Paper = {
+type Printout = {
   /** What a PDF saved from the print dialog is called. */
   title: string;
   /** The sheet lies on its side. */
@@ -21,7 +21,7 @@ const A4 = { short: 210, long: 297 };
 const BETWEEN = 12;
 
 /** A document of as many A4 sheets as it needs, for every printer that a phone or browser has. */
-export function paper({ title, lies = false, bleeds = false, margin = bleeds ? 0 : 10, css, body }: Paper) {
+export function printout({ title, lies = false, bleeds = false, margin = bleeds ? 0 : 10, css, body }: Printout) {
   const wide = (lies ? A4.long : A4.short) - 2 * margin;
   const high = (lies ? A4.short : A4.long) - 2 * margin;
   // Print dialogs leave out grounds unless they are told. An iPhone goes by the width of .paper.
@@ -57,7 +57,7 @@ ${css}`;
 const ROWS_PER_TABLE = 500;
 
 /** A table of any length, its head on every sheet. */
-export function paperTable(head: Html, rows: readonly Html[]): Html[] {
+export function printedTable(head: Html, rows: readonly Html[]): Html[] {
   const tables = [];
   for (let at = 0; at === 0 || at < rows.length; at += ROWS_PER_TABLE)
     tables.push(

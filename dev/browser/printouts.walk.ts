@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test, vi } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { html } from '@/lib/base/html';
-import { paper, paperTable } from '@/lib/base/paper';
+import { printout, printedTable } from '@/lib/base/printout';
 import { blankLine, invoiceSums } from '@/lib/money/invoiceLines';
 import { invoiceHtml } from '@/lib/money/invoicePage';
 import { administrationHtml } from '@/lib/records/pages';
@@ -98,11 +98,11 @@ test('for an iPhone each sheet has a table of its own, headed and no longer than
     <th>Medicine</th>
   </tr>`;
   const body = html`<h1>Medicines</h1>
-    ${paperTable(head, rows)}
+    ${printedTable(head, rows)}
     <h2>Few</h2>
-    ${paperTable(head, rows.slice(0, 2))}`;
+    ${printedTable(head, rows.slice(0, 2))}`;
   const page = await app.open('/', { context: { userAgent: IPHONE } });
-  await page.setContent(paper({ title: 'Medicines', css: 'td { border: 1px solid }', body }));
+  await page.setContent(printout({ title: 'Medicines', css: 'td { border: 1px solid }', body }));
   const tables = await page.evaluate(() =>
     [...document.querySelectorAll('table')].map(({ tHead, tBodies: [body], offsetHeight }) => ({
       head: tHead?.textContent?.trim().split(/\s+/),
