@@ -1,17 +1,10 @@
 import { expect, test } from 'vitest';
+import { blankLine, invoiceSums } from './invoiceLines';
 import { invoiceHtml, type InvoiceDoc } from './invoicePage';
 
-const line = {
-  description: 'Baling',
-  amount: 100,
-  vat: 20,
-  vatPct: 20,
-  qty: null,
-  unit: null,
-  rate: null,
-  field: null,
-};
-const invoice: InvoiceDoc = { number: 'INV-0042', date: '2026-09-01', items: [line], goods: 100, vat: 20, total: 120 };
+const { items, ...sums } = invoiceSums([{ ...blankLine('20'), description: 'Baling', amount: '100' }], true);
+const line = items[0]!;
+const invoice: InvoiceDoc = { number: 'INV-0042', date: '2026-09-01', items, ...sums };
 
 /** What can be read on the page, its cells and lines parted by "|". */
 const readOff = (doc: Partial<InvoiceDoc>) =>

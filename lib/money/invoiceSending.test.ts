@@ -13,21 +13,12 @@ import { syncNow } from '@/lib/link/sync';
 import { leaveDb, write } from '@/lib/store/db';
 import { listCustomers } from '@/lib/store/money/customers';
 import { listInvoices } from '@/lib/store/money/invoices';
+import { blankLine, invoiceSums } from './invoiceLines';
 import { dropInvoice, hasGone, invoiceUnderWay, sendInvoice, type OutgoingInvoice } from './invoiceSending';
 
 freshFarm();
 const host = freshHost();
 
-const item = {
-  description: 'Baling',
-  amount: 100,
-  vat: 20,
-  vatPct: 20,
-  qty: null,
-  unit: null,
-  rate: null,
-  field: null,
-};
 const invoice: OutgoingInvoice = {
   id: 'one',
   doc: {
@@ -38,10 +29,7 @@ const invoice: OutgoingInvoice = {
     customerEmail: 'beavan@example.com',
     note: '',
     taxLabel: 'VAT',
-    items: [item],
-    goods: 100,
-    vat: 20,
-    total: 120,
+    ...invoiceSums([{ ...blankLine('20'), description: 'Baling', amount: '100' }], true),
   },
   job: { due: '2027-01-30' },
   category: 'contracting',
