@@ -7,7 +7,7 @@ import type { TreatmentRecord } from '@/lib/store/health/treatments';
 const HEADER = ['Date', 'Animal', 'Product', 'Batch', 'Dose', 'Withdrawal days', 'Withdrawal until'];
 
 /** The medicine book as a spreadsheet, a line a treatment. */
-export function medicineCsv(book: readonly TreatmentRecord[]) {
+function medicineCsv(book: readonly TreatmentRecord[]) {
   const lines = book.map((given) => [
     plainText(given.treatedAt),
     plainText(given.animalTag),

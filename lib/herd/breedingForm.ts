@@ -25,8 +25,8 @@ export const SHEEP_EVENTS = [
   { key: 'flock_scan', title: 'Scanned', sub: "The scanner's numbers" },
 ] as const;
 
-export type CattleEvent = (typeof CATTLE_EVENTS)[number]['key'];
-export type SheepEvent = (typeof SHEEP_EVENTS)[number]['key'];
+type CattleEvent = (typeof CATTLE_EVENTS)[number]['key'];
+type SheepEvent = (typeof SHEEP_EVENTS)[number]['key'];
 
 export type BreedingAnswers = {
   /** Left out until the farmer says: then the farm's stock decides. */
@@ -123,7 +123,7 @@ export const pickedCows = ({ cows }: BreedingAnswers, stock: BreedingStock) =>
   stock.cows.filter(({ id }) => cows.has(id));
 
 /** How far in calf the vet says she is; none unless it is more than nothing. */
-export const weeksOf = ({ weeks }: BreedingAnswers) => Math.max(0, readAmount(weeks)) || null;
+const weeksOf = ({ weeks }: BreedingAnswers) => Math.max(0, readAmount(weeks)) || null;
 
 // A tupping group: all ewes of a group, or some of them under a name of their own.
 
