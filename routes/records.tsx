@@ -23,6 +23,7 @@ export default function Records() {
   const { data, coming } = overview;
   const total = data && sum(data.counts);
   const { missingWho = 0, noCollector = 0, bse = 0, waiting = 0 } = data ?? {};
+  const found = missingWho + noCollector; // none says nothing while records are still to come
   const view = (kind: RecordKind) =>
     make(kind, async () =>
       viewPdf(await buildRecord(kind), kind === 'register' ? 'holding-register' : `record-${kind}`),
@@ -31,10 +32,10 @@ export default function Records() {
     <Screen style={styles.page}>
       {overview.failed && !data ? (
         <Missing {...overview} />
-      ) : coming && !total ? (
+      ) : coming && !found ? (
         <Coming when={coming} />
       ) : (
-        <Standing gaps={missingWho + noCollector} total={total} />
+        <Standing gaps={found} total={total} />
       )}
       {bse > 0 && (
         <Card style={styles.card}>

@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { addVisitor } from '@/lib/store/health/visitors';
 import { removeMeta, setMeta } from '@/lib/store/meta';
 import Home from '@/routes/(tabs)/index';
 import Livestock from '@/routes/(tabs)/livestock';
@@ -36,4 +37,14 @@ test.each([
   expect(screen.queryAllByText(NOTHING)).toEqual([]);
   await act(() => removeMeta('arrival'));
   await screen.findAllByText(NOTHING);
+});
+
+test('of the assurance records that have come, none is said to lack nothing before the others are here', async () => {
+  await addVisitor({ name: 'Sam Reed', visitedOn: '2026-04-01' });
+  await setMeta('arrival', 'coming');
+  render(<Records />);
+  await screen.findByRole('button', { name: /^Visitor Book, 1/ });
+  expect(screen.queryByText(NOTHING)).toBeNull();
+  await act(() => removeMeta('arrival'));
+  await screen.findByText(NOTHING);
 });
