@@ -145,7 +145,11 @@ test('of an animal’s doses of a product the latest says when the next is due, 
   await treat({ ...dose, animals: [], flockDose: { group: 'Ewes', count: 30 }, redoseOn: '2027-03-08' });
   expect(await due()).toEqual(['3 animals 2027-03-03', '30 ewes 2027-03-08']);
   await treat({ ...dose, product: 'worm ', redoseOn: '2027-03-08' });
-  expect(await due()).toEqual(['2 animals 2027-03-03', '30 ewes 2027-03-08', 'UK1 2027-03-08']);
+  const latest = ['2 animals 2027-03-03', '30 ewes 2027-03-08', 'UK1 2027-03-08'];
+  expect(await due()).toEqual(latest);
+  vi.advanceTimersByTime(1000);
+  await treat({ product: 'worm ' }); // the partner wrote the same dose down, without signal for the medicine's sheet
+  expect(await due()).toEqual(latest);
 
   await recordDeath({ animalId: 'a', date: '2027-03-01' });
   await recordMovement({ animalId: 'b', direction: 'off', place: 'Mart', date: '2027-03-01' });

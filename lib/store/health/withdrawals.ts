@@ -74,10 +74,14 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
 /** The second doses due within so many days, a line for each product and day. */
 export const redosesDue = (days = 7, open?: Db) => redosesFrom(todayIso(), days, open);
 
-/** A later dose of the same product takes an animal's earlier one's place; each to a sheep group stands by itself. */
+/**
+ * A later dose of the same product takes an animal's earlier one's place; each to a sheep group stands by itself. Two of
+ * one day may be one dose that two phones wrote down: the one that says nothing of a next takes no reminder away.
+ */
 const OUTDONE = `SELECT 1 FROM treatments AS later
   WHERE later.animalId = dose.animalId AND LOWER(TRIM(later.product)) = LOWER(TRIM(dose.product))
-    AND (later.treatedAt, later.createdAt) > (dose.treatedAt, dose.createdAt)`;
+    AND (later.treatedAt, later.createdAt) > (dose.treatedAt, dose.createdAt)
+    AND (later.treatedAt > dose.treatedAt OR COALESCE(later.redoseOn, '') <> '')`;
 
 /** The same for the days from `from` on, also those that have passed. */
 export async function redosesFrom(from: string, days: number, open?: Db): Promise<RedoseDue[]> {
