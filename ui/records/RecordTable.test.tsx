@@ -46,6 +46,8 @@ test('of a long record the lines in view are drawn, wherever the page is', async
     await screen.findByText(`Line ${line}`);
     expect(screen.getAllByText(/^Line \d/).length).toBeLessThan(100);
   }
+  // The page tells once more where it is when the scrolling has ended, and that must be before the test ends.
+  fireEvent.scroll(page);
   page.scrollTop = 0;
-  await screen.findByText('Line 0'); // the page tells once more where it is when the scrolling has ended
+  await screen.findByText('Line 0');
 });
