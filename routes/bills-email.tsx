@@ -68,8 +68,8 @@ function TurnOn({ onAddress }: { onAddress: (address: string | null) => void }) 
   const turnOn = async () => {
     setBusy(true);
     try {
-      const business = await getBusinessDetails().catch(() => null);
-      await createFarmBackup(business?.tradingName || 'My farm');
+      const { tradingName } = await getBusinessDetails();
+      await createFarmBackup(tradingName || 'My farm');
       onAddress(await getBillAddress());
       await mailLinks();
     } catch {

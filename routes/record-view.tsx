@@ -97,6 +97,6 @@ const rowOf = (kind: RecordKind, { id, title, fields }: RecordEntry, index: numb
 });
 
 const countWords = (entries: number, gaps: number) =>
-  [`${entries} ${entries === 1 ? 'entry' : 'entries'}`, gaps > 0 && `${fmtCount(gaps, 'thing')} still to fill in`]
+  [fmtCount(entries, 'entry', 'entries'), gaps > 0 && `${fmtCount(gaps, 'thing')} still to fill in`]
     .filter(Boolean)
     .join(' · ');

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { fmtCount } from '@/lib/base/format';
 import { printDoc, viewPdf } from '@/lib/link/documents';
 import { buildRegister, isUntold, type RegisterRow } from '@/lib/records/register';
 import { registerHtml } from '@/lib/records/registerPage';
@@ -46,7 +47,7 @@ export default function Register() {
   return (
     <TablePage>
       <Card lifted>
-        {register ? <Slab>{entries(rows.length)}</Slab> : <Heading>Reading your records…</Heading>}
+        {register ? <Slab>{fmtCount(rows.length, 'entry', 'entries')}</Slab> : <Heading>Reading your records…</Heading>}
         <Hint>Every beast, including the ones that have gone. Keep it 10 years.</Hint>
       </Card>
       {register && !(register.farmName && register.cph) && (
@@ -88,8 +89,6 @@ export default function Register() {
     </TablePage>
   );
 }
-
-const entries = (count: number) => `${count} ${count === 1 ? 'entry' : 'entries'}`;
 
 const styles = StyleSheet.create({
   holding: { flexDirection: 'row', gap: 14 },

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { SLIP } from '@/lib/device/drawnDialogs';
 import { copyLine, readToFile } from '@/lib/herd/toFile';
 import { markManyReported } from '@/lib/store/herd/reports';
 import { DueReportCard } from '@/ui/herd/DueReportCard';
@@ -10,8 +9,8 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListScreen } from '@/ui/kit/ListScreen';
+import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading } from '@/ui/kit/text';
-import { useAfter } from '@/ui/kit/useAfter';
 import { useCopied } from '@/ui/kit/useCopied';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
@@ -22,9 +21,9 @@ export default function ToFile() {
   const copying = useCopied();
   const { due = [], passports = [], isAgent = false, together = [] } = records.data ?? {};
   // The second of two quick taps on "I've filed this" would land on the next card's, and file what nobody did.
-  const meant = useAfter(SLIP, [...due.map(({ id }) => id), '', ...passports.map(({ reportId }) => reportId)].join());
+  const shown = [...due.map(({ id }) => id), '', ...passports.map(({ reportId }) => reportId)].join();
   return (
-    <View style={[styles.screen, !meant && styles.untouched]}>
+    <Settling moved={shown} style={styles.screen}>
       <ListScreen
         records={{ ...records, data: records.data?.due }}
         header={
@@ -64,13 +63,12 @@ export default function ToFile() {
       >
         {(report) => <DueReportCard report={report} {...copying} />}
       </ListScreen>
-    </View>
+    </Settling>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  untouched: { pointerEvents: 'none' },
   header: { gap: 12 },
   filled: { marginBottom: 12 },
   listHead: { flexDirection: 'row', alignItems: 'center', gap: 12 },

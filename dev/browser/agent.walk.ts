@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appWithHost, picture, press } from './app';
+import { appWithHost, picture, press, shown } from './app';
 import { barriers } from './axe';
 
 /** A cow that came by her tag alone. */
@@ -20,8 +20,6 @@ async function phoneWithCow() {
   await shown(page, '1 cattle');
   return page;
 }
-
-const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 async function look(page: Page, name: string) {
   await picture(page, `agent-${name}`);

@@ -117,6 +117,12 @@ export const press = (page: Page, name: string | RegExp) =>
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 export const goBack = (page: Page) => page.getByLabel('Go back').filter({ visible: true }).click();
 
+/** Waits for a text on the screen in front. */
+export const shown = (page: Page, text: string | RegExp, exact = false) =>
+  page.getByText(text, { exact }).filter({ visible: true }).first().waitFor();
+/** The same for a text that stands alone, letter by letter. */
+export const shownExactly = (page: Page, text: string | RegExp) => shown(page, text, true);
+
 /** A phone has all screens from the start; a browser fetches them while there is signal. */
 export const allScreensHere = (page: Page) =>
   page.waitForFunction(() => performance.getEntriesByName('all here').length > 0);

@@ -12,6 +12,7 @@ import {
   phoneWithFarm,
   picture,
   press,
+  shownExactly,
   tab,
 } from './app';
 import { barriers } from './axe';
@@ -21,9 +22,6 @@ const app = appWithHost({ testHerd: () => farm });
 const here = farm.animals!.filter(({ status, species }) => status === 'on_farm' && species === 'cattle');
 const tagOf = (kind: string, n = 0) => here.filter(({ femaleType }) => femaleType === kind)[n]!.tag as string;
 const electronic = (tag: string) => `826${tag.replace(/\D/g, '')}`;
-
-const shown = async (page: Page, text: string | RegExp) =>
-  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
 
 const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
 
@@ -84,7 +82,7 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await recordCalf(page, async () => {
     await press(page, 'Type her number or scan her passport');
     await dam.pressSequentially('uk 999999 100001');
-    await shown(page, 'No cow on the farm with that in her tag.');
+    await shownExactly(page, 'No cow on the farm with that in her tag.');
   });
   await press(page, 'Yes');
   await press(page, 'Hard pull');
@@ -109,8 +107,8 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await press(page, /^Groups/);
   await press(page, /^Not in a group/);
   await press(page, new RegExp(`^Untagged calf — dam ${spacedTag(heifer)}`));
-  await shown(page, 'Passport to sort');
-  await shown(page, 'Needs its tag');
+  await shownExactly(page, 'Passport to sort');
+  await shownExactly(page, 'Needs its tag');
   await usable(page);
   await picture(page, 'calf');
   await page.goBack();
@@ -121,19 +119,19 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
     .filter({ visible: true })
     .fill(heifer);
   await press(page, new RegExp(heifer.slice(-5)));
-  await shown(page, `${heifer} calved — now a cow, moved into Breeding`);
+  await shownExactly(page, `${heifer} calved — now a cow, moved into Breeding`);
   await usable(page);
   await picture(page, 'dam');
   await cutSignal(page, false);
   await expect.poll(held).toBeGreaterThan(before); // by itself
   await page.reload();
-  await shown(page, `${heifer} calved — now a cow, moved into Breeding`);
+  await shownExactly(page, `${heifer} calved — now a cow, moved into Breeding`);
 
   const partner = await partnerPhone(app);
   await partner.goto('/herd?type=beef&view=groups&group=Not%20in%20a%20group');
   await picture(partner, 'partner');
   await press(partner, /UK 349217 +800001/);
-  await shown(partner, `Dam: ${right}`);
+  await shownExactly(partner, `Dam: ${right}`);
 });
 
 test('where there is no camera, the tag is typed', async () => {
@@ -142,12 +140,12 @@ test('where there is no camera, the tag is typed', async () => {
   await press(page, 'Next');
   await press(page, 'Type her number or scan her passport');
   await press(page, 'Scan her passport');
-  await shown(page, 'There’s no camera that works here. Go back and type the number.');
+  await shownExactly(page, 'There’s no camera that works here. Go back and type the number.');
   await picture(page, 'scan-none');
   await goBack(page);
   await page.getByLabel("Dam's tag").fill('UK 349217 100001');
   await press(page, 'Next');
-  await shown(page, "The sire's breed?");
+  await shownExactly(page, "The sire's breed?");
 });
 
 test('each Back leads one step back, and a double tap one step on', async () => {
@@ -155,21 +153,21 @@ test('each Back leads one step back, and a double tap one step on', async () => 
   await press(page, /^Birth \/ Death/);
   await press(page, /^Birth Passport/);
   await page.getByRole('button', { name: 'Next' }).dblclick();
-  await shown(page, 'Heifer or bull?');
+  await shownExactly(page, 'Heifer or bull?');
   await press(page, 'Bull');
   await press(page, 'Next');
-  await shown(page, "Mother's tag");
+  await shownExactly(page, "Mother's tag");
   const browserBack = () => page.evaluate(() => history.back());
   await browserBack();
-  await shown(page, 'Heifer or bull?');
+  await shownExactly(page, 'Heifer or bull?');
   expect(new URL(page.url()).pathname).toBe('/new/birth');
   expect(await page.getByRole('button', { name: 'Bull' }).getAttribute('aria-pressed')).toBe('true');
   await goBack(page);
-  await shown(page, 'Calf or lamb?');
+  await shownExactly(page, 'Calf or lamb?');
   await press(page, 'Next');
   await browserBack();
-  await shown(page, 'Calf or lamb?');
+  await shownExactly(page, 'Calf or lamb?');
   await browserBack();
-  await shown(page, 'Record');
+  await shownExactly(page, 'Record');
   expect(new URL(page.url()).pathname).toBe('/record');
 });

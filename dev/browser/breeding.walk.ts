@@ -14,6 +14,7 @@ import {
   phoneWithFarm,
   picture,
   press,
+  shown,
 } from './app';
 import { barriers } from './axe';
 
@@ -35,8 +36,6 @@ async function look(page: Page, name: string) {
 }
 
 const row = (page: Page, name: RegExp | string) => page.getByRole('button', { name }).filter({ visible: true }).first();
-
-const shown = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 /** Turns one of the date's wheels to that day, month or year. */
 async function turn(page: Page, name: string, to: number) {

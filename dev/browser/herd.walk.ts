@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { appWithHost, goBack, phoneWithFarm, picture, tab } from './app';
+import { appWithHost, goBack, phoneWithFarm, picture, shown, tab } from './app';
 import { barriers } from './axe';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
@@ -11,7 +11,6 @@ const app = appWithHost({ testHerd: () => farm });
 /** The first button whose name has these words in it. */
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name }).filter({ visible: true }).first().click();
-const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 /** The screen as it stands can be used by everyone, and has a picture to look at. */
 async function look(page: Page, name: string) {

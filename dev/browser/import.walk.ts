@@ -17,6 +17,7 @@ import {
   phoneWithFarm,
   picture,
   press,
+  shown,
   tab,
 } from './app';
 import { barriers } from './axe';
@@ -24,8 +25,6 @@ import { barriers } from './axe';
 const today = todayIso();
 const farm = makeTestHerd({ today, cattle: 40 });
 const app = appWithHost({ testHerd: () => farm });
-
-const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 async function look(page: Page, name: string) {
   await page.waitForTimeout(300);

@@ -6,7 +6,7 @@ import { makeTestHerd } from '@/dev/host/testHerd';
 import { addDays, todayIso } from '@/lib/base/days';
 import type { AnyRow } from '@/lib/link/merge';
 import type { Synced } from '@/lib/store/schema';
-import { appWithHost, goBack, picture, press, tab } from './app';
+import { appWithHost, goBack, picture, press, shown, tab } from './app';
 
 // Screens that stay open while the records change.
 
@@ -23,8 +23,6 @@ const calf = {
   damTag: 'UK349217100001',
   createdAt,
 };
-
-const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 /** Another phone has sent these rows; the page's own phone then syncs, as it does after any save. */
 async function othersWrite(page: Page, table: Synced, ...rows: AnyRow[]) {

@@ -3,13 +3,11 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { appWithHost, phoneWithFarm, picture, press } from './app';
+import { appWithHost, phoneWithFarm, picture, press, shown } from './app';
 import { barriers } from './axe';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
 const app = appWithHost({ testHerd: () => farm });
-
-const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 /** The screen as it stands can be used by everyone, and has pictures to look at. */
 async function look(page: Page, name: string) {

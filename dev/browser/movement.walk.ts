@@ -2,7 +2,16 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, partnerPhone, phoneWithFarm, picture, press } from './app';
+import {
+  allScreensHere,
+  appWithHost,
+  cutSignal,
+  partnerPhone,
+  phoneWithFarm,
+  picture,
+  press,
+  shownExactly,
+} from './app';
 import { barriers } from './axe';
 import { passportPhoto, photographPassports } from './passportPhoto';
 
@@ -13,9 +22,6 @@ const steers = farm
   .map(({ tag }) => tag as string);
 
 const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
-const shown = (page: Page, text: string | RegExp) =>
-  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
-
 /** The movements of the farm that the cattle register has yet to hear of, as they reached the service host. */
 const owed = (kind: string) =>
   (app.service.db.prepare(`SELECT row FROM records WHERE tbl = 'reports'`).all() as { row: string }[])
@@ -43,14 +49,14 @@ test('five steers are sold without signal, with a warning of their TB test, and 
     await page.getByLabel('Type the tag number').fill(tag.slice(-6));
     await page.getByRole('checkbox', { checked: false }).first().click();
   }
-  await shown(page, /^5 picked/);
+  await shownExactly(page, /^5 picked/);
   await press(page, 'Next');
-  await shown(page, '5 of these have no clear TB test in the last 60 days');
+  await shownExactly(page, '5 of these have no clear TB test in the last 60 days');
   await usable(page);
   await picture(page, 'movement-check');
   await press(page, 'Save — done');
   await page.getByRole('dialog', { name: 'Done' }).waitFor();
-  await shown(page, /^Movement recorded\. (?!It goes to BCMS)/); // nobody files it for this farm
+  await shownExactly(page, /^Movement recorded\. (?!It goes to BCMS)/); // nobody files it for this farm
   await picture(page, 'movement-done');
   await press(page, 'Done');
   await cutSignal(page, false);
@@ -58,7 +64,7 @@ test('five steers are sold without signal, with a warning of their TB test, and 
 
   const partner = await partnerPhone(app);
   await partner.goto('/to-file');
-  await shown(partner, /Askerdale Mart/);
+  await shownExactly(partner, /Askerdale Mart/);
   await picture(partner, 'movement-owed');
 });
 
@@ -72,7 +78,7 @@ test('a bought-in group is read off a photo of its passports, and starts a stand
   await press(page, 'Type the number or scan the passport');
   await photographPassports(page, await passportPhoto(page, ['UK111111100001', 'UK111111200002', 'UK111111300003']));
   await press(page, 'OK');
-  await shown(page, '3 coming on');
+  await shownExactly(page, '3 coming on');
   await usable(page);
   await picture(page, 'movement-coming');
   await press(page, 'Next');
@@ -84,7 +90,7 @@ test('a bought-in group is read off a photo of its passports, and starts a stand
   await press(page, 'Next');
   await page.getByLabel('Price per head, £ (optional)').fill('1,150');
   await press(page, 'Next');
-  await shown(page, '£1,150 each');
+  await shownExactly(page, '£1,150 each');
   await picture(page, 'movement-on');
   await press(page, 'Save — done');
   await press(page, 'Done');
@@ -92,6 +98,6 @@ test('a bought-in group is read off a photo of its passports, and starts a stand
 
   await beginMovement(page);
   await press(page, 'Next');
-  await shown(page, /^Standstill until /);
+  await shownExactly(page, /^Standstill until /);
   await picture(page, 'movement-standstill');
 });

@@ -1,8 +1,7 @@
 import { readFileSync } from 'node:fs';
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, goBack, picture, press } from './app';
+import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shown } from './app';
 import { barriers } from './axe';
 
 const app = appWithHost();
@@ -31,8 +30,6 @@ const report = (id: string, animalTag: string, more = {}) => ({
   createdAt,
   ...more,
 });
-
-const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 test('a sale and a death go to BCMS in one file, and the passport goes by post', async () => {
   app.service.testHerd = () => ({

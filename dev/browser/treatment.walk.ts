@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { MEDICINES } from '@/dev/host/actions/medicines';
 import { addDays, todayIso } from '@/lib/base/days';
 import type { Scheduled } from '@/lib/device/notify';
-import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, tab } from './app';
+import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shownExactly, tab } from './app';
 import { barriers } from './axe';
 import { paperPhoto, photograph } from './photo';
 
@@ -27,9 +27,6 @@ const app = appWithHost();
 
 declare const tavrelNotices: { waiting: Scheduled[] };
 const reminders = (page: Page) => page.evaluate(() => tavrelNotices.waiting.map(({ body }) => body));
-
-const shown = (page: Page, text: string | RegExp) =>
-  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
 
 /** The step as it stands can be used by everyone, and has a picture to look at. */
 async function look(page: Page, name: string) {
@@ -55,14 +52,14 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await press(page, 'Type the number or scan the passport');
   await page.getByLabel('Type the tag number').fill('349217');
   await press(page, 'Select all 40 showing');
-  await shown(page, /^40 picked/);
+  await shownExactly(page, /^40 picked/);
   await look(page, 'which');
   await press(page, 'Next');
   await page.getByLabel('Batch number').fill('b2241');
   await page.getByLabel('Product').fill('Nosuchmectin');
   await look(page, 'product');
   await press(page, 'Next'); // straight from the box, which asks the list as it is left
-  await shown(page, 'No signal — put the withdrawal in off the label.');
+  await shownExactly(page, 'No signal — put the withdrawal in off the label.');
   await page.getByLabel('Meat withdrawal, days').fill('35');
   await look(page, 'withdrawal');
   await press(page, 'Next');
@@ -72,7 +69,7 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await page.getByLabel('Why').fill('Worms');
   await look(page, 'who');
   await press(page, 'Next');
-  await shown(page, '40 cattle');
+  await shownExactly(page, '40 cattle');
   await look(page, 'check');
   await press(page, 'Save — into the medicine book');
 
@@ -85,7 +82,7 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   expect(await reminders(page)).toContain(again);
   await press(page, /^40 animals in withdrawal/);
   await press(page, 'Open UK349217100002');
-  await shown(page, /Nosuchmectin, batch B2241/);
+  await shownExactly(page, /Nosuchmectin, batch B2241/);
   await picture(page, 'treatment-animal');
   await goBack(page);
 
@@ -100,7 +97,7 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await press(page, 'Next');
   await page.getByLabel('Meat withdrawal, days').fill('56');
   for (let i = 0; i < 3; i++) await press(page, 'Next');
-  await shown(page, '120 Breeding ewes');
+  await shownExactly(page, '120 Breeding ewes');
   await press(page, 'Save — into the medicine book');
   await tab(page, 'Home');
   await page.getByText('160 animals in withdrawal — not for slaughter').waitFor();
@@ -108,12 +105,12 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await tab(page, 'More');
   await press(page, /^Red Tractor records/);
   await press(page, /^Medicine Administration Record, 41/);
-  await shown(page, /^41 entries/);
+  await shownExactly(page, /^41 entries/);
   await picture(page, 'treatment-record');
   await cutSignal(page, false);
   await page.goto('/medicine-book');
-  await shown(page, '120 breeding ewes');
-  await shown(page, 'Nosuchmectin');
+  await shownExactly(page, '120 breeding ewes');
+  await shownExactly(page, 'Nosuchmectin');
   await picture(page, 'treatment-book');
 });
 
@@ -128,7 +125,7 @@ test('a photographed label fills in the product, its batch and its withdrawal', 
   await page.getByRole('checkbox').first().click();
   await press(page, 'Next');
   await photograph(page, await paperPhoto(page), 'Photograph the bottle');
-  await shown(page, /^From the made-up VMD's official sheet/);
+  await shownExactly(page, /^From the made-up VMD's official sheet/);
   await look(page, 'label');
   const product = await page.getByLabel('Product').inputValue();
   const [sheet] = MEDICINES.filter(({ title }) => title === product);
@@ -138,7 +135,7 @@ test('a photographed label fills in the product, its batch and its withdrawal', 
   await look(page, 'milk');
   await page.getByLabel(/^Milk withdrawal, /).fill('84');
   for (let i = 0; i < 3; i++) await press(page, 'Next');
-  await shown(page, `${days} days meat · 84 hours milk`);
+  await shownExactly(page, `${days} days meat · 84 hours milk`);
   await press(page, 'Save — into the medicine book');
   await expect.poll(() => new URL(page.url()).pathname).not.toBe('/new/treatment');
 });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, tab } from './app';
+import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shown, tab } from './app';
 import { barriers } from './axe';
 
 const today = todayIso();
@@ -22,8 +22,6 @@ const app = appWithHost({
 
 /** Opens a screen as a link to it does. */
 const follow = (page: Page, screen: string) => page.evaluate(`tavrelNotices.press({ data: { screen: '${screen}' } })`);
-
-const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor();
 
 async function look(page: Page, name: string) {
   await picture(page, `yard-${name}`);

@@ -63,7 +63,7 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
     const pdf = await makePdf(String(sent.html));
     return void response.writeHead(200, { 'content-type': 'application/pdf' }).end(pdf);
   }
-  const body = url.pathname === '/api/receipt-scan' && sent.imageBase64 ? await withBarcodes(sent) : sent;
+  const body = url.pathname === '/api/receipt-scan' ? await withBarcodes(sent) : sent;
 
   const page = { host: `http://${request.headers.host}`, origin: request.headers.origin };
   const fault = running.fault(url.pathname, String(body.action ?? ''));

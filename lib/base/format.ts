@@ -136,7 +136,7 @@ export function fmtQty(value?: number | string | null, unit?: string | null) {
 /** The same for a sum to be worked out from: a half load isn't rounded to a whole one. */
 export const fmtExactQty = (value: number, unit?: string | null) => exact(value, unitFor(unit)?.dp ?? 2);
 
-/** 1 bull, 2 bulls */
-export const fmtCount = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`;
+/** 1 bull, 2 bulls; `nouns` where it isn't the noun with an "s". */
+export const fmtCount = (count: number, noun: string, nouns = `${noun}s`) => `${count} ${count === 1 ? noun : nouns}`;
 
 export const fmtInvoiceNumber = (n: number) => `INV-${String(n).padStart(4, '0')}`;

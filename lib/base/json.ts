@@ -13,6 +13,9 @@ export function readObject<Members extends object>(text: string | null | undefin
 /** Whether a value is an object or a list. */
 export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
+/** Whether a value is a number to reckon with. */
+export const isNumber = (value: unknown): value is number => Number.isFinite(value);
+
 /** What a stored JSON text holds; null where it doesn't read. */
 export function readJson(text: string | null | undefined): unknown {
   try {

@@ -2,7 +2,11 @@ const listeners = new Set<() => void>();
 let offline = false;
 
 export const isOffline = async () => offline;
-export const onSignal = (listener: () => void) => void listeners.add(listener);
+
+export function onSignal(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
 
 /** For tests: takes the connection away, or brings it back. What is sent meanwhile still arrives. */
 export function setOffline(value: boolean) {

@@ -1,4 +1,5 @@
 import { addNetworkStateListener, getNetworkStateAsync, type NetworkStateType } from 'expo-network';
+import { watched } from '@/lib/base/watched';
 
 /**
  * Whether the phone says that it has no connection at all. One that has may still reach nobody, as on a weigh head's
@@ -9,15 +10,22 @@ export const isOffline = () =>
     .then(({ isConnected }) => isConnected === false)
     .catch(() => false);
 
-/**
- * Calls the listener whenever the phone has found a way to the internet, or another one. It can't be taken back: an
- * iPhone whose last listener is gone never tells anybody again.
- */
+const found = watched(0);
+let following = false;
+
+/** Calls the listener whenever the phone has found a way to the internet, or another one, until the function that it gives is called. */
 export function onSignal(listener: () => void) {
+  if (!following) follow();
+  following = true;
+  return found.listen(listener);
+}
+
+/** For good: an iPhone whose last listener is gone never tells anybody again. */
+function follow() {
   let way: NetworkStateType | undefined; // Android tells of each change in the signal's strength too
   addNetworkStateListener(({ isInternetReachable, type }) => {
     const last = way;
     way = isInternetReachable ? type : undefined;
-    if (way && way !== last) listener();
+    if (way && way !== last) found.set(found.get() + 1);
   });
 }

@@ -1,3 +1,4 @@
+import { fmtCount } from '@/lib/base/format';
 import { choosePhoto, takePhoto } from '@/lib/device/photos';
 import { phoneCall } from '@/lib/link/call';
 import { mb, NO_PHOTO, readPaper, type Unread } from '@/lib/link/readPaper';
@@ -59,6 +60,6 @@ export function withdrawalText(entry: WithdrawalEntry | null | undefined, milkMa
   if (!entry) return null;
   const { meatDays, milkHours, notForMilk } = entry;
   const milk = notForMilk ? 'not for animals giving milk for people' : milkHours != null && `milk ${milkHours} hours`;
-  const parts = [meatDays != null && `Meat ${meatDays} day${meatDays === 1 ? '' : 's'}`, milkMatters && milk];
+  const parts = [meatDays != null && `Meat ${fmtCount(meatDays, 'day')}`, milkMatters && milk];
   return parts.filter(Boolean).join(' · ') || null;
 }

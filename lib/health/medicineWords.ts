@@ -1,9 +1,11 @@
+import type { MedicineInfo, WithdrawalEntry } from '@/lib/link/readings';
+import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { shown, type Medicine } from './medicineInHand';
 import { isAbout, withdrawalText } from './medicineLookUp';
 
 /** What the farmer is told of a medicine that the official list has. */
 export function medicineWords(medicine: Medicine, milkMatters: boolean) {
-  const { info, official, expiry } = shown(medicine);
+  const { info, official, printed, expiry } = shown(medicine);
   if (!info) return null;
   const { title, vm, category, antibiotic, source, spcUrl } = info;
   const withdrawal = withdrawalText(official, milkMatters);
@@ -14,24 +16,22 @@ export function medicineWords(medicine: Medicine, milkMatters: boolean) {
       .join(' · '),
     withdrawal: withdrawal && `Withdrawal: ${withdrawal}`,
     note: official?.note,
-    unlicensed: unlicensed(medicine),
-    labelSays: labelSays(medicine),
+    unlicensed: unlicensed(info, medicine.species),
+    labelSays: labelSays(official, printed),
     source: `From the ${source ?? 'VMD'}'s official sheet. Check it against the bottle.`,
     link: spcUrl,
   };
 }
 
-function unlicensed(medicine: Medicine) {
-  const { species } = medicine;
-  const licensed = shown(medicine).info?.species ?? [];
+function unlicensed(info: MedicineInfo, species: AnimalSpecies) {
+  const licensed = info.species ?? [];
   if (!licensed.length || licensed.some((one) => isAbout(species, one))) return null;
   const others = licensed.join(', ').toLowerCase();
   return `This one's licensed for ${others}, not ${species}. Using it on ${species} needs your vet's say-so, and the withdrawal they give you.`;
 }
 
 /** Where the label gives other days for meat than the official sheet, which counts. */
-function labelSays(medicine: Medicine) {
-  const { official, printed } = shown(medicine);
+function labelSays(official?: WithdrawalEntry | null, printed?: WithdrawalEntry | null) {
   const sheetDays = official?.meatDays;
   const labelDays = printed?.meatDays;
   if (sheetDays == null || labelDays == null || sheetDays === labelDays) return null;

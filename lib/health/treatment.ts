@@ -61,9 +61,13 @@ export type Question = {
   missing?: string;
 };
 
+/** Whether it is said who had it. */
+const isWhoSaid = (answers: TreatmentAnswers) =>
+  isGroup(answers) ? !!answers.group.trim() && readCount(answers.heads) > 0 : answers.animals.length > 0;
+
 /** What is asked, in this order. */
 export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean): Question[] {
-  const { medicine, animals, group, heads, date } = answers;
+  const { medicine, date } = answers;
   const { info, official, batch, meat, milk } = shown(medicine);
   const milks = milkMatters(answers, isDairy);
   const byNumber = isGroup(answers);
@@ -75,7 +79,7 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
       hint: byNumber
         ? 'Pick the group and say how many.'
         : 'Read tags with your wand, photograph the passports, or pick them.',
-      ready: byNumber ? !!group.trim() && readCount(heads) > 0 : animals.length > 0,
+      ready: isWhoSaid(answers),
       missing: byNumber ? 'Say which group and how many.' : 'Pick the animals it went into.',
     },
     {
@@ -126,13 +130,14 @@ export function sheetDiffers(answers: TreatmentAnswers, isDairy: boolean) {
 
 /** What keeps a treatment from being saved; null when nothing does. */
 export function whatTreatmentLacks(answers: TreatmentAnswers, isDairy: boolean): Words | null {
-  const { medicine, animals, group, heads } = answers;
+  const { medicine } = answers;
   const { batch, meat, milk, milkIn } = shown(medicine);
   if (!medicine.product.trim() || !batch.trim())
     return ['Two things needed', 'Name the product and give the batch number off the bottle.'];
-  if (isGroup(answers)) {
-    if (!group.trim() || !readCount(heads)) return ['Which sheep?', 'Say which group — ewes, lambs — and how many.'];
-  } else if (!animals.length) return ['Which animals?', 'Pick the animals it went into.'];
+  if (!isWhoSaid(answers))
+    return isGroup(answers)
+      ? ['Which sheep?', 'Say which group — ewes, lambs — and how many.']
+      : ['Which animals?', 'Pick the animals it went into.'];
   if (wholeDays(meat) === null)
     return ['Withdrawal period', 'Put the withdrawal in days — it’s on the label. Use 0 if there isn’t one.'];
   if (milkMatters(answers, isDairy) && wholeDays(milk, milkIn) === null)

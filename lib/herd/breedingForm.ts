@@ -4,7 +4,7 @@ import { readAmount, readCount } from '@/lib/base/readNumber';
 import { animalLabel, animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { NewBreeding, ScanResult, ServiceMethod } from '@/lib/store/herd/breeding';
 import { GESTATION } from '@/lib/store/herd/cowStatus';
-import { flockBreeding, type FlockBreedingSummary } from '@/lib/store/herd/flockBreeding';
+import { flockBreeding, scanTotals, type FlockBreedingSummary } from '@/lib/store/herd/flockBreeding';
 import { listGroups, type StockGroup } from '@/lib/store/herd/stockGroups';
 import { getDairy } from '@/lib/store/money/dairy';
 import { possibleMothers } from './birth';
@@ -163,15 +163,15 @@ export function isGroupSaid(answers: BreedingAnswers, stock: BreedingStock) {
 const SCANNED = ['empty', 'singles', 'twins', 'triplets'] as const;
 
 export function scanOf(answers: BreedingAnswers) {
-  const [empty, singles, twins, triplets] = SCANNED.map((name) => readCount(answers[name])) as [
-    number,
-    number,
-    number,
-    number,
-  ];
-  const ewes = empty + singles + twins + triplets;
+  const counts = {
+    empty: readCount(answers.empty),
+    singles: readCount(answers.singles),
+    twins: readCount(answers.twins),
+    triplets: readCount(answers.triplets),
+  };
+  const { ewes, lambs } = scanTotals(counts);
   const isSaid = ewes > 0 && SCANNED.every((name) => /^\d*$/.test(answers[name].trim()));
-  return { counts: { empty, singles, twins, triplets }, ewes, lambs: singles + 2 * twins + 3 * triplets, isSaid };
+  return { counts, ewes, lambs, isSaid };
 }
 
 /** The records to write: one for each cow, or one for the sheep group. */

@@ -9,7 +9,7 @@ import {
   type BreedingWorkLists,
   type CowStatus,
 } from '@/lib/store/herd/cowStatus';
-import { flockBreeding, type FlockBreedingSummary } from '@/lib/store/herd/flockBreeding';
+import { flockBreeding, scanTotals, type FlockBreedingSummary } from '@/lib/store/herd/flockBreeding';
 import { isDairyBreed, type Herd } from '@/lib/store/herd/kinds';
 import { getDairy } from '@/lib/store/money/dairy';
 import { breedName } from './breeds';
@@ -150,7 +150,7 @@ export function flockLines(
 
 function scanLine(scan: NonNullable<FlockBreedingSummary['scan']>, today: string) {
   const { on, lambs, percent, empty, singles, twins, triplets } = scan;
-  const ewes = empty + singles + twins + triplets;
+  const { ewes } = scanTotals(scan);
   const rate = percent === null ? '' : ` (${percent}%)`;
   const counts = [`${singles} singles`, `${twins} twins`, triplets && `${triplets} triplets`, `${empty} empty`];
   return `Scanned ${pastDay(on, today)}: ${lambs} lambs from ${ewes} ewes${rate} · ${counts.filter(Boolean).join(', ')}`;

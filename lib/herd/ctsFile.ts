@@ -1,5 +1,6 @@
 import { bareTag } from '@/lib/base/compareTags';
 import { isDay } from '@/lib/base/days';
+import { fmtDate } from '@/lib/base/format';
 import { isSheepTag, isTag } from '@/lib/base/tags';
 import type { RegulatoryReport } from '@/lib/store/herd/reports';
 
@@ -49,10 +50,9 @@ const line = (fields: readonly (string | number)[], length: number) =>
 export function buildCtsFile<Report extends Reported>(reports: readonly Report[], at = new Date()): CtsFile<Report> {
   const filename = ctsFilename(at);
   const taken = new Set(reports.filter(fits).slice(0, CTS_MAX_ROWS));
-  const details = [...taken].map(({ animalTag, kind, happenedAt }, i) => {
-    const day = happenedAt.split('-').reverse().join('/');
-    return line([filename, 'D', i + 1, 'ET', bareTag(animalTag), CODES[kind]!, day], 27);
-  });
+  const details = [...taken].map(({ animalTag, kind, happenedAt }, i) =>
+    line([filename, 'D', i + 1, 'ET', bareTag(animalTag), CODES[kind]!, fmtDate(happenedAt)], 27),
+  );
   return {
     filename,
     csv: [line([filename, 'H', 'BEM', taken.size], 14), ...details].join('\r\n'),

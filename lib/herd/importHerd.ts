@@ -1,4 +1,5 @@
 import { fmtCount } from '@/lib/base/format';
+import type { Words } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
 import { Refused } from '@/lib/link/failures';
 import { fillBlanksFromBcms, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
@@ -39,14 +40,11 @@ const aboutBlanks = (filled: number) =>
 
 export type FindAnimals = { ask: { text: string }; reply: { animals?: IncomingAnimal[] } };
 
-/** What to tell the farmer when no animals were found. */
-type Problem = readonly [title: string, message: string];
-
-/** Has the service host find the animals in a text of any form. Null once `signal` tells that nobody waits for them. */
+/** Has the service host find the animals in a text of any form, or says what the farmer is told. Null once `signal` tells that nobody waits for them. */
 export async function findAnimals(
   text: string,
   signal?: AbortSignal,
-): Promise<{ animals: IncomingAnimal[] } | { problem: Problem } | null> {
+): Promise<{ animals: IncomingAnimal[] } | { problem: Words } | null> {
   try {
     const reply = await ask<FindAnimals>('/api/herd-import', { text }, { seconds: 100, signal });
     const animals = Array.isArray(reply.animals) ? reply.animals.flatMap(incoming) : [];

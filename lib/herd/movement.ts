@@ -1,5 +1,6 @@
 import { isDay } from '@/lib/base/days';
 import { readAmount, readCount } from '@/lib/base/readNumber';
+import type { Words } from '@/lib/device/dialogs';
 import { save, type Db } from '@/lib/store/db';
 import {
   animalsHere,
@@ -28,7 +29,7 @@ export type MovementAnswers = {
   breed: string;
 };
 
-/** The cattle that can leave. */
+/** The cattle on the farm. */
 export const cattleHere = async () => (await animalsHere()).filter(({ species }) => species === 'cattle');
 
 export const newMovement = (today: string): MovementAnswers => ({
@@ -135,10 +136,7 @@ async function stillHere(going: readonly AnimalRecord[], db: Db) {
 }
 
 /** Sees to the filing of what was saved, and gives what the farmer is told. */
-export async function fileSaved(
-  answers: MovementAnswers,
-  moved: readonly AnimalRecord[],
-): Promise<readonly [title: string, message: string]> {
+export async function fileSaved(answers: MovementAnswers, moved: readonly AnimalRecord[]): Promise<Words> {
   const { species, direction, date, group, heads } = answers;
   const place = answers.place.trim();
   if (species === 'sheep') {

@@ -1,3 +1,4 @@
+import type { Db } from '@/lib/store/db';
 import { meta } from '@/lib/store/meta';
 import type { Action, Ask, Reply, SyncActions } from './actions';
 import { ask, type Options } from './ask';
@@ -8,7 +9,7 @@ export { apiHeaders, deviceKey, forgetDeviceKey } from './deviceKey';
  * The code that names the farm on the service host; null while this phone has no cloud backup. A read that fails is an
  * error: a phone that seems to have no farm would mix two.
  */
-export const getFarmCode = async () => (await meta('farmCode')) || null;
+export const getFarmCode = async (open?: Db) => (await meta('farmCode', open)) || null;
 
 /** Asks one of the actions at /api/sync. */
 export const call = <A extends Action>(body: { action: A } & Ask<A>, options?: Options): Promise<Reply<A>> =>

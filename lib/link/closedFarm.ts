@@ -7,9 +7,9 @@ import { sendPhotosAnew } from './photos';
 import { writeFor } from './writeFor';
 
 /** Whether this phone's farm was closed on another one: its records are here and nowhere else. */
-export async function isFarmClosed() {
-  const code = await getFarmCode();
-  return code !== null && (await meta('closedFarm')) === code;
+export async function isFarmClosed(open?: Db) {
+  const code = await getFarmCode(open);
+  return code !== null && (await meta('closedFarm', open)) === code;
 }
 
 /** The service host no longer knows the farm. The records stay, and so does the code until there is a new one. */

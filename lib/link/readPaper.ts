@@ -61,6 +61,10 @@ export type Unread = {
 export type Read<M extends Mode> =
   { reply: Replies[M] & { error?: string }; unread?: undefined } | { reply?: undefined; unread: Unread };
 
+/** Why there is no reading, also where the service host answered without one. */
+export const unreadOf = ({ reply, unread }: { reply?: { error?: string }; unread?: Unread }): Unread =>
+  unread ?? { why: 'unread', said: reply?.error };
+
 /** Has a photo or PDF read; it waits so many `seconds` for the answer. */
 export async function readPaper<M extends Mode>(
   mode: M,

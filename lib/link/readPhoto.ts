@@ -1,5 +1,5 @@
 import type { NoPhoto, Photo } from '@/lib/device/photos';
-import { mb, NO_PHOTO, readPaper, type Unread } from './readPaper';
+import { mb, NO_PHOTO, readPaper, unreadOf, type Unread } from './readPaper';
 import type { EarTagsReading, PassportsReading } from './readings';
 
 /** What is read off animals and their passports. */
@@ -37,7 +37,7 @@ export async function readPhoto<M extends keyof Readings>(
   const reading = (reply as { [Named in M]?: Readings[Named] } | undefined)?.[mode];
   if (reading) return { reading };
   const seconds = Math.round((Date.now() - start) / 1000);
-  return { error: inWords(unread ?? { why: 'unread', said: reply?.error }, words, seconds, mb(photo.base64.length)) };
+  return { error: inWords(unreadOf({ reply, unread }), words, seconds, mb(photo.base64.length)) };
 }
 
 function inWords({ why, said, status = 200 }: Unread, words: PhotoWords, seconds: number, size: string) {

@@ -121,17 +121,15 @@ export const saveBill = (answers: BillAnswers, lines: PaperLines, photo?: PaperP
 
 /** Changes a bill as it is by now, and gives its id; null where another phone has deleted it meanwhile. */
 export async function changeBill(billId: string, changes: Partial<BillAnswers>, photo?: PaperPhoto) {
-  const before = await getBill(billId);
-  const changed = await withPhoto(photo, (photoUri) =>
+  const before = await withPhoto(photo, (photoUri) =>
     write(async (db) => {
       const bill = await getBill(billId, db);
-      if (!bill) return null;
-      await updateBill(billId, { ...columnsOf({ ...answersOf(bill), ...changes }), photoUri }, db);
-      return billId;
+      if (bill) await updateBill(billId, { ...columnsOf({ ...answersOf(bill), ...changes }), photoUri }, db);
+      return bill;
     }),
   );
-  if (changed) await dropPhoto(before?.photoUri);
-  return changed;
+  if (before) await dropPhoto(before.photoUri);
+  return before && billId;
 }
 
 /** Deletes a bill with its photo. */

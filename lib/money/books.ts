@@ -1,3 +1,4 @@
+import { isNumber } from '@/lib/base/json';
 import { wholePence } from '@/lib/base/money';
 import { select } from '@/lib/store/db';
 import { bookDay } from '@/lib/store/money/bookDay';
@@ -30,8 +31,6 @@ export type BooksInput = {
   shifts: Read<'shifts'>[];
   enterprises: Pick<EnterpriseRecord, 'name'>[];
 };
-
-const isNumber = (value: unknown): value is number => Number.isFinite(value);
 
 /**
  * The books of a period, both days included. An amount counts whole or, on a VAT-registered farm, without its VAT.

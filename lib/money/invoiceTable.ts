@@ -1,6 +1,7 @@
 import { fmtExactQty, fmtMoney, fmtQty, fmtRate, unitLabel } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { html, type Html } from '@/lib/base/html';
+import { isNumber } from '@/lib/base/json';
 import { sumOf } from '@/lib/base/money';
 import { printedTable } from '@/lib/base/printout';
 import type { InvoiceDoc } from './invoicePage';
@@ -8,8 +9,6 @@ import type { InvoiceDoc } from './invoicePage';
 /** The lines of a printed invoice, and what they add up to. */
 
 type Line = InvoiceDoc['items'][number];
-
-const isNumber = (value: unknown): value is number => Number.isFinite(value);
 
 /** A line's tax in per cent. */
 function linePct({ vatPct, vat, amount }: Line) {

@@ -11,7 +11,7 @@ import {
   type FieldJob,
   type FieldJobDetails,
 } from '@/lib/store/land/fieldJobs';
-import { listFields, type FieldRecord } from '@/lib/store/land/fields';
+import { hectaresOf, listFields, type FieldRecord } from '@/lib/store/land/fields';
 import { jobTitle } from '@/lib/store/land/jobMessage';
 import { getBill, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
@@ -108,7 +108,7 @@ export async function matchBills(given?: readonly BillRecord[]): Promise<Map<str
 
 function matchOf(job: FieldJob, known: readonly FieldRecord[]): BillMatch {
   const fields = fieldIdsOf(job).flatMap((fieldId) => known.find(({ id }) => id === fieldId) ?? []);
-  const ha = fields.reduce((sum, { areaHa }) => sum + (areaHa ?? 0), 0);
+  const ha = hectaresOf(fields);
   const rateText = detailsOf(job).price ?? null;
   const agreed = rateOf(rateText);
   const area = agreed?.per === 'acre' ? acres(ha) : agreed?.per === 'ha' ? ha : 0;

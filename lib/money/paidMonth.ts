@@ -1,5 +1,5 @@
 import { html } from '@/lib/base/html';
-import { fmtCount } from '@/lib/base/format';
+import { fmtCount, fmtShortDate } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
 import { printout, printedTable } from '@/lib/base/printout';
 import { deleteFile, download, inCache, readBase64 } from '@/lib/device/files';
@@ -50,7 +50,7 @@ export const paidItems = (bills: readonly BillRecord[], receipts: readonly Recei
   );
 
 const pounds = (amount: number | null) => `£${(amount ?? 0).toFixed(2)}`;
-const dayAndMonth = (date: string) => (/^\d{4}-\d\d-\d\d/.test(date) ? `${date.slice(8, 10)}/${date.slice(5, 7)}` : '');
+const dayAndMonth = (date: string) => fmtShortDate(date).slice(0, 5);
 const total = (items: readonly PaidItem[], of: 'amount' | 'vat') => sumOf(items.map((item) => item[of] ?? 0));
 
 /** A month's list as plain text, to send in a message. */

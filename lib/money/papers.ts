@@ -1,7 +1,7 @@
 import { todayHere } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
 import { isObject, readJson } from '@/lib/base/json';
-import { readPaper, type Unread } from '@/lib/link/readPaper';
+import { readPaper, unreadOf, type Unread } from '@/lib/link/readPaper';
 import { outCategory } from './categories';
 
 /** What the forms for photographed papers have in common. */
@@ -34,7 +34,7 @@ export async function readAs<Reading extends object>(
   if (signal.aborted) return null;
   const reading = (read.reply as Record<string, unknown> | undefined)?.[mode];
   if (isObject(reading)) return { reading: reading as Reading };
-  return { note: unread(read.unread ?? { why: 'unread', said: read.reply?.error }) };
+  return { note: unread(unreadOf(read)) };
 }
 
 /** A reading that a form was opened with, as JSON text; none where that holds no object. */

@@ -14,7 +14,7 @@ type Answers = { machine: string; job: string; doneOn: string; nextDue: string |
 
 /** Logs what was done on a machine, and when it is to be done again. */
 export default function MachineJobScreen() {
-  const { answers, answer, picked, typed } = useAnswers<Answers>(() => ({
+  const { answers, picked, typed } = useAnswers<Answers>(() => ({
     machine: '',
     job: '',
     doneOn: todayHere(),
@@ -34,12 +34,7 @@ export default function MachineJobScreen() {
       <Field label="Machine" placeholder="Marlow 6120" {...typed('machine')} />
       <Field label="What was done" placeholder="Full service & filters" {...typed('job')} />
       <DateField past label="Date done" {...picked('doneOn')} />
-      <DateField
-        label="Next due (optional)"
-        years={[thisYear, thisYear + 3]}
-        value={answers.nextDue}
-        onChange={(nextDue) => answer({ nextDue })}
-      />
+      <DateField label="Next due (optional)" years={[thisYear, thisYear + 3]} {...picked('nextDue')} />
       <BigButton title="Save the record" onPress={save} />
       <Hint>
         Put a next-due date on and it appears on Home two weeks out — services, MOTs, insurance, loader

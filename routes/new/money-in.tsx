@@ -38,7 +38,7 @@ type Params = { prefill?: string; milkId?: string; category?: string };
 /** Money that came in other than by the farm's own invoices. */
 export default function MoneyIn() {
   const { prefill, milkId, category } = useLocalSearchParams<Params>();
-  const reading = prefill ? readingIn<MoneyInReading>(prefill) : null;
+  const reading = readingIn<MoneyInReading>(prefill);
   return (
     <Screen>
       {milkId ? (

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { tell } from '@/lib/device/dialogs';
+import { cattleHere } from '@/lib/herd/movement';
 import { addTbTest, TB_WINDOW_DAYS, type TbResult, type TbTestKind } from '@/lib/store/health/tb';
-import { animalsHere } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
 import { DateField } from '@/ui/kit/DateField';
@@ -38,8 +38,6 @@ type Answers = {
   result: TbResult;
   note: string;
 };
-
-const cattleHere = async () => (await animalsHere()).filter(({ species }) => species === 'cattle');
 
 /** Records a TB skin test of the herd, or of some of it. */
 export default function TbTest() {

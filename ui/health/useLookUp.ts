@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { onSignal } from '@/lib/device/network';
 import {
   asking,
   askSheet,
@@ -11,7 +12,6 @@ import {
 } from '@/lib/health/medicineInHand';
 import { scanBottle } from '@/lib/health/medicineLookUp';
 import type { TreatmentAnswers } from '@/lib/health/treatment';
-import { followSignal } from '@/lib/link/signal';
 import type { Form } from '@/ui/kit/useAnswers';
 
 /** Fills a medicine in from its bottle's label and from the official list. */
@@ -34,7 +34,7 @@ export function useLookUp({ answers: { medicine }, answer }: Form<TreatmentAnswe
   };
 
   const askAgain = useEffectEvent(() => shown(medicine).error && void lookUp());
-  useEffect(() => followSignal(() => askAgain()), []);
+  useEffect(() => onSignal(() => askAgain()), []);
 
   return { reading, change, lookUp, photographBottle };
 }

@@ -6,7 +6,7 @@ import { fmtCount } from '@/lib/base/format';
 import { isSure, tell } from '@/lib/device/dialogs';
 import { incomingLine, type ComparedList } from '@/lib/herd/importHerd';
 import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
-import { BigButton } from '@/ui/kit/BigButton';
+import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
 import { Screen } from '@/ui/kit/Screen';
@@ -98,10 +98,10 @@ function GoneCard({ gone, onMarked }: { gone: ComparedList['gone']; onMarked: ()
         ))}
       </View>
       <More than={6} of={gone} />
-      <View style={styles.marks}>
-        <BigButton title="They died" variant="ghost" style={styles.mark} onPress={() => mark('dead')} />
-        <BigButton title="They went off" variant="ghost" style={styles.mark} onPress={() => mark('moved_off')} />
-      </View>
+      <Pair>
+        <BigButton half title="They died" variant="ghost" onPress={() => mark('dead')} />
+        <BigButton half title="They went off" variant="ghost" onPress={() => mark('moved_off')} />
+      </Pair>
       <Body style={styles.small}>
         If it&apos;s a mix, leave this and mark them individually from the animal&apos;s page.
       </Body>
@@ -118,7 +118,5 @@ const styles = StyleSheet.create({
   card: { gap: 10 },
   gone: { borderColor: colors.twine },
   tag: { fontSize: 15, lineHeight: 23 },
-  marks: { flexDirection: 'row', gap: 10 },
-  mark: { flex: 1 },
   small: { fontSize: 13.5, lineHeight: 19 },
 });

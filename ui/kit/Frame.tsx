@@ -2,10 +2,9 @@ import { useIsFocused } from 'expo-router';
 import { use, useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
 import { Keyboard, Platform, StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { SLIP } from '@/lib/device/drawnDialogs';
 import { colors } from '@/ui/theme';
 import { Slab } from './text';
-import { useAfter } from './useAfter';
+import { useSettling } from './useSettling';
 
 /**
  * What `Screen` and `ListScreen` share: the ground, and the room that the status bar and the keyboard take. A
@@ -16,10 +15,10 @@ export function Frame({ title, children }: { title?: ReactNode; children: ReactN
   const { top } = useInsets();
   const frame = useRef<View>(null);
   const keyboard = useKeyboardRoom(frame);
-  const settled = useAfter(SLIP, useIsFocused());
+  const settling = useSettling(useIsFocused());
   const room = { paddingTop: title ? top : 0, paddingBottom: keyboard };
   return (
-    <View ref={frame} style={[styles.frame, room, !settled && styles.untouched]}>
+    <View ref={frame} style={[styles.frame, room, settling]}>
       {children}
     </View>
   );
@@ -69,7 +68,6 @@ function useKeyboardRoom(frame: RefObject<View | null>) {
 
 const styles = StyleSheet.create({
   frame: { flex: 1, backgroundColor: colors.bg },
-  untouched: { pointerEvents: 'none' },
   page: { ...pageWide, padding: 20 },
   title: { fontSize: 28, marginBottom: 20 },
 });

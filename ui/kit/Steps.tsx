@@ -1,16 +1,15 @@
 import { router } from 'expo-router';
 import { useRef, useState, type ReactNode } from 'react';
 import { StyleSheet, View, type ScrollView } from 'react-native';
-import { SLIP } from '@/lib/device/drawnDialogs';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { BigButton } from './BigButton';
 import { Screen } from './Screen';
 import { Body, Hint, Slab } from './text';
-import { useAfter } from './useAfter';
 import { useInFront } from './useInFront';
 import { useOwnBack } from './useOwnBack';
 import { usePress } from './usePress';
+import { useSettling } from './useSettling';
 
 export type WizardStep = {
   key: string;
@@ -65,7 +64,7 @@ export function Steps<Saved>({
   const last = steps.length - 1;
   const at = Math.min(index, last); // the list may have become shorter
   const step = steps[at];
-  const meant = useAfter(SLIP, step?.key);
+  const settling = useSettling(step?.key);
   const busy = saving || running;
 
   const show = (next: number) => {
@@ -113,7 +112,7 @@ export function Steps<Saved>({
   const placed = typeof body === 'function';
   return (
     // The second of two quick taps on "Next" would land on whatever the new step has there.
-    <Screen ref={scroll} style={!meant && styles.untouched}>
+    <Screen ref={scroll} style={settling}>
       {last > 0 && (
         <View style={styles.bars}>
           {steps.map(({ key }, i) => (
@@ -137,7 +136,6 @@ export function Steps<Saved>({
 }
 
 const styles = StyleSheet.create({
-  untouched: { pointerEvents: 'none' },
   bars: { flexDirection: 'row', gap: 5, marginBottom: 16 },
   bar: { flex: 1, height: 5, borderRadius: 3, backgroundColor: colors.track },
   done: { backgroundColor: colors.pasture },

@@ -17,8 +17,8 @@ import { useOnReturn } from '@/ui/useRecords';
 const SHOWN = 5;
 
 const readAsking = async () => {
-  const [suppliers, business] = await Promise.all([suppliersToAsk(), getBusinessDetails().catch(() => null)]);
-  return { suppliers, signer: business?.tradingName ?? '' };
+  const [suppliers, { tradingName }] = await Promise.all([suppliersToAsk(), getBusinessDetails()]);
+  return { suppliers, signer: tradingName };
 };
 
 /** Writes to the farm's suppliers that they should send their invoices to its bills address too. */

@@ -16,7 +16,7 @@ type Props = {
   initialEmail?: string;
   /** The account of a link whose password was turned down. */
   reconnect?: string;
-  onDone: (links: MailboxLink[], account: string) => void;
+  onDone: (links: MailboxLink[]) => void;
   onCancel: () => void;
 };
 
@@ -35,7 +35,7 @@ export function ConnectOtherEmail({ initialEmail = '', reconnect, onDone, onCanc
     setBusy(false);
     if (!linked.ok) return setError(connectError(linked.error, server, linked.appPassword));
     answer({ password: '' });
-    onDone(linked.links, linked.account);
+    onDone(linked.links);
   });
 
   return (

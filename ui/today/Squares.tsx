@@ -1,5 +1,6 @@
 import { router, type Href } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
+import { fmtCount } from '@/lib/base/format';
 import type { IconName } from '@/ui/icons';
 import { cardLook } from '@/ui/kit/Card';
 import { Control } from '@/ui/kit/Control';
@@ -10,7 +11,7 @@ import { colors } from '@/ui/theme';
 
 /** The two ways to ask: the assistant, and the people behind the app. */
 export function Squares({ unread }: { unread: number }) {
-  const replies = unread > 0 && `${unread} new ${unread === 1 ? 'reply' : 'replies'}`;
+  const replies = unread > 0 && fmtCount(unread, 'new reply', 'new replies');
   return (
     <View style={styles.pair}>
       <Square

@@ -12,13 +12,18 @@ import { mailbox } from '../mailbox';
 import { readMoneyPaper } from '../papers';
 import { notPlayed, pick, recordsOf, todayOf } from '../play';
 
+/** What is read by its barcodes. */
+const CODED = ['passports', 'eartags'];
+
 /**
  * The barcodes of a photo are really read, which takes its time: before the answer, since that is one transaction. What
  * stands on the paper in print is played.
  */
 export const withBarcodes = async (body: Record<string, unknown>): Promise<Record<string, unknown>> => ({
   ...body,
-  barcodes: await barcodesIn(Buffer.from(String(body.imageBase64 ?? ''), 'base64')),
+  barcodes: CODED.includes(String(body.mode))
+    ? await barcodesIn(Buffer.from(String(body.imageBase64 ?? ''), 'base64'))
+    : [],
 });
 
 type Read = { ask: ReadPaper['ask'] & { barcodes: string[] }; reply: ReadPaper['reply'] };

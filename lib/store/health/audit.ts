@@ -1,4 +1,5 @@
 import { addDays, todayIso } from '@/lib/base/days';
+import { fmtCount } from '@/lib/base/format';
 import { select, selectOne } from '@/lib/store/db';
 import { metaOrNone } from '@/lib/store/meta';
 
@@ -42,7 +43,7 @@ export async function auditReadiness(): Promise<AuditReport> {
       label: 'Medicine book',
       ok: !noBatch,
       detail: noBatch
-        ? `${noBatch} ${noBatch === 1 ? 'entry' : 'entries'} missing a batch number`
+        ? `${fmtCount(noBatch, 'entry', 'entries')} missing a batch number`
         : treatments
           ? 'Every entry carries a batch number'
           : 'No treatments recorded yet',
@@ -56,7 +57,7 @@ export async function auditReadiness(): Promise<AuditReport> {
       label: 'Feed & fuel tickets',
       ok: tickets > 0,
       detail: tickets
-        ? `${tickets} ${tickets === 1 ? 'ticket' : 'tickets'} filed this year, photos kept`
+        ? `${fmtCount(tickets, 'ticket')} filed this year, photos kept`
         : 'No tickets filed yet — photograph them as they come',
     },
     {

@@ -72,10 +72,18 @@ function scanOf(event?: FlockEvent): FlockScanSummary | null {
   const [empty = 0, singles = 0, twins = 0, triplets = 0] = ['empty', 'singles', 'twins', 'triplets'].map(
     (name) => Number(counts[name]) || 0,
   );
-  const lambs = singles + 2 * twins + 3 * triplets;
-  const scanned = { empty, singles, twins, triplets, on: event.happenedOn, lambs };
-  return { ...counts, ...scanned, percent: percent(lambs, empty + singles + twins + triplets) };
+  const scanned = { empty, singles, twins, triplets };
+  const { ewes, lambs } = scanTotals(scanned);
+  return { ...counts, ...scanned, on: event.happenedOn, lambs, percent: percent(lambs, ewes) };
 }
+
+type ScanCounts = Record<'empty' | 'singles' | 'twins' | 'triplets', number>;
+
+/** The ewes that were scanned, and the lambs they carry. */
+export const scanTotals = ({ empty, singles, twins, triplets }: ScanCounts) => ({
+  ewes: empty + singles + twins + triplets,
+  lambs: singles + 2 * twins + 3 * triplets,
+});
 
 function countsOf(event?: FlockEvent) {
   const counts = readJson(event?.counts ?? null);

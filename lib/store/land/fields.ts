@@ -49,6 +49,10 @@ export const listFields = (archived = false, which: keyof typeof WHICH = 'field'
 
 export const listBuildings = (open?: Db) => listFields(false, 'building', open);
 
+/** What the fields cover together; one that wasn't measured adds nothing. */
+export const hectaresOf = (fields: readonly Pick<FieldRecord, 'areaHa'>[]) =>
+  fields.reduce((sum, { areaHa }) => sum + (areaHa ?? 0), 0);
+
 export const getField = async (fieldId: string, open?: Db) =>
   (await selectOne<FieldRecord>(open, 'SELECT * FROM fields WHERE id = ?', fieldId)) ?? null;
 

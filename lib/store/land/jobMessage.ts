@@ -2,7 +2,7 @@ import { isDay, SHORT_WEEKDAYS } from '@/lib/base/days';
 import { shortDay } from '@/lib/base/when';
 import { acres } from './areaUnit';
 import { detailsOf, type FieldJob } from './fieldJobs';
-import type { FieldRecord } from './fields';
+import { hectaresOf, type FieldRecord } from './fields';
 import { hazardsOf } from './hazards';
 import { taskOf } from './jobTasks';
 
@@ -42,7 +42,7 @@ type Message = {
 export function jobMessage({ job, fields, farmName, link, warnings = [] }: Message) {
   const details = detailsOf(job);
   const { label } = taskOf(job.task);
-  const ha = fields.reduce((sum, { areaHa }) => sum + (areaHa ?? 0), 0);
+  const ha = hectaresOf(fields);
   const ac = acres(ha).toFixed(1);
   const ref = job.ref ? ` · ref ${job.ref}` : '';
   const [only] = fields;
