@@ -115,6 +115,11 @@ const PHONE_AND_FARM = {
   aboutYouSentFor: text,
   tovoChat: list,
   'tovo:look': object,
+  'land:facts': object,
+  'space:true': object, // the last photo from space
+  'space:green': object,
+  'space:fieldGreen': object,
+  weather: object,
   snoozed_reminders: list,
   handledPresses: texts,
   photosTooLarge: texts, // the files of which the farmer was told that they stay on this phone
@@ -143,6 +148,7 @@ const PHONE = {
   workerFarm: text,
   wandOkAt: time,
   scaleDevice: text,
+  mapColourBy: text,
 };
 
 export const SETTINGS = { ...FARM, ...BUSINESS, ...PHONE_AND_FARM, ...RUN, ...PHONE };

@@ -27,6 +27,16 @@ export function parseGeometry({ geometry }: { geometry: string | null }): Outlin
 
 const polygonsOf = (outline: Outline) => (outline.type === 'Polygon' ? [outline.coordinates] : outline.coordinates);
 
+/** The outside of an outline, or of its first part, as stored: it ends where it began. */
+export const outerRing = (outline: Outline): readonly Point[] => polygonsOf(outline)[0]?.[0] ?? [];
+
+/** The same as its corners, each once. */
+export function cornersOf(outline: Outline): Point[] {
+  const ring = outerRing(outline).map(([lng, lat]): Point => [lng, lat]);
+  const [first, last] = [ring[0], ring.at(-1)];
+  return ring.length > 1 && first![0] === last![0] && first![1] === last![1] ? ring.slice(0, -1) : ring;
+}
+
 function closed(ring: readonly Point[]): Point[] {
   const first = ring[0];
   const last = ring.at(-1);

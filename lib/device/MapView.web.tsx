@@ -1,0 +1,3 @@
+import { lazyView } from './lazyView';
+
+export const MapView = lazyView(() => import('./MapCanvas.web'));
