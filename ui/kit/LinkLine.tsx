@@ -4,10 +4,19 @@ import { colors, touch } from '@/ui/theme';
 import { Text } from './text';
 import { usePress } from './usePress';
 
-type Props = { title: string; icon?: IconName; disabled?: boolean; open?: boolean; onPress: () => unknown };
+type Props = {
+  title: string;
+  icon?: IconName;
+  disabled?: boolean;
+  /** Given where it shows and hides what stands beneath. */
+  open?: boolean;
+  /** In the colour of warnings, for what takes something away. */
+  warns?: boolean;
+  onPress: () => unknown;
+};
 
-/** A lesser action, as a line of text. `open` is given where it shows and hides what stands beneath. */
-export function LinkLine({ title, icon, disabled, open, onPress }: Props) {
+/** A lesser action, as a line of text. */
+export function LinkLine({ title, icon, disabled, open, warns, onPress }: Props) {
   const press = usePress(onPress);
   return (
     <Pressable
@@ -18,7 +27,7 @@ export function LinkLine({ title, icon, disabled, open, onPress }: Props) {
       style={({ pressed }) => [styles.line, pressed && styles.pressed, disabled && styles.disabled]}
     >
       {icon && <Icon name={icon} size={22} color={colors.pasture} />}
-      <Text style={styles.words}>{title}</Text>
+      <Text style={[styles.words, warns && styles.warning]}>{title}</Text>
     </Pressable>
   );
 }
@@ -35,4 +44,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.85 },
   disabled: { opacity: 0.6 },
   words: { flexShrink: 1, fontWeight: '700', fontSize: 16, color: colors.pasture, textDecorationLine: 'underline' },
+  warning: { color: colors.twine },
 });
