@@ -4,6 +4,7 @@ import { bills } from '../actions/bills';
 import { farmRecords } from '../actions/farmRecords';
 import { farms } from '../actions/farms';
 import { medicines } from '../actions/medicines';
+import { parcels } from '../actions/parcels';
 import { phones } from '../actions/phones';
 import { referrals } from '../actions/referrals';
 import { settings } from '../actions/settings';
@@ -17,6 +18,7 @@ const ACTIONS: Actions<Action> = {
   ...farmRecords,
   ...farms,
   ...medicines,
+  ...parcels,
   ...phones,
   ...referrals,
   ...settings,
@@ -34,6 +36,9 @@ export const FARMLESS = new Set<string>([
   'setCountry',
   'setFarmTypes',
   'medicineInfo',
+  'fieldAt',
+  'rpaParcels',
+  'parcelsFromFile',
 ] satisfies Action[]);
 
 export function actionOf({ action }: { action?: unknown }): Action {

@@ -1,5 +1,5 @@
 import { area } from '@turf/area';
-import { readJson } from '@/lib/base/json';
+import { isNumber, readJson } from '@/lib/base/json';
 
 /** Outlines on the map are GeoJSON in WGS84: each ring ends where it began, and the first of a polygon is its outside. */
 
@@ -9,19 +9,21 @@ export type Outline = Polygon | { type: 'MultiPolygon'; coordinates: Point[][][]
 
 const isListOf = <Item>(value: unknown, isItem: (item: unknown) => item is Item): value is Item[] =>
   Array.isArray(value) && value.every(isItem);
+const isWithin = (value: unknown, most: number) => isNumber(value) && Math.abs(value) <= most;
 const isPoint = (value: unknown): value is Point =>
-  Array.isArray(value) && Number.isFinite(value[0]) && Number.isFinite(value[1]);
+  Array.isArray(value) && isWithin(value[0], 180) && isWithin(value[1], 90); // a map throws at all others
 const isRing = (value: unknown): value is Point[] => isListOf(value, isPoint);
 const isPolygon = (value: unknown): value is Point[][] => isListOf(value, isRing);
 
-const isOutline = (value: Partial<Outline> | null): value is Outline =>
-  value?.type === 'Polygon'
-    ? isPolygon(value.coordinates)
-    : value?.type === 'MultiPolygon' && isListOf(value.coordinates, isPolygon);
+/** Whether a value from outside is an outline. */
+export const isOutline = (value: unknown): value is Outline => {
+  const { type, coordinates } = (value ?? {}) as Partial<Outline>;
+  return type === 'Polygon' ? isPolygon(coordinates) : type === 'MultiPolygon' && isListOf(coordinates, isPolygon);
+};
 
 /** A row's outline; null where none was drawn or what is stored isn't one. */
 export function parseGeometry({ geometry }: { geometry: string | null }): Outline | null {
-  const value = readJson(geometry) as Partial<Outline> | null;
+  const value = readJson(geometry);
   return isOutline(value) ? value : null;
 }
 
