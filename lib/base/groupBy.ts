@@ -9,3 +9,13 @@ export function groupBy<Item, Key>(items: readonly Item[], keyOf: (item: Item) =
   }
   return groups;
 }
+
+/** The same for lists that are asked for one group after the other, each gone through once and not changed after. */
+export function inGroups<Item, Key>(keyOf: (item: Item) => Key) {
+  const known = new WeakMap<readonly Item[], Map<Key, Item[]>>();
+  return (key: Key, items: readonly Item[]): readonly Item[] => {
+    const groups = known.get(items) ?? groupBy(items, keyOf);
+    known.set(items, groups);
+    return groups.get(key) ?? [];
+  };
+}

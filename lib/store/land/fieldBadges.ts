@@ -1,5 +1,5 @@
 import { daysBetween, isDay, todayIso } from '@/lib/base/days';
-import { groupBy } from '@/lib/base/groupBy';
+import { inGroups } from '@/lib/base/groupBy';
 import { shortDay } from '@/lib/base/when';
 import type { Db } from '@/lib/store/db';
 import { listGroups, type StockGroup } from '@/lib/store/herd/stockGroups';
@@ -43,14 +43,8 @@ export function restTarget(day = todayIso()) {
   return month === 9 || month === 10 ? 33 : 60;
 }
 
-const sorted = new WeakMap<readonly GrazingStay[], Map<string, GrazingStay[]>>();
-
-/** A field's stays: a farm's list is gone through once, not for each field on the map. */
-function staysIn(fieldId: string, stays: readonly GrazingStay[]) {
-  const byField = sorted.get(stays) ?? groupBy(stays, (stay) => stay.fieldId);
-  sorted.set(stays, byField);
-  return byField.get(fieldId) ?? [];
-}
+/** A field's stays, out of all the farm's. */
+const staysIn = inGroups((stay: GrazingStay) => stay.fieldId);
 
 export function badgeFor(field: FieldRecord, context: BadgeContext, today = todayIso()): FieldBadge {
   const soft = /heavy|clay|peat/i.test(field.soil ?? '') && (context.rain48 ?? 0) >= 15;

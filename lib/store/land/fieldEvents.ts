@@ -1,3 +1,4 @@
+import { inGroups } from '@/lib/base/groupBy';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { takeRows } from '@/lib/store/pulled';
@@ -69,6 +70,9 @@ export function listFieldEvents(fieldId?: string | null, open?: Db) {
     ? select<FieldEvent>(open, `SELECT * FROM field_events WHERE fieldId = ? ${latestFirst}`, fieldId)
     : select<FieldEvent>(open, `SELECT * FROM field_events ${latestFirst}`);
 }
+
+/** A field's own records, out of all the farm's. */
+export const eventsOf = inGroups((event: FieldEvent) => event.fieldId);
 
 export const deleteFieldEvent = (eventId: string, open?: Db) =>
   save((db) => forgetRow('field_events', eventId, db), open);

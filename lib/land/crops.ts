@@ -1,0 +1,180 @@
+import { isDay } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
+import { save, type Db } from '@/lib/store/db';
+import { HA_TO_AC } from '@/lib/store/land/areaUnit';
+import {
+  addFieldEvent,
+  deleteFieldEvent,
+  eventsOf,
+  listFieldEvents,
+  type FieldEvent,
+} from '@/lib/store/land/fieldEvents';
+import type { FieldRecord } from '@/lib/store/land/fields';
+
+/** What grew in a field, harvest year by harvest year, and what is planned. */
+
+export const COMMON_CROPS = [
+  'Winter wheat',
+  'Spring wheat',
+  'Winter barley',
+  'Spring barley',
+  'Oats',
+  'Oilseed rape',
+  'Beans',
+  'Peas',
+  'Maize',
+  'Potatoes',
+  'Sugar beet',
+  'Fodder beet',
+  'Grass ley',
+  'Herbal ley',
+  'Wholecrop',
+  'Stubble turnips',
+  'Kale',
+  'Fallow / cover crop',
+] as const;
+
+/** What a hectare usually yields in the UK, in tonnes. */
+export const TYPICAL_T_HA: { readonly [crop: string]: number } = {
+  'Winter wheat': 8.2,
+  'Spring wheat': 6,
+  'Winter barley': 7.2,
+  'Spring barley': 5.8,
+  Oats: 5.6,
+  'Oilseed rape': 3.3,
+  Beans: 3.8,
+  Peas: 3.9,
+  Maize: 40,
+  Potatoes: 42,
+  'Sugar beet': 75,
+};
+
+export type CropYear = {
+  /** Of the harvest. */
+  year: number;
+  crop: string;
+  variety: string | null;
+  sownOn: string | null;
+  harvestedOn: string | null;
+  tHa: number | null;
+  /** The harvest as it was recorded: 40 bales. */
+  yieldText: string | null;
+  /** The crop is only planned, by the record with this id. */
+  planned?: true;
+  eventId?: string;
+};
+
+/** A crop's name as it is compared and shown. */
+export const norm = (crop?: string | null) => (crop ?? '').trim();
+
+export const isSameCrop = (a?: string | null, b?: string | null) => norm(a).toLowerCase() === norm(b).toLowerCase();
+
+/** The harvest that a sowing on a day is for. */
+export const cropYearOf = (day: string) => yearOf(day) + Number(Number(day.slice(5, 7)) >= 7);
+
+const yearOf = (day: string) => Number(day.slice(0, 4));
+
+/** The harvest that is being planned: from August on it's the next year's. */
+export const planYear = (now = new Date()) => now.getFullYear() + Number(now.getMonth() >= 7);
+
+/** A harvest's tonnes a hectare; null where its unit doesn't tell, as with bales. */
+export function tonnesPerHa({ amount, amountUnit }: Pick<FieldEvent, 'amount' | 'amountUnit'>, areaHa?: number | null) {
+  if (amount === null) return null;
+  switch (norm(amountUnit).toLowerCase()) {
+    case 't/ha':
+      return amount;
+    case 't/acre':
+      return amount * HA_TO_AC;
+    case 't total':
+      return areaHa ? amount / areaHa : null;
+    default:
+      return null;
+  }
+}
+
+/** A field's crops, the oldest first, out of all the farm's field records. */
+export function cropHistory(field: Pick<FieldRecord, 'id' | 'areaHa'>, events: readonly FieldEvent[]): CropYear[] {
+  const own = eventsOf(field.id, events).filter(({ happenedOn }) => isDay(happenedOn));
+  const years = new Map<number, CropYear>();
+  const enter = (year: number, crop: string, more: Partial<CropYear> = {}) => {
+    const empty = { variety: null, sownOn: null, harvestedOn: null, tHa: null, yieldText: null };
+    const entry = { year, crop, ...empty, ...more };
+    years.set(year, entry);
+    return entry;
+  };
+
+  for (const { kind, happenedOn, crop, product } of own) {
+    if (kind !== 'sown' && kind !== 'reseeded') continue;
+    const name = norm(crop) || (kind === 'reseeded' ? 'Grass ley' : '');
+    const year = cropYearOf(happenedOn);
+    const isLast = happenedOn >= (years.get(year)?.sownOn ?? '');
+    if (name && isLast) enter(year, name, { variety: product, sownOn: happenedOn });
+  }
+  for (const event of own) {
+    if (event.kind !== 'harvest') continue;
+    const year = yearOf(event.happenedOn);
+    const crop = norm(event.crop);
+    const entry = years.get(year) ?? (crop ? enter(year, crop) : null);
+    if (!entry) continue;
+    entry.harvestedOn = event.happenedOn;
+    entry.tHa = tonnesPerHa(event, field.areaHa);
+    entry.yieldText = event.amount === null ? null : `${event.amount} ${norm(event.amountUnit)}`.trim();
+  }
+  for (const { id, kind, happenedOn, crop, product } of own) {
+    const year = yearOf(happenedOn);
+    if (kind === 'planned' && norm(crop) && !years.has(year))
+      enter(year, norm(crop), { variety: product, planned: true, eventId: id });
+  }
+  return [...years.values()].sort((a, b) => a.year - b.year);
+}
+
+/** Plans a field's crop for a harvest year, in place of any planned before; without a crop nothing is planned. */
+export const setPlan = ({ id: fieldId }: Pick<FieldRecord, 'id'>, year: number, crop?: string | null, open?: Db) =>
+  save(async (db) => {
+    for (const { id, kind, happenedOn } of await listFieldEvents(fieldId, db))
+      if (kind === 'planned' && happenedOn.startsWith(String(year))) await deleteFieldEvent(id, db);
+    if (!norm(crop)) return;
+    const note = `Planned for harvest ${year}`;
+    await addFieldEvent({ fieldId, kind: 'planned', happenedOn: `${year}-01-01`, crop: norm(crop), note }, db);
+  }, open);
+
+/** Whether any field grows or plans such a crop, for a harvest year or the one before. */
+export const growing = (
+  fields: readonly FieldRecord[],
+  events: readonly FieldEvent[],
+  crop: RegExp,
+  year = planYear(),
+) =>
+  fields.some((field) =>
+    cropHistory(field, events).some(
+      (entry) => (entry.year === year || entry.year === year - 1) && crop.test(entry.crop),
+    ),
+  );
+
+export type CropRanking = {
+  crop: string;
+  /** The best first, with the mean of each field's yields in tonnes a hectare. */
+  rows: { field: FieldRecord; avg: number; years: number }[];
+  farmAvg: number;
+  typical: number | null;
+};
+
+/** Which fields yield best, for each crop: the one grown in the most fields first. */
+export function rankings(fields: readonly FieldRecord[], events: readonly FieldEvent[]): CropRanking[] {
+  const yields = fields.flatMap((field) =>
+    cropHistory(field, events).flatMap(({ crop, tHa }) =>
+      tHa === null ? [] : { field, tHa, crop: COMMON_CROPS.find((common) => isSameCrop(common, crop)) ?? crop },
+    ),
+  );
+  const mean = (all: readonly { tHa: number }[]) => all.reduce((sum, { tHa }) => sum + tHa, 0) / all.length;
+  return [...groupBy(yields, ({ crop }) => crop)]
+    .map(([crop, all]) => ({
+      crop,
+      rows: [...groupBy(all, ({ field }) => field)]
+        .map(([field, own]) => ({ field, avg: mean(own), years: own.length }))
+        .sort((a, b) => b.avg - a.avg),
+      farmAvg: mean(all),
+      typical: TYPICAL_T_HA[crop] ?? null,
+    }))
+    .sort((a, b) => b.rows.length - a.rows.length);
+}
