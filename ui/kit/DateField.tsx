@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { daysInMonth, isDay, todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { dayInFull } from '@/lib/base/when';
@@ -7,8 +7,8 @@ import { colors, touch } from '@/ui/theme';
 import { BigButton } from './BigButton';
 import { Chevron } from './Chevron';
 import { DateWheels, type Selection } from './DateWheels';
-import { pageWide, useInsets } from './Frame';
-import { Body, Label, Text } from './text';
+import { Sheet } from './Sheet';
+import { Label, Text } from './text';
 
 type Props = {
   label: string;
@@ -27,7 +27,6 @@ export function DateField({ label, value, onChange, uk = false, past = false, ye
   const day = read(value, uk);
   const [open, setOpen] = useState(false);
   const [selection, setSelection] = useState<Selection>(() => split(day ?? todayHere()));
-  const { bottom } = useInsets();
   const { fontScale } = useWindowDimensions();
   const toCome = past && join(selection) > todayHere();
 
@@ -53,36 +52,28 @@ export function DateField({ label, value, onChange, uk = false, past = false, ye
         <Text style={[styles.day, !day && styles.none]}>{day ? dayInFull(day) : PICK}</Text>
         <Chevron />
       </Pressable>
-      <Modal transparent visible={open} animationType="slide" onRequestClose={close} aria-label={label}>
-        <View style={styles.dim}>
-          <View style={[styles.sheet, { paddingBottom: Math.max(36, bottom + 8) }]}>
-            <Body role="heading" style={styles.title}>
-              {label}
-            </Body>
-            <DateWheels
-              selection={selection}
-              years={yearsFor(split(day ?? todayHere()).year, past, years)}
-              onTurn={(change) => setSelection((was) => ({ ...was, ...change }))}
-            />
-            <View style={styles.buttons}>
-              <BigButton
-                title="Today"
-                variant="ghost"
-                onPress={() => pick(todayHere())}
-                style={[styles.today, { minWidth: 75 * fontScale }]}
-              />
-              <BigButton
-                title={toCome ? 'Still to come' : 'Done'}
-                variant={toCome ? 'ghost' : 'primary'}
-                disabled={toCome}
-                onPress={() => pick(join(selection))}
-                style={styles.done}
-              />
-            </View>
-          </View>
-          <Pressable role="button" aria-label="Close" onPress={close} style={styles.outside} />
+      <Sheet title={label} open={open} onClose={close}>
+        <DateWheels
+          selection={selection}
+          years={yearsFor(split(day ?? todayHere()).year, past, years)}
+          onTurn={(change) => setSelection((was) => ({ ...was, ...change }))}
+        />
+        <View style={styles.buttons}>
+          <BigButton
+            title="Today"
+            variant="ghost"
+            onPress={() => pick(todayHere())}
+            style={[styles.today, { minWidth: 75 * fontScale }]}
+          />
+          <BigButton
+            title={toCome ? 'Still to come' : 'Done'}
+            variant={toCome ? 'ghost' : 'primary'}
+            disabled={toCome}
+            onPress={() => pick(join(selection))}
+            style={styles.done}
+          />
         </View>
-      </Modal>
+      </Sheet>
     </View>
   );
 }
@@ -130,19 +121,6 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.8 },
   day: { flex: 1, fontSize: 17 },
   none: { color: colors.flint },
-  // From the bottom up: a screen reader and the Tab key come to the wheels first.
-  dim: { flex: 1, flexDirection: 'column-reverse', backgroundColor: 'rgba(14,18,7,0.45)' },
-  outside: { flex: 1 },
-  sheet: {
-    ...pageWide,
-    padding: 20,
-    backgroundColor: colors.bg,
-    borderWidth: 1,
-    borderColor: colors.edge,
-    borderTopLeftRadius: 22,
-    borderTopRightRadius: 22,
-  },
-  title: { fontSize: 17, fontWeight: '800', color: colors.ink, marginBottom: 6 },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 14 },
   today: { flex: 1 },
   done: { flex: 2 },

@@ -48,7 +48,7 @@ const NONE = { top: 0, bottom: 0 };
 export const useInsets = () => use(SafeAreaInsetsContext) ?? NONE;
 
 /** Android draws the keyboard over the app, and no scroll view there makes room for it. iOS and browsers do. */
-function useKeyboardRoom(frame: RefObject<View | null>) {
+export function useKeyboardRoom(frame: RefObject<View | null>) {
   const [room, setRoom] = useState(0);
   useEffect(() => {
     if (Platform.OS !== 'android') return;
