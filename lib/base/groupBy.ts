@@ -10,12 +10,18 @@ export function groupBy<Item, Key>(items: readonly Item[], keyOf: (item: Item) =
   return groups;
 }
 
-/** The same for lists that are asked for one group after the other, each gone through once and not changed after. */
-export function inGroups<Item, Key>(keyOf: (item: Item) => Key) {
-  const known = new WeakMap<readonly Item[], Map<Key, Item[]>>();
-  return (key: Key, items: readonly Item[]): readonly Item[] => {
-    const groups = known.get(items) ?? groupBy(items, keyOf);
-    known.set(items, groups);
-    return groups.get(key) ?? [];
+/** What follows from a list, worked out once however often it's asked for; the list may not change after. */
+export function oncePer<Item, Result>(work: (items: readonly Item[]) => Result) {
+  const known = new WeakMap<readonly Item[], { result: Result }>();
+  return (items: readonly Item[]) => {
+    const found = known.get(items) ?? { result: work(items) };
+    known.set(items, found);
+    return found.result;
   };
+}
+
+/** The same as `groupBy`, for lists that are asked for one group after the other. */
+export function inGroups<Item, Key>(keyOf: (item: Item) => Key) {
+  const groups = oncePer((items: readonly Item[]) => groupBy(items, keyOf));
+  return (key: Key, items: readonly Item[]): readonly Item[] => groups(items).get(key) ?? [];
 }
