@@ -1,0 +1,77 @@
+import { areaText } from '@/lib/store/land/areaUnit';
+import { listFieldEvents } from '@/lib/store/land/fieldEvents';
+import { listFields, type FieldRecord } from '@/lib/store/land/fields';
+import { COMMON_CROPS, cropHistory, planYear, rankings, type CropRanking, type CropYear } from './crops';
+import { rotationWarnings } from './rotation';
+
+/** A field's crops as they are planned for a harvest year, and before it. */
+export type FieldCrops = {
+  field: FieldRecord;
+  /** What goes in, planned or sown already. */
+  entry?: CropYear;
+  history: readonly CropYear[];
+  /** What was grown, the oldest first. */
+  past: readonly CropYear[];
+  isArable: boolean;
+  warnings: readonly string[];
+};
+
+export async function readCrops() {
+  const [fields, events] = await Promise.all([listFields(), listFieldEvents()]);
+  const year = planYear();
+  return {
+    year,
+    fields: fields.map((field) => cropsOf(field, cropHistory(field, events), year)),
+    rankings: rankings(fields, events),
+  };
+}
+
+const isGrass = (crop: string) => /grass|\bleys?\b/i.test(crop);
+
+export function cropsOf(field: FieldRecord, history: readonly CropYear[], year: number): FieldCrops {
+  const entry = history.find((one) => one.year === year);
+  return {
+    field,
+    entry,
+    history,
+    past: history.filter((one) => one.year < year && !one.planned),
+    isArable:
+      field.landUse === 'crop' || field.landUse === 'mixed' || history.some(({ crop }) => crop && !isGrass(crop)),
+    warnings: entry ? rotationWarnings(history, year, entry.crop) : [],
+  };
+}
+
+const yearAndCrop = ({ year, crop }: CropYear) => `${year} ${crop}`;
+
+/** 10.0 ac (4.05 ha) · 2025 Oats · 2026 Winter wheat */
+export const beforeText = ({ field, past }: FieldCrops) =>
+  [areaText(field.areaHa), past.slice(-2).map(yearAndCrop).join(' · ') || 'No crops on record']
+    .filter(Boolean)
+    .join(' · ');
+
+/** The last three crops, for who chooses the next. */
+export const lastThree = ({ past }: FieldCrops) => past.slice(-3).map(yearAndCrop).join(', ') || 'nothing on record';
+
+/** What a year's harvest was, in the two lines of a table's cell. */
+export function grownIn(year: number, { past }: FieldCrops) {
+  const grown = past.find((one) => one.year === year);
+  if (!grown) return '–';
+  const harvest = grown.tHa === null ? grown.yieldText : `${grown.tHa.toFixed(1)} t/ha`;
+  return harvest ? `${grown.crop}\n${harvest}` : grown.crop;
+}
+
+/** The common crops that this field had better not have next, with the first reason for each. */
+export const unwise = ({ history }: FieldCrops, year: number) =>
+  COMMON_CROPS.flatMap((crop) => {
+    const [warning] = rotationWarnings(history, year, crop);
+    return warning ? [`${crop}: ${warning}`] : [];
+  });
+
+export const averageText = ({ farmAvg, typical }: CropRanking) =>
+  `Farm average ${farmAvg.toFixed(1)} t/ha${typical === null ? '' : ` · UK about ${typical} t/ha`}`;
+
+/** How much a field yields above or under the farm's average, in whole per cent. */
+export const differenceOf = (avg: number, { farmAvg }: CropRanking) =>
+  farmAvg ? Math.round(((avg - farmAvg) / farmAvg) * 100) : 0;
+
+export const percent = (difference: number) => `${difference < 0 ? '' : '+'}${difference}%`;

@@ -1,0 +1,42 @@
+import { StyleSheet, View } from 'react-native';
+import { averageText, differenceOf, percent } from '@/lib/land/cropPlan';
+import type { CropRanking } from '@/lib/land/crops';
+import { Card } from '@/ui/kit/Card';
+import { Body, Heading, Small } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+
+/** The fields that a crop was grown in, the best first. */
+export const CropRankingCard = ({ ranking }: { ranking: CropRanking }) => (
+  <Card style={styles.card}>
+    <Heading>{ranking.crop}</Heading>
+    <Small>{averageText(ranking)}</Small>
+    {ranking.rows.map(({ field, avg }, i) => {
+      const difference = differenceOf(avg, ranking);
+      return (
+        <View key={field.id} style={styles.row}>
+          <Body style={styles.place}>{i + 1}</Body>
+          <Body numberOfLines={1} style={styles.name}>
+            {field.name}
+          </Body>
+          <Body style={styles.figure}>{avg.toFixed(1)} t/ha</Body>
+          {ranking.rows.length > 1 && (
+            <Body style={[styles.difference, difference < -5 && styles.poor]}>{percent(difference)}</Body>
+          )}
+        </View>
+      );
+    })}
+    {ranking.rows.some(({ years }) => years < 2) && (
+      <Small>One year's yield says little — it firms up as the years go in.</Small>
+    )}
+  </Card>
+);
+
+const styles = StyleSheet.create({
+  card: { gap: 4 },
+  row: { flexDirection: 'row', gap: 10, minHeight: 34, alignItems: 'center' },
+  place: { minWidth: 18, color: colors.flint },
+  name: { flex: 1, fontWeight: '700', color: colors.ink },
+  figure: { color: colors.ink },
+  difference: { minWidth: 48, textAlign: 'right', color: colors.flint },
+  poor: { fontWeight: '700', color: colors.twine },
+});
