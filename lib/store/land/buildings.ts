@@ -1,3 +1,5 @@
+import { fmtExactQty } from '@/lib/base/format';
+
 export type BuildingType =
   | 'cattle_shed'
   | 'sheep_shed'
@@ -42,3 +44,11 @@ export const BUILDING_TYPES: readonly BuildingTypeRow[] = [
 ];
 
 export const buildingTypeOf = (key?: string | null) => BUILDING_TYPES.find((type) => type.key === key) ?? OTHER;
+
+type Holds = { buildingType: BuildingType | null; capacity: number | null; capacityUnit: string | null };
+
+/** What a building has room for: 1,200 m³ */
+export function capacityText({ buildingType, capacity, capacityUnit }: Holds) {
+  if (!capacity) return '';
+  return [fmtExactQty(capacity, 'each'), capacityUnit || buildingTypeOf(buildingType).unit].filter(Boolean).join(' ');
+}
