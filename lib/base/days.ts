@@ -34,7 +34,10 @@ export const SHORT_WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] 
 const DAY_MS = 86_400_000;
 const asDay = (ms: number) => new Date(ms).toISOString().slice(0, 10);
 
-export const todayIso = () => new Date().toISOString().slice(0, 10);
+/** The UTC day of a moment, which the records go by. */
+export const utcDay = (moment: Date) => asDay(moment.getTime());
+
+export const todayIso = () => utcDay(new Date());
 
 /** The day where the farmer stands: in summer it begins an hour before the UTC day that the records go by. */
 export const todayHere = () => localDay(new Date());

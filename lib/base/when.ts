@@ -19,8 +19,13 @@ export const overdueFor = (daysLeft: number) => (daysLeft === -1 ? 'a day overdu
 /** Thursday */
 export const weekday = (day: string) => WEEKDAYS[new Date(day).getUTCDay()] ?? '';
 
+const shortMonth = (day: string) => SHORT_MONTHS[Number(day.slice(5, 7)) - 1];
+
 /** 14 Mar */
-export const shortDay = (day: string) => `${Number(day.slice(8, 10))} ${SHORT_MONTHS[Number(day.slice(5, 7)) - 1]}`;
+export const shortDay = (day: string) => `${Number(day.slice(8, 10))} ${shortMonth(day)}`;
+
+/** Mar 2026 */
+export const monthAndYear = (day: string) => `${shortMonth(day)} ${day.slice(0, 4)}`;
 
 /** 14 Mar, or 14 Mar 2024 where that is another year; what the calendar doesn't have stays as it is. */
 export const pastDay = (day: string, today = todayIso()) =>
