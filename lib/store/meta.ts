@@ -1,5 +1,5 @@
 import { select, write, type Db } from './db';
-import { RUN_NOTES, SETTINGS, type Setting, type SettingValue } from './settings';
+import { QUIET, SETTINGS, type Setting, type SettingValue } from './settings';
 
 /** The settings, each as what `settings.ts` says that it holds. */
 
@@ -40,7 +40,7 @@ export const setMeta = <Key extends Setting>(key: Key, value: NonNullable<Settin
 export const setMetaText = (key: Setting, text: string, open?: Db) =>
   write(
     (db) =>
-      ((RUN_NOTES as Setting[]).includes(key) ? db.note : db.run)(
+      (QUIET.includes(key) ? db.note : db.run)(
         `INSERT INTO meta (key, value) VALUES (?, ?)
          ON CONFLICT (key) DO UPDATE SET value = excluded.value WHERE value IS NOT excluded.value`,
         key,

@@ -115,14 +115,18 @@ const PHONE_AND_FARM = {
   aboutYouSentFor: text,
   tovoChat: list,
   'tovo:look': object,
+  snoozed_reminders: list,
+  handledPresses: texts,
+  photosTooLarge: texts, // the files of which the farmer was told that they stay on this phone
+};
+
+/** What the land's look-ups brought. Who shows it asks for it, so a change of one is no news for an open screen. */
+const LOOKED_UP = {
   'land:facts': object,
   'space:true': object, // the last photo from space
   'space:green': object,
   'space:fieldGreen': object,
   weather: object,
-  snoozed_reminders: list,
-  handledPresses: texts,
-  photosTooLarge: texts, // the files of which the farmer was told that they stay on this phone
 };
 
 /** What a sync run notes for itself. Every run writes these, so a change of one is no news for an open screen. */
@@ -151,7 +155,7 @@ const PHONE = {
   mapColourBy: text,
 };
 
-export const SETTINGS = { ...FARM, ...BUSINESS, ...PHONE_AND_FARM, ...RUN, ...PHONE };
+export const SETTINGS = { ...FARM, ...BUSINESS, ...PHONE_AND_FARM, ...LOOKED_UP, ...RUN, ...PHONE };
 export type Setting = keyof typeof SETTINGS;
 export type SettingValue<Key extends Setting> = ReturnType<(typeof SETTINGS)[Key]['read']>;
 
@@ -160,4 +164,7 @@ const keysOf = <Key extends Setting>(settings: Record<Key, unknown>) => Object.k
 export const SETTING_KEYS = keysOf(FARM);
 export const BUSINESS_KEYS = keysOf(BUSINESS);
 export const RUN_NOTES = keysOf(RUN);
+export type LookedUp = keyof typeof LOOKED_UP;
+/** Those that are stored without open screens reading anew. */
+export const QUIET: readonly Setting[] = [...RUN_NOTES, ...keysOf(LOOKED_UP)];
 export const OWN_SETTINGS = keysOf(PHONE);

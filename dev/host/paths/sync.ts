@@ -3,12 +3,15 @@ import { bcms } from '../actions/bcms';
 import { bills } from '../actions/bills';
 import { farmRecords } from '../actions/farmRecords';
 import { farms } from '../actions/farms';
+import { landFacts } from '../actions/landFacts';
 import { medicines } from '../actions/medicines';
 import { parcels } from '../actions/parcels';
 import { phones } from '../actions/phones';
 import { referrals } from '../actions/referrals';
+import { satellite } from '../actions/satellite';
 import { settings } from '../actions/settings';
 import { support } from '../actions/support';
+import { weather } from '../actions/weather';
 import type { Actions, Answer } from '../host';
 import { notPlayed } from '../play';
 
@@ -17,12 +20,15 @@ const ACTIONS: Actions<Action> = {
   ...bills,
   ...farmRecords,
   ...farms,
+  ...landFacts,
   ...medicines,
   ...parcels,
   ...phones,
   ...referrals,
+  ...satellite,
   ...settings,
   ...support,
+  ...weather,
 };
 
 /** Actions that a phone may ask without being on a farm. */
@@ -39,6 +45,10 @@ export const FARMLESS = new Set<string>([
   'fieldAt',
   'rpaParcels',
   'parcelsFromFile',
+  'weather',
+  'fieldFacts',
+  'satLatest',
+  'fieldGreen',
 ] satisfies Action[]);
 
 export function actionOf({ action }: { action?: unknown }): Action {

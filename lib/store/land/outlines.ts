@@ -10,7 +10,7 @@ export type Outline = Polygon | { type: 'MultiPolygon'; coordinates: Point[][][]
 const isListOf = <Item>(value: unknown, isItem: (item: unknown) => item is Item): value is Item[] =>
   Array.isArray(value) && value.every(isItem);
 const isWithin = (value: unknown, most: number) => isNumber(value) && Math.abs(value) <= most;
-const isPoint = (value: unknown): value is Point =>
+export const isPoint = (value: unknown): value is Point =>
   Array.isArray(value) && isWithin(value[0], 180) && isWithin(value[1], 90); // a map throws at all others
 const isRing = (value: unknown): value is Point[] => isListOf(value, isPoint);
 const isPolygon = (value: unknown): value is Point[][] => isListOf(value, isRing);

@@ -1,0 +1,4 @@
+import type { Actions } from '../host';
+import { notPlayed } from '../play';
+
+export const weather: Actions<'weather'> = { weather: () => notPlayed('The weather') };
