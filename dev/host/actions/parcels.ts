@@ -1,8 +1,12 @@
+import { parcelsInFile } from '../boundaryFile';
 import type { Actions } from '../host';
-import { notPlayed } from '../play';
+import { farmOf, fieldAround } from '../parcels';
 
 export const parcels: Actions<'fieldAt' | 'rpaParcels' | 'parcelsFromFile'> = {
-  fieldAt: () => notPlayed('The land register'),
-  rpaParcels: () => notPlayed('The land register'),
-  parcelsFromFile: () => notPlayed('Reading a boundary file'),
+  fieldAt: (_, { lat, lng }) => {
+    const geometry = fieldAround([lng, lat]);
+    return geometry ? { geometry } : { none: true };
+  },
+  rpaParcels: (_, { sbi }) => ({ parcels: farmOf(sbi) }),
+  parcelsFromFile: (_, { file }) => ({ parcels: parcelsInFile(Buffer.from(file, 'base64')) }),
 };
