@@ -1,10 +1,27 @@
-import { useImperativeHandle, useMemo, useRef, type ReactNode, type Ref } from 'react';
+import { useEffect, useImperativeHandle, useMemo, useState, type ReactNode, type Ref } from 'react';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
+import { isSame } from '@/lib/base/same';
+import { pictureAt } from '@/lib/device/files';
+import { pictureData, pictureFile, sweepPictures } from '@/lib/device/mapPictures';
 import { MapView } from '@/lib/device/MapView';
-import type { MapHandle, MapLayer } from '@/lib/device/mapTypes';
+import type { GroundPicture, MapHandle } from '@/lib/device/mapTypes';
+import {
+  candidateFeatures,
+  hazardFeatures,
+  labelFeatures,
+  lineFeatures,
+  outlinedOf,
+  outlineFeatures,
+  pinFeatures,
+} from '@/lib/land/mapFeatures';
+import { draftFeatures } from '@/lib/land/draft';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { HazardItem } from '@/lib/store/land/hazards';
-import { bboxOf, parseGeometry, type Outline, type Point, type Polygon } from '@/lib/store/land/outlines';
+import { bboxOf, outerRing, type Outline, type Point, type Polygon } from '@/lib/store/land/outlines';
+import { MAP_LAYERS, MAP_LAYERS_ALL_NAMES } from './mapLayers';
+import { useCamera } from './useCamera';
+import { useDraftDrag } from './useDraftDrag';
+import { useMapTaps } from './useMapTaps';
 
 /** `key` is what a tap on the line reports; `on` has it drawn as picked. */
 export type MapLine = { key: string; on: boolean; coords: Point[] };
@@ -64,52 +81,117 @@ export type FarmMapProps = {
   children?: ReactNode;
 };
 
-const LAYERS: MapLayer[] = [
-  { id: 'fields-fill', type: 'fill', source: 'fields', paint: { 'fill-color': '#F2F2EE', 'fill-opacity': 0.14 } },
-  { id: 'fields-line', type: 'line', source: 'fields', paint: { 'line-color': '#F2F2EE', 'line-width': 2.5 } },
-];
+const NONE: readonly never[] = [];
+const NO_TEXTS = {};
 
-/** The farm on a map. */
-export function FarmMap({ ref, fields, onFieldPress, interactive = true, style, children }: FarmMapProps) {
-  const map = useRef<MapHandle>(null);
-  const outlines = useMemo(() => fields.flatMap((field) => parseGeometry(field) ?? []), [fields]);
-  const sources = useMemo(
-    () => ({
-      fields: {
-        type: 'FeatureCollection' as const,
-        features: fields.flatMap((field) => {
-          const geometry = parseGeometry(field);
-          return geometry ? [{ type: 'Feature', geometry, properties: { id: field.id } }] : [];
-        }),
+/** The same object for as long as it holds the same, so that only what changed is drawn anew. */
+function useSame<Value>(value: Value) {
+  const [kept, keep] = useState(value);
+  if (isSame(kept, value)) return kept;
+  keep(value);
+  return value;
+}
+
+/** The one map of the app: the farm's land, and what is being drawn on it. */
+export function FarmMap({
+  ref,
+  drawing,
+  draft = NONE,
+  editable = false,
+  showMe = true,
+  interactive = true,
+  overlay,
+  ...props
+}: FarmMapProps) {
+  const fields = useSame(props.fields);
+  const buildings = useSame(props.buildings ?? NONE);
+  const selected = useSame(props.selected ?? NONE);
+  const badges = useSame(props.badges ?? NO_TEXTS);
+  const tints = useSame(props.tints ?? NO_TEXTS);
+  const hazards = useSame(props.hazards ?? NONE);
+  const lines = useSame(props.lines ?? NONE);
+  const candidates = useSame(props.candidates ?? NONE);
+  const pins = useSame(props.pins ?? NONE);
+
+  const land = useMemo(() => outlinedOf(fields), [fields]);
+  const sheds = useMemo(() => outlinedOf(buildings), [buildings]);
+  const sources = {
+    cands: useMemo(() => candidateFeatures(candidates), [candidates]),
+    fields: useMemo(() => outlineFeatures(land, selected, tints), [land, selected, tints]),
+    buildings: useMemo(() => outlineFeatures(sheds, selected), [sheds, selected]),
+    'building-labels': useMemo(() => labelFeatures(sheds, selected, badges), [sheds, selected, badges]),
+    labels: useMemo(() => labelFeatures(land, selected, badges), [land, selected, badges]),
+    hazards: useMemo(() => hazardFeatures(hazards), [hazards]),
+    lines: useMemo(() => lineFeatures(lines), [lines]),
+    draft: useMemo(() => draftFeatures(draft, drawing === 'area', editable), [draft, drawing, editable]),
+    pins: useMemo(() => pinFeatures(pins), [pins]),
+  };
+
+  const outlines = useMemo(() => [...land, ...sheds].map(({ outline }) => outline), [land, sheds]);
+  const { map, attach, start, move } = useCamera({ ...props, outlines, showMe });
+  const drag = useDraftDrag({ ...props, map, draft, editable });
+  const taps = useMapTaps({ ...props, map, drawing });
+  const onFinger = editable ? drag.onFinger : drawing ? taps.onFinger : undefined;
+  useEffect(() => void sweepPictures(), []);
+
+  useImperativeHandle(ref, () => {
+    const picture = async () => (await map.current?.picture()) ?? null;
+    return {
+      snapshot: async () => {
+        const taken = await picture();
+        return taken && pictureFile(taken);
       },
-    }),
-    [fields],
-  );
-  useImperativeHandle(ref, () => ({
-    snapshot: async () => (await map.current?.picture()) ?? null,
-    snapshotDataUrl: async () => (await map.current?.picture()) ?? null,
-    fit: (only = outlines, padding = 40) => {
-      const bounds = bboxOf(only);
-      if (bounds) map.current?.move({ bounds, padding }, 500);
-    },
-    buildingAt: async () => null,
-    flyTo: (centre, zoom = 16) => map.current?.move({ centre, zoom }, 500),
-  }));
-  const bounds = bboxOf(outlines);
+      snapshotDataUrl: async () => {
+        const taken = await picture();
+        return taken && pictureData(taken);
+      },
+      fit: (only = land.map(({ outline }) => outline), padding = 40) => {
+        const bounds = bboxOf(only);
+        if (bounds) move({ bounds, padding }, 500);
+      },
+      buildingAt: (point) => buildingAt(map.current, point).catch(() => null),
+      flyTo: (centre, zoom = 16) => move({ centre, zoom }, 500),
+    };
+  });
+
   return (
-    <View style={[{ flex: 1 }, style]}>
+    <View style={[{ flex: 1 }, props.style]}>
       <MapView
-        ref={map}
-        sources={sources}
-        layers={LAYERS}
-        start={bounds ? { bounds, padding: 40 } : { centre: [-2.5, 53.5], zoom: 5 }}
-        still={!interactive}
-        onPress={async (_point, spot) => {
-          const [found] = (await map.current?.drawnAt(spot, ['fields-fill'])) ?? [];
-          if (found) onFieldPress?.(String(found.properties.id));
-        }}
+        ref={attach}
+        sources={useSame(sources)}
+        layers={props.allNames ? MAP_LAYERS_ALL_NAMES : MAP_LAYERS}
+        picture={useGroundPicture(overlay)}
+        streets={props.pickBuildings}
+        start={start}
+        still={!interactive || editable}
+        showMe={showMe}
+        onPress={taps.onPress}
+        onFinger={onFinger}
+        onRest={drag.place}
       />
-      {children}
+      {props.children}
     </View>
   );
+}
+
+async function buildingAt(map: MapHandle | null, point: Point): Promise<Polygon | null> {
+  const found = (await map?.drawnAt(await map.toScreen(point), ['bldg-pick'])) ?? [];
+  const outline = found.map(({ geometry }) => geometry as Outline).find(({ type }) => /Polygon$/.test(type));
+  return outline ? { type: 'Polygon', coordinates: [[...outerRing(outline)]] } : null;
+}
+
+/** The picture as the map can show it: the address of a file that the app keeps means nothing to a browser. */
+function useGroundPicture(overlay?: MapOverlay | null) {
+  const [shown, show] = useState<GroundPicture | null>(null);
+  const wanted = useSame(overlay ?? null);
+  useEffect(() => {
+    let still = true;
+    if (wanted)
+      pictureAt(wanted.uri).then(
+        (uri) => still && show({ ...wanted, uri }),
+        () => {},
+      );
+    return () => void (still = false);
+  }, [wanted]);
+  return wanted && shown;
 }

@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+
+// Fingers on the map in front. Places are points of the map, as [longitude, latitude].
+
+export type Point = [longitude: number, latitude: number];
+type Spot = { x: number; y: number };
+type MapElement = HTMLElement & {
+  map: { project(point: Point): Spot; getZoom(): number; isMoving(): boolean; loaded(): boolean };
+};
+
+const MAP = '.maplibregl-map:visible';
+
+/** The map in front, once it is drawn and at rest. */
+async function mapAtRest(page: Page) {
+  const map = page.locator(MAP).last();
+  await map.waitFor();
+  const handle = (await map.elementHandle())!;
+  await page.waitForFunction((element) => {
+    const { map: drawn } = element as MapElement;
+    return drawn.loaded() && !drawn.isMoving();
+  }, handle);
+  return map;
+}
+
+/** Where a point of the map is on the page. */
+export async function spotOf(page: Page, point: Point): Promise<Spot> {
+  const map = await mapAtRest(page);
+  return map.evaluate((element, at) => {
+    const { left, top } = element.getBoundingClientRect();
+    const { x, y } = (element as MapElement).map.project(at);
+    return { x: left + x, y: top + y };
+  }, point);
+}
+
+export const zoomOf = async (page: Page) =>
+  (await mapAtRest(page)).evaluate((element) => (element as MapElement).map.getZoom());
+
+/** A short tap. */
+export async function touchAt(page: Page, point: Point) {
+  const { x, y } = await spotOf(page, point);
+  await page.touchscreen.tap(x, y);
+}
+
+/** A finger goes down at one point and is lifted at another. Playwright's own touches don't drag. */
+export async function dragFrom(page: Page, from: Point, to: Point) {
+  const start = await spotOf(page, from);
+  const end = await spotOf(page, to);
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Spot[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', start);
+  const STEPS = 6;
+  for (let step = 1; step <= STEPS; step++) {
+    const part = step / STEPS;
+    await touch('touchMove', { x: start.x + (end.x - start.x) * part, y: start.y + (end.y - start.y) * part });
+    await page.waitForTimeout(20);
+  }
+  await touch('touchEnd');
+  await session.detach();
+}

@@ -1,0 +1,254 @@
+import { PICTURE, STREETS, type MapLayer } from '@/lib/device/mapTypes';
+
+// How the farm looks on the map, from the ground up. The colours carry meaning, so they are the map's own.
+
+const PICKED = '#FF5A1F';
+const PLAIN = '#F2F2EE';
+const DARK = '#111111';
+const ZONE = '#3B8FD6';
+const WHITE = '#FFFFFF';
+
+const isOn = ['==', ['get', 'on'], 1];
+const isTinted = ['!=', ['get', 'tint'], ''];
+const pickedOr = (otherwise: unknown, picked: unknown = PICKED) => ['case', isOn, picked, otherwise];
+const round = { 'line-cap': 'round', 'line-join': 'round' };
+
+const LINE = ['==', ['geometry-type'], 'LineString'];
+const POINT = ['==', ['geometry-type'], 'Point'];
+const AREA = ['==', ['geometry-type'], 'Polygon'];
+const lineOf = (...kinds: string[]) => ['all', LINE, ['in', ['get', 'kind'], ['literal', kinds]]];
+
+const words = (size: number, more: object = {}) => ({
+  'text-font': ['DIN Pro Bold', 'Arial Unicode MS Bold'],
+  'text-size': size,
+  ...more,
+});
+const haloed = (width: number) => ({ 'text-color': WHITE, 'text-halo-color': DARK, 'text-halo-width': width });
+
+const badgeBelow = ['case', ['==', ['get', 'badge'], ''], '', ['concat', '\n', ['get', 'badge']]];
+const nameAndBadge = ['format', ['get', 'name'], {}, badgeBelow, { 'font-scale': 0.8 }];
+
+const fieldLabels: MapLayer = {
+  id: 'labels-text',
+  type: 'symbol',
+  source: 'labels',
+  layout: words(15, {
+    'text-line-height': 1.25,
+    'text-field': ['step', ['zoom'], ['format', pickedOr(['get', 'badge'], ['get', 'name']), {}], 15.5, nameAndBadge],
+  }),
+  paint: haloed(1.6),
+};
+
+/** Every name, however near to others: they move aside as far as they can. */
+const allFieldLabels: MapLayer = {
+  ...fieldLabels,
+  layout: words(12, {
+    'text-line-height': 1.2,
+    'text-field': nameAndBadge,
+    'text-allow-overlap': true,
+    'text-variable-anchor': ['center', 'top', 'bottom', 'left', 'right'],
+  }),
+};
+
+export const MAP_LAYERS: MapLayer[] = [
+  {
+    id: 'cands-fill',
+    type: 'fill',
+    source: 'cands',
+    paint: { 'fill-color': pickedOr(PLAIN), 'fill-opacity': pickedOr(0.12, 0.35) },
+  },
+  { id: 'cands-line', type: 'line', source: 'cands', paint: { 'line-color': pickedOr(PLAIN), 'line-width': 2 } },
+  { id: 'space-layer', type: 'raster', source: PICTURE, paint: { 'raster-fade-duration': 0 } },
+  {
+    id: 'fields-fill',
+    type: 'fill',
+    source: 'fields',
+    paint: {
+      'fill-color': ['case', isOn, PICKED, isTinted, ['get', 'tint'], PLAIN],
+      'fill-opacity': ['case', isOn, 0.35, isTinted, 0.4, 0.14],
+    },
+  },
+  {
+    id: 'fields-line',
+    type: 'line',
+    source: 'fields',
+    paint: {
+      'line-color': ['case', isOn, PICKED, isTinted, ['get', 'tint'], PLAIN],
+      'line-width': ['case', ['any', isOn, isTinted], 4, 2.5],
+    },
+  },
+  {
+    id: 'bldg-pick',
+    type: 'fill',
+    source: STREETS,
+    'source-layer': 'building',
+    paint: { 'fill-color': WHITE, 'fill-opacity': 0.12, 'fill-outline-color': WHITE },
+  },
+  {
+    id: 'buildings-fill',
+    type: 'fill',
+    source: 'buildings',
+    paint: { 'fill-color': pickedOr(DARK), 'fill-opacity': pickedOr(0.5, 0.55) },
+  },
+  {
+    id: 'buildings-line',
+    type: 'line',
+    source: 'buildings',
+    paint: { 'line-color': pickedOr(PLAIN), 'line-width': 2 },
+  },
+  {
+    id: 'building-labels-text',
+    type: 'symbol',
+    source: 'building-labels',
+    minzoom: 15,
+    layout: words(12.5, { 'text-line-height': 1.2, 'text-field': nameAndBadge }),
+    paint: haloed(1.4),
+  },
+  fieldLabels,
+  {
+    id: 'hz-zone-line',
+    type: 'line',
+    source: 'hazards',
+    filter: ['all', LINE, ['>', ['get', 'zone'], 0]],
+    layout: round,
+    paint: {
+      'line-color': ZONE,
+      'line-opacity': 0.28,
+      'line-width': [
+        'interpolate',
+        ['exponential', 2],
+        ['zoom'],
+        0,
+        ['get', 'band'],
+        22,
+        ['*', ['get', 'band'], 2 ** 22],
+      ],
+    },
+  },
+  {
+    id: 'hz-zone-point',
+    type: 'fill',
+    source: 'hazards',
+    filter: AREA,
+    paint: { 'fill-color': ZONE, 'fill-opacity': 0.22 },
+  },
+  {
+    id: 'hz-zone-edge',
+    type: 'line',
+    source: 'hazards',
+    filter: AREA,
+    paint: { 'line-color': ZONE, 'line-width': 1.5, 'line-opacity': 0.7 },
+  },
+  {
+    id: 'hz-line-halo',
+    type: 'line',
+    source: 'hazards',
+    filter: LINE,
+    layout: round,
+    paint: { 'line-color': DARK, 'line-opacity': 0.6, 'line-width': 6 },
+  },
+  {
+    id: 'hz-line-water',
+    type: 'line',
+    source: 'hazards',
+    filter: lineOf('water'),
+    layout: round,
+    paint: { 'line-color': '#5AA9F0', 'line-width': 3 },
+  },
+  {
+    id: 'hz-line-power',
+    type: 'line',
+    source: 'hazards',
+    filter: lineOf('power'),
+    paint: { 'line-color': WHITE, 'line-width': 3, 'line-dasharray': [3, 2] },
+  },
+  {
+    id: 'hz-line-electric',
+    type: 'line',
+    source: 'hazards',
+    filter: lineOf('electric'),
+    paint: { 'line-color': WHITE, 'line-width': 3, 'line-dasharray': [1, 1.5] },
+  },
+  {
+    id: 'hz-line-other',
+    type: 'line',
+    source: 'hazards',
+    filter: ['all', LINE, ['!', lineOf('water', 'power', 'electric')]],
+    layout: round,
+    paint: { 'line-color': WHITE, 'line-width': 3 },
+  },
+  {
+    id: 'hz-line-label',
+    type: 'symbol',
+    source: 'hazards',
+    filter: LINE,
+    layout: words(13, { 'symbol-placement': 'line', 'text-field': ['get', 'label'] }),
+    paint: haloed(1.6),
+  },
+  {
+    id: 'hz-point',
+    type: 'symbol',
+    source: 'hazards',
+    filter: POINT,
+    layout: words(13.5, {
+      'text-field': ['concat', '▲ ', ['get', 'label']],
+      'text-anchor': 'left',
+      'text-offset': [-0.35, 0],
+      'text-allow-overlap': true,
+    }),
+    paint: haloed(1.8),
+  },
+  {
+    id: 'lines-halo',
+    type: 'line',
+    source: 'lines',
+    layout: round,
+    paint: { 'line-color': DARK, 'line-opacity': pickedOr(0.35, 0.55), 'line-width': pickedOr(7, 10) },
+  },
+  {
+    id: 'lines-line',
+    type: 'line',
+    source: 'lines',
+    layout: round,
+    paint: { 'line-color': pickedOr(PLAIN), 'line-width': pickedOr(3, 6) },
+  },
+  {
+    id: 'draft-fill',
+    type: 'fill',
+    source: 'draft',
+    filter: AREA,
+    paint: { 'fill-color': PICKED, 'fill-opacity': 0.25 },
+  },
+  {
+    id: 'draft-line',
+    type: 'line',
+    source: 'draft',
+    filter: ['!', POINT],
+    paint: { 'line-color': PICKED, 'line-width': 3, 'line-dasharray': [2, 1] },
+  },
+  {
+    id: 'draft-dots',
+    type: 'circle',
+    source: 'draft',
+    filter: POINT,
+    paint: {
+      'circle-radius': ['case', ['==', ['get', 'size'], 1], 10, 6.5],
+      'circle-color': ['case', ['==', ['get', 'mid'], 1], WHITE, PICKED],
+      'circle-stroke-color': ['case', ['==', ['get', 'mid'], 1], PICKED, WHITE],
+      'circle-stroke-width': 1.5,
+    },
+  },
+  {
+    id: 'pins-label',
+    type: 'symbol',
+    source: 'pins',
+    layout: words(15, {
+      'text-field': ['concat', '▼ ', ['get', 'label']],
+      'text-anchor': 'bottom',
+      'text-allow-overlap': true,
+    }),
+    paint: haloed(2),
+  },
+];
+
+export const MAP_LAYERS_ALL_NAMES = MAP_LAYERS.map((layer) => (layer === fieldLabels ? allFieldLabels : layer));
