@@ -1,0 +1,43 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { cardLook } from '@/ui/kit/Card';
+import { Heading, Small } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+
+type Props = {
+  main: string;
+  sub?: string | null;
+  /** Whom the outline on the map comes from. */
+  credit?: string | null;
+  busy?: boolean;
+};
+
+/** Says over the top of a map what to do on it, and lets touches through. */
+export const MapBanner = ({ main, sub, credit, busy }: Props) => (
+  <View aria-live="polite" style={styles.banner}>
+    {busy && <ActivityIndicator color={colors.pasture} />}
+    <View style={styles.words}>
+      <Heading>{main}</Heading>
+      {sub ? <Small style={styles.sub}>{sub}</Small> : null}
+      {credit ? <Small style={styles.credit}>{credit}</Small> : null}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  banner: {
+    ...cardLook,
+    position: 'absolute',
+    top: 10,
+    left: 10,
+    right: 10,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    pointerEvents: 'none',
+  },
+  words: { flex: 1 },
+  sub: { color: colors.inkSoft },
+  credit: { fontSize: 12, lineHeight: 17 },
+});
