@@ -1,1 +1,90 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, Stack, useLocalSearchParams } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import { isSure } from '@/lib/device/dialogs';
+import { giveWay } from '@/lib/land/fieldForm';
+import { readField } from '@/lib/land/fieldPage';
+import { deleteField } from '@/lib/store/land/fields';
+import { BigButton, Pair } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { Coming } from '@/ui/kit/Coming';
+import { Loaded } from '@/ui/kit/Loaded';
+import { Screen } from '@/ui/kit/Screen';
+import { Body, Heading } from '@/ui/kit/text';
+import { AddRecord } from '@/ui/land/field/AddRecord';
+import { FieldDetails } from '@/ui/land/field/FieldDetails';
+import { RecordList, Yields } from '@/ui/land/field/FieldHistory';
+import { FieldOverview } from '@/ui/land/field/FieldOverview';
+import { SaveBar } from '@/ui/land/field/SaveBar';
+import { useFieldEdits } from '@/ui/land/field/useFieldEdits';
+import { trySave } from '@/ui/trySave';
+import { useRecords, type Records } from '@/ui/useRecords';
+
+type Shown = NonNullable<Awaited<ReturnType<typeof readField>>>;
+type Props = Shown & Pick<Records<Shown>, 'coming' | 'reload'>;
+
+/** All about one field: where it lies, what the farmer says of it, and what was done there. */
+export default function FieldScreen() {
+  const { id = '' } = useLocalSearchParams<{ id: string }>();
+  const records = useRecords(readField, id);
+  const { data, coming, reload } = records;
+  if (data) return <FieldPage key={id} {...data} coming={coming} reload={reload} />;
+  return (
+    <Screen>
+      <Loaded records={records}>
+        {() =>
+          coming ? (
+            <Coming when={coming} />
+          ) : (
+            <Card>
+              <Body>This field isn’t on your map any more. It may have been deleted on another phone.</Body>
+            </Card>
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}
+
+function FieldPage({ field: stored, state, events, coming, reload }: Props) {
+  const form = useFieldEdits(stored, reload);
+  const { field, hazards, edited, edit, save } = form;
+  const remove = async () => {
+    if (!(await isSure(`Delete ${field.name}?`, STAYS, 'Delete'))) return;
+    if (await trySave(() => deleteField(field.id))) router.back();
+  };
+  return (
+    <Screen style={styles.page} foot={edited && <SaveBar onSave={save} />}>
+      <Stack.Screen options={{ title: field.name }} />
+      <FieldOverview field={field} hazards={hazards} state={state} events={events} />
+      <FieldDetails {...form} />
+      <View style={styles.history}>
+        <Heading>History</Heading>
+        <Yields events={events} />
+        <AddRecord field={field} onSaved={(follows) => edit((was) => giveWay(was, follows))} />
+        {events.length ? (
+          <RecordList events={events} />
+        ) : coming ? (
+          <Coming when={coming} />
+        ) : (
+          <Body>Nothing recorded yet.</Body>
+        )}
+      </View>
+      <Pair>
+        <BigButton
+          half
+          variant="ghost"
+          title="Change outline"
+          onPress={() => router.push({ pathname: '/field-draw', params: { id: field.id } })}
+        />
+        <BigButton half variant="ghost" title="Delete field" onPress={remove} />
+      </Pair>
+    </Screen>
+  );
+}
+
+const STAYS = 'Its outline goes. Records already kept on it stay in your history.';
+
+const styles = StyleSheet.create({
+  page: { gap: 18 },
+  history: { gap: 14 },
+});

@@ -8,15 +8,18 @@ type Props = Pick<ScrollViewProps, 'refreshControl' | 'scrollEnabled' | 'onScrol
   /** Laid over the page's own style. */
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
+  /** Stays at the foot of the screen while the page scrolls. */
+  foot?: ReactNode;
   ref?: Ref<ScrollView>;
 };
 
 /** A page that scrolls, clear of the phone's edges and of the keyboard. */
-export const Screen = ({ title, style, children, ...rest }: Props) => (
+export const Screen = ({ title, style, children, foot, ...rest }: Props) => (
   <Frame title={title}>
     <ScrollView {...scrolling} {...rest} contentContainerStyle={[usePageStyle(), style]}>
       <Title>{title}</Title>
       {children}
     </ScrollView>
+    {foot}
   </Frame>
 );

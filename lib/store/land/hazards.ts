@@ -37,3 +37,12 @@ export const hazardItems = ({ hazards }: Hazardous): HazardItem[] =>
   });
 
 export const hazardsOf = (row: Hazardous) => hazardItems(row).map(({ label }) => label);
+
+const same = (one: HazardItem) => (other: HazardItem) => JSON.stringify(one) === JSON.stringify(other);
+
+/**
+ * Finds one of the hazards that a screen showed in a field's list as it is by now. They have no ids: where another phone
+ * has marked its place since, it's the one of its name that wasn't shown.
+ */
+export const findHazard = (hazard: HazardItem, shown: readonly HazardItem[], now: readonly HazardItem[]) =>
+  now.find(same(hazard)) ?? now.find((one) => one.label === hazard.label && !shown.some(same(one)));

@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { todayHere } from '@/lib/base/days';
+import { tell } from '@/lib/device/dialogs';
+import { NEW_RECORD, RECORD_KINDS, saveRecord, whatRecordLacks, type RecordKind } from '@/lib/land/fieldRecords';
+import { EVENT_LABEL } from '@/lib/store/land/fieldEvents';
+import type { FieldRecord } from '@/lib/store/land/fields';
+import { BigButton, Pair } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { ChipRow } from '@/ui/kit/ChipRow';
+import { Heading } from '@/ui/kit/text';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { trySave } from '@/ui/trySave';
+import { RecordBoxes } from './RecordBoxes';
+
+type Props = {
+  field: FieldRecord;
+  /** Gets what the record changed on the field. */
+  onSaved: (follows: Partial<FieldRecord>) => void;
+};
+
+/** Puts down what was done on a field. What was typed stays until it's saved, also for a record of another kind. */
+export function AddRecord({ field, onSaved }: Props) {
+  const [kind, setKind] = useState<RecordKind | null>(null);
+  const form = useAnswers(NEW_RECORD);
+  const { answers, answer } = form;
+  if (!kind) return <ChipRow label="Add a record" options={KINDS} onPress={setKind} />;
+
+  const day = answers.day ?? todayHere();
+  const save = async () => {
+    const lack = whatRecordLacks(kind, answers);
+    if (lack) return tell(...lack);
+    const saved = await trySave(() => saveRecord(field.id, kind, answers, day));
+    if (!saved) return;
+    onSaved(saved.result);
+    answer(NEW_RECORD);
+    setKind(null);
+  };
+  return (
+    <Card>
+      <Heading style={{ marginBottom: 14 }}>{EVENT_LABEL[kind]}</Heading>
+      <RecordBoxes {...form} kind={kind} day={day} grown={field.crop} />
+      <Pair>
+        <BigButton half variant="ghost" title="Cancel" onPress={() => setKind(null)} />
+        <BigButton half title="Save" onPress={save} />
+      </Pair>
+    </Card>
+  );
+}
+
+const KINDS = RECORD_KINDS.map((key) => ({ key, label: EVENT_LABEL[key] }));

@@ -1,0 +1,76 @@
+import { router } from 'expo-router';
+import { useDeferredValue, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { limeStatus, soilOf } from '@/lib/land/lime';
+import { areaText, lengthText } from '@/lib/store/land/areaUnit';
+import type { FieldEvent } from '@/lib/store/land/fieldEvents';
+import type { FieldRecord } from '@/lib/store/land/fields';
+import type { HazardItem } from '@/lib/store/land/hazards';
+import { parseGeometry } from '@/lib/store/land/outlines';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Body, Heading, Mono } from '@/ui/kit/text';
+import { radius } from '@/ui/theme';
+import { FarmMap } from '../FarmMap';
+
+type Props = {
+  field: FieldRecord;
+  hazards: readonly HazardItem[];
+  /** How it stands with grazing, in a sentence. */
+  state: string;
+  events: readonly FieldEvent[];
+};
+
+/** The field on its map, what is known of it, and what can be done there. */
+export function FieldOverview({ field, hazards, state, events }: Props) {
+  const { id, areaHa, perimeterM, parcelRef } = field;
+  const tested = events.some((event) => soilOf(event)?.ph != null);
+  return (
+    <View style={styles.block}>
+      <OnMap field={useDeferredValue(field)} hazards={useDeferredValue(hazards)} />
+      <View style={styles.lines}>
+        <Heading>{areaText(areaHa) || 'No outline yet'}</Heading>
+        {!!perimeterM && <Body>{`Boundary ${lengthText(perimeterM)}`}</Body>}
+        {!!parcelRef && <Mono>{`RPA ${parcelRef}`}</Mono>}
+        {!!state && <Body>{state}</Body>}
+        {tested && <Body>{limeStatus(field, events).line}</Body>}
+      </View>
+      <BigButton
+        variant="ghost"
+        title="Fence it — what's needed"
+        onPress={() => router.push({ pathname: '/fence', params: { field: id } })}
+      />
+      <BigButton
+        variant="ghost"
+        title="Move stock here"
+        onPress={() => router.push({ pathname: '/field-move', params: { to: id } })}
+      />
+      <BigButton
+        title="Send a contractor a job here"
+        onPress={() => router.push({ pathname: '/field-job', params: { fields: id } })}
+      />
+    </View>
+  );
+}
+
+function OnMap({ field, hazards }: Pick<Props, 'field' | 'hazards'>) {
+  const { id, gateLng, gateLat } = field;
+  const fields = useMemo(() => [field], [field]);
+  const selected = useMemo(() => [id], [id]);
+  const pins = useMemo(
+    () => (gateLng === null || gateLat === null ? [] : [{ at: [gateLng, gateLat] as [number, number], label: 'Gate' }]),
+    [gateLng, gateLat],
+  );
+  return (
+    parseGeometry(field) && (
+      <View style={styles.map}>
+        <FarmMap fields={fields} selected={selected} hazards={hazards} pins={pins} interactive={false} showMe={false} />
+      </View>
+    )
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 12 },
+  map: { height: 220, borderRadius: radius.card, overflow: 'hidden' },
+  lines: { gap: 4 },
+});

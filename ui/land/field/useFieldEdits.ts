@@ -1,0 +1,29 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useMemo, useState } from 'react';
+import { isEdited, NO_EDITS, saveEdits, since, withEdits, type FieldEdits } from '@/lib/land/fieldForm';
+import type { FieldRecord } from '@/lib/store/land/fields';
+import { trySave } from '@/ui/trySave';
+
+/**
+ * What is being changed of a field. It lies over the stored one, which other phones may change meanwhile, and is dropped
+ * when the farmer comes back from another screen.
+ */
+export function useFieldEdits(stored: FieldRecord, reload: () => Promise<unknown>) {
+  const [edits, edit] = useState(NO_EDITS);
+  useFocusEffect(useCallback(() => edit(NO_EDITS), []));
+  const shown = useMemo(() => withEdits(stored, edits), [stored, edits]);
+
+  /** Gives the field as it is stored then; null where that failed and the farmer was told. */
+  const save = async () => {
+    const saved = await trySave(() => saveEdits(stored.id, edits));
+    if (!saved) return null;
+    await reload(); // else what stood in the boxes before would come back for a moment
+    edit((now) => since(edits, now));
+    return saved.result;
+  };
+  const change = (changed: FieldEdits['changed']) =>
+    edit((was) => ({ ...was, changed: { ...was.changed, ...changed } }));
+  return { ...shown, typed: edits.typed, edited: isEdited(edits), edit, change, save };
+}
+
+export type EditedField = ReturnType<typeof useFieldEdits>;
