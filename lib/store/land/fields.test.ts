@@ -39,10 +39,15 @@ test('an outline is measured round its outside, less its holes', () => {
   expect(bboxOf([])).toBeNull();
 });
 
-test.each([null, '', '{', '5', '{"type":"Point","coordinates":[1,2]}', '{"type":"Polygon","coordinates":[[null]]}'])(
-  'stored %s is no outline',
-  (geometry) => expect(parseGeometry({ geometry })).toBeNull(),
-);
+test.each([
+  null,
+  '',
+  '{',
+  '5',
+  '{"type":"Point","coordinates":[1,2]}',
+  '{"type":"Polygon","coordinates":[[null]]}',
+  '{"type":"MultiPolygon","coordinates":[[]]}',
+])('stored %s is no outline', (geometry) => expect(parseGeometry({ geometry })).toBeNull());
 
 test('a field keeps its measures until its outline changes', async () => {
   const geometry = JSON.stringify(outline);

@@ -15,10 +15,12 @@ export const isPoint = (value: unknown): value is Point =>
 const isRing = (value: unknown): value is Point[] => isListOf(value, isPoint);
 const isPolygon = (value: unknown): value is Point[][] => isListOf(value, isRing);
 
-/** Whether a value from outside is an outline. */
+/** Whether a value from outside is an outline; one without a point has no place on the map. */
 export const isOutline = (value: unknown): value is Outline => {
   const { type, coordinates } = (value ?? {}) as Partial<Outline>;
-  return type === 'Polygon' ? isPolygon(coordinates) : type === 'MultiPolygon' && isListOf(coordinates, isPolygon);
+  const isWhole =
+    type === 'MultiPolygon' ? isListOf(coordinates, isPolygon) : type === 'Polygon' && isPolygon(coordinates);
+  return isWhole && coordinates!.flat(2).length > 0;
 };
 
 /** A row's outline; null where none was drawn or what is stored isn't one. */
