@@ -1,12 +1,11 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { html, type Html, type Piece } from '@/lib/base/html';
-import { readObject } from '@/lib/base/json';
 import { printout, printedTable } from '@/lib/base/printout';
 import { dayAndYear } from '@/lib/base/when';
 import { amber, headRow, words } from '@/lib/records/sheet';
 import { areaText } from '@/lib/store/land/areaUnit';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
-import { EVENT_LABEL, type FieldEvent, type FieldEventDetails } from '@/lib/store/land/fieldEvents';
+import { amountText, detailWords, EVENT_LABEL, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import { hectaresOf, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardsOf } from '@/lib/store/land/hazards';
 
@@ -26,11 +25,14 @@ const CHECK = amber('— check');
 const WATER = /stream|ditch|river|pond|water|spring|well|borehole/i;
 const SPREAD: readonly string[] = ['fertiliser', 'slurry', 'muck', 'spray', 'lime'];
 
+/** The picture's size on paper: what it has more, above and below or at the sides, is cut off. */
+export const PICTURE_MM = { wide: 186, high: 115 };
+
 const CSS = `body { font: 9pt -apple-system, 'Segoe UI', Roboto, Helvetica, Arial, sans-serif; color: #14170f }
 h1 { font-size: 17pt; margin: 0 0 1mm; overflow-wrap: anywhere }
 h2 { font-size: 11pt; margin: 0 }
 p { margin: 0 }
-.map { display: block; width: 100%; height: 115mm; object-fit: cover; border-radius: 3mm; margin-top: 4mm }
+.map { display: block; width: 100%; height: ${PICTURE_MM.high}mm; object-fit: cover; border-radius: 3mm; margin-top: 4mm }
 table { width: 100%; border-collapse: collapse; margin-top: 5mm }
 th, td { border: 0.4pt solid #c9cec1; padding: 1.2mm 1.4mm; text-align: left; vertical-align: top }
 th { font-size: 7.5pt; text-transform: uppercase; background: #f0f1ee }
@@ -132,15 +134,15 @@ const buildingCells = (building: FieldRecord): Piece[] => [
   building.notes,
 ];
 
-function spreadCells({ kind, happenedOn, product, amount, amountUnit, details, note }: FieldEvent, field?: string) {
-  const { rate, operator, reason } = readObject<FieldEventDetails>(details);
+function spreadCells(event: FieldEvent, field?: string): Piece[] {
+  const { rate, operator, reason } = detailWords(event);
   return [
-    dayAndYear(happenedOn),
+    dayAndYear(event.happenedOn),
     field,
-    EVENT_LABEL[kind],
-    product,
-    amount === null ? rate : [amount, amountUnit].filter((part) => part !== null).join(' '),
+    EVENT_LABEL[event.kind],
+    event.product,
+    amountText(event) || rate,
     operator,
-    [reason, note].filter(Boolean).join(' · '),
+    [reason, event.note].filter(Boolean).join(' · '),
   ];
 }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import * as face from '@/lib/device/notify.node';
+import { morningNudge } from '@/lib/land/look';
 import { write } from '@/lib/store/db';
 import { addMachineJob } from '@/lib/store/health/machines';
 import { recordTreatment } from '@/lib/store/health/treatments';
@@ -255,17 +256,19 @@ test('where a phone can’t keep them all, a morning’s animals share one, and 
   expect(waiting).toHaveLength(60);
 });
 
-test('a rebuild keeps the sixty earliest, and takes away all else but a test', async () => {
+test('a rebuild keeps the sixty earliest, and takes away all else but a test and the look at the farm', async () => {
   vi.setSystemTime('2026-03-20T12:00Z');
   for (let n = 0; n < 65; n++) await addBill({ payee: `${n}`, dueDate: n < 5 ? '2026-04-10' : '2026-04-09' });
-  await face.schedule({ title: 'Morning look', body: '' }, new Date('2026-03-21T06:30Z'));
+  await face.schedule({ title: 'Of an older version', body: '' }, new Date('2026-03-21T06:30Z'));
+  await morningNudge();
   expect(await sendTestReminder()).toBe(true);
   await Promise.all([rescheduleDeadlineNotifications(), rescheduleDeadlineNotifications()]);
   expect(waiting.map(({ title, at }) => [title, at.toISOString()])).toEqual([
+    ["Tovo's look at the farm", '2026-03-21T06:30:00.000Z'],
     ['Reminders are on', '2026-03-20T12:00:05.000Z'],
     ...Array(60).fill(['Bill due', '2026-04-06T08:00:00.000Z']),
   ]);
-  expect(await reminderStatus()).toEqual({ granted: true, count: 61 });
+  expect(await reminderStatus()).toEqual({ granted: true, count: 62 });
 });
 
 test('a notice that the phone refuses doesn’t stop the rest', async () => {

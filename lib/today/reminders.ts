@@ -1,5 +1,14 @@
 import { packFor } from '@/lib/base/regions';
-import { askToNotify, cancelNotice, mayNotify, notifyNow, schedule, scheduled } from '@/lib/device/notify';
+import {
+  askToNotify,
+  cancelNotice,
+  mayNotify,
+  notifyNow,
+  schedule,
+  scheduled,
+  type Scheduled,
+} from '@/lib/device/notify';
+import { LOOK_NOTICE } from '@/lib/land/look';
 import { oneByOne } from '@/lib/link/oneByOne';
 import type { GroupMove } from '@/lib/store/herd/groups';
 import { id } from '@/lib/store/ids';
@@ -27,8 +36,10 @@ const SOURCES: readonly ((at: Circumstances) => Promise<ReminderItem[]>)[] = [
   snoozed,
 ];
 
-/** Notices that no rebuild takes away have ids that begin so. */
 const TEST = 'test-';
+
+/** No rebuild takes away what none has made: a test, and the morning's notice of the assistant's look. */
+const stays = ({ id }: Scheduled) => id.startsWith(TEST) || id === LOOK_NOTICE;
 
 /** Builds every scheduled reminder anew. What is asked for during a rebuild shares the one that follows it. */
 export const rescheduleDeadlineNotifications = oneByOne(() => rebuild().catch(() => {}));
@@ -37,7 +48,7 @@ async function rebuild() {
   if (!(await mayRemind())) return;
   // Whatever can't be read ends the rebuild here, and the old reminders stay.
   const reminders = await planReminders(new Date());
-  const old = (await scheduled()).filter((notice) => !notice.id.startsWith(TEST));
+  const old = (await scheduled()).filter((notice) => !stays(notice));
   await Promise.allSettled(old.map((notice) => cancelNotice(notice.id)));
   for (const { when, ...notice } of reminders) await schedule(notice, when).catch(() => {}); // the others still count
 }

@@ -1,6 +1,7 @@
 import type { Action } from '@/lib/link/actions';
 import { bcms } from '../actions/bcms';
 import { bills } from '../actions/bills';
+import { farmLook } from '../actions/farmLook';
 import { farmRecords } from '../actions/farmRecords';
 import { farms } from '../actions/farms';
 import { landFacts } from '../actions/landFacts';
@@ -18,6 +19,7 @@ import { notPlayed } from '../play';
 const ACTIONS: Actions<Action> = {
   ...bcms,
   ...bills,
+  ...farmLook,
   ...farmRecords,
   ...farms,
   ...landFacts,

@@ -1,4 +1,5 @@
 import { inGroups } from '@/lib/base/groupBy';
+import { readObject } from '@/lib/base/json';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { takeRows } from '@/lib/store/pulled';
@@ -51,6 +52,17 @@ export type FieldEventDetails = {
   jobId?: string;
   by?: string | null;
 };
+
+/** How a spraying or spreading was done. Details come from other phones too: what is no text is left out. */
+export function detailWords({ details }: Pick<FieldEvent, 'details'>) {
+  const text = (value: unknown) => (typeof value === 'string' ? value : '');
+  const { rate, water, operator, reason } = readObject<FieldEventDetails>(details);
+  return { rate: text(rate), water: text(water), operator: text(operator), reason: text(reason) };
+}
+
+/** 3 tonnes */
+export const amountText = ({ amount, amountUnit }: Pick<FieldEvent, 'amount' | 'amountUnit'>) =>
+  amount === null ? '' : `${amount} ${amountUnit ?? ''}`.trim();
 
 type NewFieldEvent = Pick<FieldEvent, 'fieldId' | 'kind' | 'happenedOn'> & Partial<FieldEvent>;
 

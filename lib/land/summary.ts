@@ -1,0 +1,110 @@
+import { todayIso } from '@/lib/base/days';
+import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
+import { badgeContext, nextFieldFor, type BadgeContext } from '@/lib/store/land/fieldBadges';
+import { listFieldEvents } from '@/lib/store/land/fieldEvents';
+import { listJobs } from '@/lib/store/land/fieldJobs';
+import { isBuilding, listFields, type FieldRecord } from '@/lib/store/land/fields';
+import { whereNow } from '@/lib/store/land/grazing';
+import { hazardsOf } from '@/lib/store/land/hazards';
+import { latestReplies } from '@/lib/store/land/jobReplies';
+import { listBills } from '@/lib/store/money/bills';
+import { growing } from './crops';
+import { savedFacts } from './facts';
+import { fieldGreenness } from './greenness';
+import { housedIn, slurryRoom } from './housing';
+import { fieldSummary, rounded } from './summaryOfField';
+import { weatherSummary } from './summaryOfWeather';
+import { jobSummary, recordSummary, type NameOf } from './summaryOfWork';
+import { savedWeather } from './weather';
+
+/** The land as the assistant is told of it. */
+export type LandSummary = NonNullable<Awaited<ReturnType<typeof landForTovo>>>;
+
+/** Gathers all that the phone knows of the land; null where there is nothing on the map, and no contractor was sent a job. */
+export async function landForTovo(today = todayIso()) {
+  const [places, events, jobs, replies, bills, context, facts, weather] = await Promise.all([
+    listFields(false, 'all'),
+    listFieldEvents(),
+    listJobs(),
+    latestReplies(),
+    listBills().catch(() => []),
+    badgeContext(),
+    savedFacts(),
+    savedWeather(),
+  ]);
+  if (!places.length && !jobs.length) return null;
+  const fields = places.filter((place) => !isBuilding(place));
+  const greenness = await fieldGreenness(fields).catch(() => null);
+  const names = new Map(places.map(({ id, name }) => [id, name]));
+  const nameOf: NameOf = (id) => names.get(id) ?? '(deleted)';
+  return {
+    explained: EXPLAINED,
+    fields: fields.map((field) =>
+      fieldSummary(field, {
+        events,
+        context,
+        today,
+        readings: greenness?.fields[field.id],
+        facts: facts?.fields[field.id],
+      }),
+    ),
+    stock: stockSummary(fields, context, nameOf, today),
+    records: recordSummary(events, nameOf, today),
+    buildings: places.filter(isBuilding).map((building) => buildingSummary(building, context)),
+    slurry: slurrySummary(places, context),
+    contractorJobs: jobs.slice(0, 40).map((job) => jobSummary(job, nameOf, replies.get(job.id), bills)),
+    weather: weather && weatherSummary(weather, growing(fields, events, /potato/i)),
+  };
+}
+
+const EXPLAINED = [
+  'Fields and buildings come from the farm map.',
+  'areaAc and areaHa are measured from the outline.',
+  'status is what the map shows: grazing (who is in), ready, nearly or resting (days since the stock came out, against how long a field wants to rest at this time of year), stockout (keep stock out until a date), shut (shut up for silage or hay).',
+  'sides are the runs between the field’s real corners, with the way each faces and its length, for fencing questions; a fence needs a stake about every 3 m, strainers at each end and corner and about every 150 m, and stock netting comes in 100 m rolls; the app’s Fencing screen works out the full list.',
+  'records are the last two years of what was done on each field.',
+  'crops are by harvest year (a crop sown from July to December counts as the next year’s); tHa is yield in tonnes a hectare.',
+  'slurry is the room left in the stores against what the housed cattle make (a rule of thumb; rain not counted).',
+  'The weather is the Met Office forecast for the farm, with the alerts the map shows.',
+  'greenness comes from Sentinel-2 passes: NDVI from about 0.2 (bare) to 0.9 (lush grass), with the day of the pass (cloud can make it a fortnight old) and the change since the pass before; a field with none was under cloud or too small to read.',
+  'Changes under 8% are noise between passes, not growth.',
+  'hazyPassIgnored is a later pass in which the whole farm went dull together (haze), left out.',
+].join(' ');
+
+function stockSummary(fields: readonly FieldRecord[], context: BadgeContext, nameOf: NameOf, today: string) {
+  const places = whereNow(context.stays);
+  return context.groups.map((group) => {
+    const stay = places.get(group.key);
+    const next = nextFieldFor(group, fields, context, today);
+    return {
+      group: group.label,
+      kind: group.kind,
+      head: group.count,
+      where: stay ? nameOf(stay.fieldId) : 'not on the map',
+      since: stay?.inOn ?? null,
+      suggestedNext: next && `${next.field.name} (${next.badge.line})`,
+    };
+  });
+}
+
+const buildingSummary = (building: FieldRecord, context: BadgeContext) => ({
+  name: building.name,
+  what: buildingTypeOf(building.buildingType).label,
+  holds: capacityText(building) || null,
+  fullPct: building.fillPct,
+  housedNow: housedIn(building, context).map(({ group, head }) => `${group.label} ${head}`),
+  hazards: hazardsOf(building),
+});
+
+function slurrySummary(places: readonly FieldRecord[], context: BadgeContext) {
+  const { stores, capacity, free, perMonth, months } = slurryRoom(places, context);
+  if (!stores) return null;
+  return {
+    stores,
+    capacityM3: Math.round(capacity),
+    freeM3: Math.round(free),
+    housedCattleMakeM3AMonth: Math.round(perMonth),
+    monthsOfRoom: rounded(months, 1),
+    nvzNeedsMonths: 5,
+  };
+}
