@@ -97,6 +97,11 @@ test('hazards are read from labels and objects alike, and from nothing else', ()
     { label: 'Edge', kind: 'bank' },
   ]);
   expect(hazardItems({ hazards: '{"label":"Spring"}' })).toEqual([]);
+  const misplaced = '[{"label":"Well","at":[1,null]},{"label":"Ditch","line":[[1,2],[200,3]]}]';
+  expect(hazardItems({ hazards: misplaced })).toEqual([
+    { label: 'Well', kind: 'source' },
+    { label: 'Ditch', kind: 'water' },
+  ]);
 });
 
 test('areas read in the unit that the farm has chosen', async () => {

@@ -1,5 +1,5 @@
 import { readList } from '@/lib/base/json';
-import type { Point } from './outlines';
+import { isPoint, type Point } from './outlines';
 
 /** What to watch out for on a field: a line has `line`, a single place `at`. */
 export type HazardItem = { label: string; kind: HazardKind; line?: Point[]; at?: Point };
@@ -27,13 +27,15 @@ export const NO_SPREAD_M: { readonly [Kind in HazardKind]?: number } = { water: 
 
 type Hazardous = { hazards: string | null };
 
-/** A row's hazards, which may be stored as bare labels. */
+/** A row's hazards, which may be stored as bare labels. One whose place doesn't read has none. */
 export const hazardItems = ({ hazards }: Hazardous): HazardItem[] =>
   readList<string | Partial<HazardItem> | null>(hazards).flatMap((stored) => {
     const item = typeof stored === 'string' ? { label: stored } : stored;
     if (!item || typeof item !== 'object') return [];
-    const label = String(item.label ?? '');
-    return [{ ...item, label, kind: item.kind || hazardKind(label) }];
+    const { at, line, ...rest } = item;
+    const label = String(rest.label ?? '');
+    const place = { ...(isPoint(at) && { at }), ...(Array.isArray(line) && line.every(isPoint) && { line }) };
+    return [{ ...rest, label, kind: rest.kind || hazardKind(label), ...place }];
   });
 
 export const hazardsOf = (row: Hazardous) => hazardItems(row).map(({ label }) => label);
