@@ -1,7 +1,8 @@
-import { createHash } from 'node:crypto';
+import type { Box } from '@/lib/land/fieldRings';
 import type { Parcel } from '@/lib/land/parcels';
 import { measure, polygonOf, type Point } from '@/lib/store/land/outlines';
 import { fromGrid, parcelRef, toGrid, type Metres } from './nationalGrid';
+import { hash } from './play';
 import { isIn } from './shapes';
 
 /**
@@ -15,10 +16,6 @@ const YARD = 38;
 
 type Square = [x: number, y: number];
 type Land = { ring: Metres[]; cover: string; isKnown: boolean };
-
-/** A number from 0 up to 1, always the same for the same thing asked. */
-const hash = (...asked: (string | number)[]) =>
-  createHash('sha256').update(asked.join(' ')).digest().readUInt32BE() / 2 ** 32;
 
 /** Post number x to the east and y to the north. */
 const post = (x: number, y: number): Metres => [
@@ -96,6 +93,18 @@ export function fieldAround(point: Point) {
       const found = block(x + dx, y + dy).find(({ ring }) => isIn(ring, at));
       if (found) return found.isKnown ? outlineOf(found) : undefined;
     }
+}
+
+/** All that lies in a box and around its edge, woods and water too. */
+export function landIn([west, south, east, north]: Box) {
+  const corners = [west, east].flatMap((lng) => [south, north].map((lat) => toGrid([lng, lat])));
+  const blocks = (axis: 0 | 1) => {
+    const at = corners.map((corner) => Math.floor(corner[axis] / STEP / 2));
+    const first = Math.min(...at) - 1;
+    return Array.from({ length: Math.max(...at) + 2 - first }, (_, i) => first + i);
+  };
+  const fields = blocks(0).flatMap((x) => blocks(1).flatMap((y) => block(x, y)));
+  return fields.map((field) => ({ cover: field.cover, outline: outlineOf(field) }));
 }
 
 /**

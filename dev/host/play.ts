@@ -25,9 +25,14 @@ export const recordsOf = <T extends Synced>(host: Host, farm: string, table: T) 
 /** The host's own day. */
 export const todayOf = ({ clock }: Host) => addDays(todayIso(), clock.daysAhead);
 
+const numberFor = (asked: string) => createHash('sha256').update(asked).digest().readUInt32BE();
+
 /** One of the choices, always the same one for the same thing asked. */
 export const pick = <T>(asked: string, choices: readonly T[]): T | undefined =>
-  choices[createHash('sha256').update(asked).digest().readUInt32BE() % choices.length];
+  choices[numberFor(asked) % choices.length];
+
+/** A number from 0 up to 1, likewise. */
+export const hash = (...asked: (string | number)[]) => numberFor(asked.join(' ')) / 2 ** 32;
 
 /** For what the host can't play yet. */
 export function notPlayed(what: string): never {

@@ -29,7 +29,9 @@ export function parseGeometry({ geometry }: { geometry: string | null }): Outlin
   return isOutline(value) ? value : null;
 }
 
-const polygonsOf = (outline: Outline) => (outline.type === 'Polygon' ? [outline.coordinates] : outline.coordinates);
+/** An outline's parts, each with its outside first and then its holes. */
+export const polygonsOf = (outline: Outline) =>
+  outline.type === 'Polygon' ? [outline.coordinates] : outline.coordinates;
 
 /** The outside of an outline, or of its first part, as stored: it ends where it began. */
 export const outerRing = (outline: Outline): readonly Point[] => polygonsOf(outline)[0]?.[0] ?? [];
