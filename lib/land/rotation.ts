@@ -5,9 +5,9 @@ import { isSameCrop, type CropYear } from './crops';
 type Is = (crop: string) => boolean;
 const isWheat: Is = (crop) => /wheat/i.test(crop);
 const isCereal: Is = (crop) => /wheat|barley|oats|\brye\b|triticale/i.test(crop);
-export const isBrassica: Is = (crop) => /\brape|kale|turnip|swede|brassica|mustard|cabbage/i.test(crop);
-export const isPulse: Is = (crop) => /bean|peas?\b/i.test(crop);
-export const isPotato: Is = (crop) => /potato/i.test(crop);
+const isBrassica: Is = (crop) => /\brape|kale|turnip|swede|brassica|mustard|cabbage/i.test(crop);
+const isPulse: Is = (crop) => /bean|peas?\b/i.test(crop);
+const isPotato: Is = (crop) => /potato/i.test(crop);
 
 /** What to think of before a crop is grown for a harvest year, after what the field has grown. */
 export function rotationWarnings(history: readonly CropYear[], year: number, crop: string): string[] {
