@@ -1,4 +1,5 @@
 import { todayIso } from '@/lib/base/days';
+import { breath } from '@/lib/link/slices';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
 import { badgeContext, nextFieldFor, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
@@ -7,7 +8,6 @@ import { isBuilding, listFields, type FieldRecord } from '@/lib/store/land/field
 import { whereNow } from '@/lib/store/land/grazing';
 import { hazardsOf } from '@/lib/store/land/hazards';
 import { latestReplies } from '@/lib/store/land/jobReplies';
-import { listBills } from '@/lib/store/money/bills';
 import { growing } from './crops';
 import { savedFacts } from './facts';
 import { fieldGreenness } from './greenness';
@@ -20,14 +20,16 @@ import { savedWeather } from './weather';
 /** The land as the assistant is told of it. */
 export type LandSummary = NonNullable<Awaited<ReturnType<typeof landForTovo>>>;
 
+/** So many fields are looked at before the screen may draw again. */
+const SLICE = 25;
+
 /** Gathers all that the phone knows of the land; null where there is nothing on the map, and no contractor was sent a job. */
 export async function landForTovo(today = todayIso()) {
-  const [places, events, jobs, replies, bills, context, facts, weather] = await Promise.all([
+  const [places, events, jobs, replies, context, facts, weather] = await Promise.all([
     listFields(false, 'all'),
     listFieldEvents(),
     listJobs(),
     latestReplies(),
-    listBills().catch(() => []),
     badgeContext(),
     savedFacts(),
     savedWeather(),
@@ -37,22 +39,22 @@ export async function landForTovo(today = todayIso()) {
   const greenness = await fieldGreenness(fields).catch(() => null);
   const names = new Map(places.map(({ id, name }) => [id, name]));
   const nameOf: NameOf = (id) => names.get(id) ?? '(deleted)';
+  const told = [];
+  for (const field of fields) {
+    if (told.length % SLICE === SLICE - 1) await breath();
+    const { id } = field;
+    told.push(
+      fieldSummary(field, { events, context, today, readings: greenness?.fields[id], facts: facts?.fields[id] }),
+    );
+  }
   return {
     explained: EXPLAINED,
-    fields: fields.map((field) =>
-      fieldSummary(field, {
-        events,
-        context,
-        today,
-        readings: greenness?.fields[field.id],
-        facts: facts?.fields[field.id],
-      }),
-    ),
+    fields: told,
     stock: stockSummary(fields, context, nameOf, today),
     records: recordSummary(events, nameOf, today),
     buildings: places.filter(isBuilding).map((building) => buildingSummary(building, context)),
     slurry: slurrySummary(places, context),
-    contractorJobs: jobs.slice(0, 40).map((job) => jobSummary(job, nameOf, replies.get(job.id), bills)),
+    contractorJobs: await Promise.all(jobs.slice(0, 40).map((job) => jobSummary(job, nameOf, replies.get(job.id)))),
     weather: weather && weatherSummary(weather, growing(fields, events, /potato/i)),
   };
 }

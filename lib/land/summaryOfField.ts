@@ -22,10 +22,11 @@ type Known = {
 /** A field as the assistant is told of it. */
 export function fieldSummary(field: FieldRecord, { events, context, today, readings, facts }: Known) {
   const badge = badgeFor(field, context, today);
+  const ha = field.areaHa || null;
   return {
     name: field.name,
-    areaAc: rounded(field.areaHa && acres(field.areaHa), 1),
-    areaHa: rounded(field.areaHa, 2),
+    areaAc: rounded(ha && acres(ha), 1),
+    areaHa: rounded(ha, 2),
     use: LAND_USES.find(({ key }) => key === field.landUse)?.label ?? null,
     crop: field.crop,
     soil: field.soil,
@@ -38,7 +39,7 @@ export function fieldSummary(field: FieldRecord, { events, context, today, readi
     status: badge.line || null,
     restedDays: badge.rested ?? null,
     wantsRestDays: badge.target ?? null,
-    boundaryM: rounded(field.perimeterM, 0),
+    boundaryM: rounded(field.perimeterM || null, 0),
     sides: facingSides(field),
     greenness: greennessOf(readings),
     crops: cropHistory(field, events).map(({ year, crop, variety, planned = false, tHa, yieldText }) => ({
@@ -53,9 +54,8 @@ export function fieldSummary(field: FieldRecord, { events, context, today, readi
   };
 }
 
-/** To so many decimals; nothing and 0 are none. */
-export const rounded = (value: number | null | undefined, decimals: number) =>
-  value ? Math.round(value * 10 ** decimals) / 10 ** decimals : null;
+export const rounded = (value: number | null, decimals: number) =>
+  value === null ? null : Math.round(value * 10 ** decimals) / 10 ** decimals;
 
 const WAYS = ['east', 'north-east', 'north', 'north-west', 'west', 'south-west', 'south', 'south-east'] as const;
 

@@ -3,15 +3,16 @@ import { amountText, detailWords, EVENT_LABEL, type FieldEvent } from '@/lib/sto
 import { detailsOf, fieldIdsOf, type FieldJob } from '@/lib/store/land/fieldJobs';
 import { jobTitle } from '@/lib/store/land/jobMessage';
 import { REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
-import type { BillRecord } from '@/lib/store/money/bills';
+import { getBill } from '@/lib/store/money/bills';
 
 /** What a field or building is called, by its id. */
 export type NameOf = (id: string) => string;
 
 /** The field records of the last two years, the newest first; what a record lacks is left out of it. */
-export const recordSummary = (events: readonly FieldEvent[], nameOf: NameOf, today: string) =>
-  events
-    .filter(({ kind, happenedOn }) => kind !== 'planned' && happenedOn >= addDays(today, -730))
+export function recordSummary(events: readonly FieldEvent[], nameOf: NameOf, today: string) {
+  const since = addDays(today, -730);
+  return events
+    .filter(({ kind, happenedOn }) => kind !== 'planned' && happenedOn >= since)
     .slice(0, 300)
     .map((event) => {
       const { rate, operator, reason } = detailWords(event);
@@ -28,11 +29,12 @@ export const recordSummary = (events: readonly FieldEvent[], nameOf: NameOf, tod
         note: event.note || undefined,
       };
     });
+}
 
 /** A contractor's job, what he says of it, and what it cost. */
-export function jobSummary(job: FieldJob, nameOf: NameOf, reply: JobReply | undefined, bills: readonly BillRecord[]) {
+export async function jobSummary(job: FieldJob, nameOf: NameOf, reply?: JobReply) {
   const { billId, price } = detailsOf(job);
-  const bill = bills.find(({ id }) => id === billId);
+  const bill = billId ? await getBill(billId).catch(() => null) : null;
   return {
     ref: job.ref,
     job: jobTitle(job),
