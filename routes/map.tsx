@@ -1,1 +1,115 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, Stack } from 'expo-router';
+import { useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { readLand, readRecorded, withRain } from '@/lib/land/mapRecords';
+import { hazardItems } from '@/lib/store/land/hazards';
+import { Frame } from '@/ui/kit/Frame';
+import { Missing } from '@/ui/kit/Loaded';
+import { FarmMap, type FarmMapHandle } from '@/ui/land/FarmMap';
+import { LookPill } from '@/ui/land/map/LookPill';
+import { MapControls } from '@/ui/land/map/MapControls';
+import { MapPanel } from '@/ui/land/map/MapPanel';
+import { MapTabs } from '@/ui/land/map/MapTabs';
+import { Toast } from '@/ui/land/map/Toast';
+import { useColouring } from '@/ui/land/map/useColouring';
+import { useFront } from '@/ui/land/map/useFront';
+import { useKeptMap } from '@/ui/land/map/useKeptMap';
+import { useNews } from '@/ui/land/map/useNews';
+import { usePrintedMap } from '@/ui/land/map/usePrintedMap';
+import { useShowPlace } from '@/ui/land/map/useShowPlace';
+import { useSpace } from '@/ui/land/map/useSpace';
+import { Weather } from '@/ui/land/map/Weather';
+import { useRecords } from '@/ui/useRecords';
+
+const NONE = { fields: [], buildings: [] };
+const PLAIN = {};
+
+export default function FarmMapScreen() {
+  const { data, ...reading } = useRecords(readLand);
+  const records = useRecords(readRecorded);
+  const land = data ?? NONE;
+  const hasFields = land.fields.length > 0;
+  const { news, look } = useNews(data && hasFields);
+  const { weather } = news;
+  const recorded = useMemo(() => records.data && withRain(records.data, weather?.rain48), [records.data, weather]);
+
+  const map = useRef<FarmMapHandle>(null);
+  const { ground, panel, showPlace } = useShowPlace(map);
+  const front = useFront([...land.fields, ...land.buildings]);
+  const space = useSpace(land);
+  const { by, colouring, colourBy } = useColouring(land, recorded);
+  const [choosing, setChoosing] = useState(false);
+  const { saying, keep } = useKeptMap();
+  const { making, print } = usePrintedMap(map, ground);
+  const hazards = useMemo(() => land.fields.flatMap(hazardItems), [land]);
+
+  const press = (id: string) => {
+    setChoosing(false);
+    front.pick(front.place?.id === id ? null : id);
+  };
+  return (
+    <Frame>
+      <Stack.Screen options={{ title: 'Farm map' }} />
+      <View ref={ground} style={styles.ground}>
+        {data ? (
+          <>
+            <FarmMap
+              ref={map}
+              {...land}
+              badges={making ? PLAIN : colouring?.badges}
+              tints={making ? PLAIN : colouring?.tints}
+              allNames={making}
+              selected={front.place && !making ? [front.place.id] : []}
+              hazards={hazards}
+              overlay={space.picture}
+              interactive={!making}
+              onFieldPress={press}
+              onBuildingPress={press}
+            />
+            <View style={styles.over}>
+              {saying ? (
+                <Toast>{saying}</Toast>
+              ) : (
+                <View style={styles.strips}>
+                  {weather && <Weather report={weather} land={land} recorded={recorded} />}
+                  {hasFields && front.panel !== 'look' && <LookPill {...look} onPress={() => front.show('look')} />}
+                </View>
+              )}
+              {hasFields && (
+                <MapControls
+                  space={space}
+                  by={by}
+                  rows={colouring?.key}
+                  choosing={choosing}
+                  onChoose={setChoosing}
+                  onPick={colourBy}
+                  telling={!!saying}
+                />
+              )}
+            </View>
+            <MapPanel
+              ref={panel}
+              front={front}
+              land={land}
+              records={{ ...records, data: recorded }}
+              news={news}
+              by={by}
+              onShow={showPlace}
+              look={look}
+              more={{ making, onMake: () => print(land), onKeep: () => keep(land.fields) }}
+            />
+          </>
+        ) : (
+          <Missing {...reading} />
+        )}
+      </View>
+      <MapTabs open={front.panel} onPress={(tab) => (tab === 'crops' ? router.push('/crops') : front.toggle(tab))} />
+    </Frame>
+  );
+}
+
+const styles = StyleSheet.create({
+  ground: { flex: 1 },
+  over: { ...StyleSheet.absoluteFill, justifyContent: 'space-between', gap: 8, padding: 8, pointerEvents: 'box-none' },
+  strips: { gap: 6, pointerEvents: 'box-none' },
+});

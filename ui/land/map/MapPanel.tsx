@@ -1,0 +1,75 @@
+import type { Ref } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { ColourBy } from '@/lib/land/colourings';
+import type { LandNews } from '@/lib/land/landNews';
+import type { Land, Recorded } from '@/lib/land/mapRecords';
+import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
+import { Settling } from '@/ui/kit/Settling';
+import type { Records } from '@/ui/useRecords';
+import { LookPanel } from '../LookPanel';
+import { BuildingPanel, FieldPanel } from './FieldPanel';
+import { FieldsPanel } from './FieldsPanel';
+import { JobsPanel } from './JobsPanel';
+import { MorePanel } from './MorePanel';
+import { NoFieldsPanel } from './NoFieldsPanel';
+import { Panel, PanelPage } from './Panel';
+import { StockPanel } from './StockPanel';
+import type { Front } from './useFront';
+import type { Look } from './useNews';
+
+type Props = {
+  ref: Ref<View>;
+  front: Front;
+  land: Land;
+  records: Records<Recorded>;
+  news: LandNews;
+  by: ColourBy;
+  onShow: (place: FieldRecord) => void;
+  look: Look;
+  /** What the panel "More" does. */
+  more: { making: boolean; onMake: () => unknown; onKeep: () => unknown };
+};
+
+/** The panel over the map's lower part, if there is one. */
+export function MapPanel({ ref, front, ...rest }: Props) {
+  const name = front.place?.id ?? front.panel;
+  if (rest.land.fields.length && !name) return null;
+  return (
+    <View ref={ref} style={styles.bottom}>
+      <Settling moved={name}>
+        <Content front={front} {...rest} />
+      </Settling>
+    </View>
+  );
+}
+
+function Content({ front, land, records, news, by, onShow, look, more }: Omit<Props, 'ref'>) {
+  const { place, panel } = front;
+  const onClose = () => front.show(null);
+  const recorded = records.data;
+  const places = [...land.fields, ...land.buildings];
+  if (!land.fields.length) return <NoFieldsPanel coming={records.coming} />;
+  if (place && isBuilding(place)) return <BuildingPanel building={place} recorded={recorded} onClose={onClose} />;
+  if (place) return <FieldPanel field={place} land={land} by={by} news={news} recorded={recorded} onClose={onClose} />;
+  if (panel === 'fields') {
+    const pick = (picked: FieldRecord) => {
+      front.pick(picked.id);
+      onShow(picked);
+    };
+    return <FieldsPanel land={land} news={news} recorded={recorded} onPick={pick} onClose={onClose} />;
+  }
+  if (panel === 'stock') return <StockPanel land={land} records={records} onShow={onShow} onClose={onClose} />;
+  if (panel === 'jobs') return <JobsPanel land={land} records={records} onClose={onClose} />;
+  if (panel === 'more') return <MorePanel {...more} onClose={onClose} />;
+  return (
+    <Panel title="Tovo’s look at the farm" onClose={onClose}>
+      <PanelPage>
+        <LookPanel {...look} places={places} groups={recorded?.context.groups ?? []} onShow={onShow} />
+      </PanelPage>
+    </Panel>
+  );
+}
+
+const styles = StyleSheet.create({
+  bottom: { position: 'absolute', bottom: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+});

@@ -1,0 +1,20 @@
+import { router } from 'expo-router';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Coming } from '@/ui/kit/Coming';
+import { Body } from '@/ui/kit/text';
+import type { Records } from '@/ui/useRecords';
+import { Panel, PanelPage } from './Panel';
+
+/** The first thing that a farm without fields sees. Those that are still to come must not be brought in twice. */
+export const NoFieldsPanel = ({ coming }: Pick<Records<unknown>, 'coming'>) =>
+  coming ? (
+    <Coming when={coming} />
+  ) : (
+    <Panel title="Put your farm on the map">
+      <PanelPage>
+        <Body>Bring your fields in from the RPA with your SBI, or tap a field and drag its corners to fit.</Body>
+        <BigButton title="Bring in my fields" onPress={() => router.push('/field-import')} />
+        <BigButton variant="ghost" title="Pick a field on the map" onPress={() => router.push('/field-draw')} />
+      </PanelPage>
+    </Panel>
+  );

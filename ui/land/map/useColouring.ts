@@ -1,0 +1,16 @@
+import { useMemo, useState } from 'react';
+import { saveColourBy, type ColourBy } from '@/lib/land/colourings';
+import { colouringOf } from '@/lib/land/mapColours';
+import type { Land, Recorded } from '@/lib/land/mapRecords';
+
+/** What the fields are coloured by, as this phone keeps it, and the colours; none until the records have been read. */
+export function useColouring(land: Land, recorded?: Recorded) {
+  const [picked, pick] = useState<ColourBy>();
+  const by = picked ?? recorded?.colourBy ?? 'stock';
+  const colouring = useMemo(() => recorded && colouringOf(by, land, recorded), [by, land, recorded]);
+  const colourBy = (key: ColourBy) => {
+    pick(key);
+    void saveColourBy(key);
+  };
+  return { by, colouring, colourBy };
+}

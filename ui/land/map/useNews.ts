@@ -1,0 +1,61 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { followLand, type LandNews } from '@/lib/land/landNews';
+import { todaysLook } from '@/lib/land/look';
+import type { LookMark } from '../LookPanel';
+
+/** What the farmer said to the items of a look, which is known by when it was made. */
+type Marks = { madeAt?: string; items: Readonly<Record<number, LookMark>> };
+
+/**
+ * What the service host knows of the land: on each coming to the map as the phone has kept it, and then as it is now. The
+ * assistant looks at the farm last, with all else there for it.
+ */
+export function useNews(hasFields?: boolean) {
+  const [news, setNews] = useState<LandNews>({});
+  const [looks, setLooks] = useState(0);
+  const [marks, setMarks] = useState<Marks>({ items: {} });
+  const keep = useCallback((more: LandNews) => setNews((was) => ({ ...was, ...more })), []);
+
+  const lookNow = useCallback(
+    async (again = false) => {
+      setLooks((running) => running + 1);
+      try {
+        keep({ look: await todaysLook(again) });
+      } finally {
+        setLooks((running) => running - 1);
+      }
+    },
+    [keep],
+  );
+
+  useFocusEffect(
+    useCallback(() => {
+      if (hasFields === undefined) return undefined;
+      let here = true;
+      const follow = async () => {
+        await followLand((more) => here && keep(more));
+        if (here && hasFields) await lookNow();
+      };
+      follow().catch(() => {}); // what was known stays
+      return () => void (here = false);
+    }, [hasFields, keep, lookNow]),
+  );
+
+  const { look = null, ...land } = news;
+  const items = marks.madeAt === look?.madeAt ? marks.items : {};
+  return {
+    news: land,
+    look: {
+      look,
+      fetching: looks > 0,
+      marks: items,
+      onMark: (item: number, mark: LookMark) => setMarks({ madeAt: look?.madeAt, items: { ...items, [item]: mark } }),
+      onAgain: () => {
+        setMarks({ items: {} });
+        void lookNow(true);
+      },
+    },
+  };
+}
+export type Look = ReturnType<typeof useNews>['look'];
