@@ -25,11 +25,7 @@ const spread = (mm: number) => Object.fromEntries(Array.from({ length: 10 }, (_,
 test.each([
   ['9.5 mm', day({ 0: 4, 5: 5.5 }), []],
   ['ten tenths of ten', day(spread(1)), ['Heavy rain coming · 10 mm']],
-  [
-    'what a computer adds up to 9.99…',
-    day({ ...spread(0.6), 10: 0.6, 11: 3.4 }),
-    ['Heavy rain coming · 10 mm'],
-  ],
+  ['what a computer adds up to 9.99…', day({ ...spread(0.6), 10: 0.6, 11: 3.4 }), ['Heavy rain coming · 10 mm']],
   ['some of it a day ahead', day({ 1: 6, 25: 6 }), []],
 ])('rain: %s', (_, hours, titles) =>
   expect(alerts({ hours: hoursFrom('2026-07-09T04:30Z', hours) }).map((alert) => alert.split(' | ')[0])).toEqual(
