@@ -16,7 +16,7 @@ export default defineConfig({
       {
         define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
         resolve: {
-          extensions: ['.node.ts', '.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.js', '.json'],
+          extensions: ['.node.ts', '.node.tsx', '.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.js', '.json'],
           mainFields: ['browser', 'module', 'main'],
           alias: [
             { find: /^@\//, replacement: `${root}/` },

@@ -1,1 +1,119 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { router, Stack, useLocalSearchParams } from 'expo-router';
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { tell } from '@/lib/device/dialogs';
+import { finished, goTo, jobOf, stepBack, type DrawingParams, type Job } from '@/lib/land/drawing';
+import { drawingTitle } from '@/lib/land/drawingWords';
+import { newNaming, saveDrawn, saveNew } from '@/lib/land/drawnSaves';
+import { listFields, type FieldRecord } from '@/lib/store/land/fields';
+import { Frame, pageWide, useInsets } from '@/ui/kit/Frame';
+import { NoRows } from '@/ui/kit/NoRows';
+import { Screen } from '@/ui/kit/Screen';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { useInFront } from '@/ui/kit/useInFront';
+import { useOwnBack } from '@/ui/kit/useOwnBack';
+import { useSettling } from '@/ui/kit/useSettling';
+import { Controls } from '@/ui/land/draw/Controls';
+import { DrawingMap } from '@/ui/land/draw/DrawingMap';
+import { NameForm } from '@/ui/land/draw/NameForm';
+import { useDrawing } from '@/ui/land/draw/useDrawing';
+import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+import { useRecords } from '@/ui/useRecords';
+
+const allLand = () => listFields(false, 'all');
+
+/** Draws outlines, gates and hazards on the farm's map, and measures on it. */
+export default function FieldDraw() {
+  const { id, mode, kind, h } = useLocalSearchParams<DrawingParams>();
+  return <Opening key={[id, mode, kind, h].join()} id={id} mode={mode} kind={kind} h={h} />;
+}
+
+/** Settles what is to be drawn as soon as the land has been read, and leaves it at that. */
+function Opening(params: DrawingParams) {
+  const records = useRecords(allLand);
+  const [job, setJob] = useState<Job | null>(null);
+  const land = records.data;
+  if (land && !job) {
+    const found = jobOf(params, land);
+    if (found) setJob(found);
+  }
+  return job && land ? (
+    <Draw job={job} land={land} />
+  ) : (
+    <Screen>
+      <NoRows records={records}>It isn’t on the farm map any more.</NoRows>
+    </Screen>
+  );
+}
+
+function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
+  const { map, drawing, draw } = useDrawing(job);
+  const form = useAnswers(newNaming);
+  const [saving, setSaving] = useState(false);
+  const leaving = useRef(false);
+  const inFront = useInFront();
+  const { bottom } = useInsets();
+  const settling = useSettling(drawing.step);
+
+  const before = stepBack(job, drawing);
+  useOwnBack({ own: saving || !!before, onBack: () => !saving && before && draw(before), leaving });
+
+  /** Stores it and leaves; once that is done, no further press stores it again. */
+  const save = async <Saved,>(work: () => Promise<Saved>, leave: (saved: Saved) => void) => {
+    if (leaving.current) return;
+    setSaving(true);
+    const done = await trySave(work);
+    setSaving(false);
+    if (!done) return;
+    leaving.current = true;
+    await inFront();
+    leave(done.result);
+  };
+
+  const finish = () => {
+    const next = finished(job, drawing);
+    if (typeof next === 'object') return tell(next.say);
+    if (next === 'save') return save(() => saveDrawn(job, drawing), router.back);
+    if (next === 'leave') return router.back();
+    if (next !== 'stay') draw(goTo(drawing, next));
+  };
+
+  const saveNamed = () => {
+    if (!form.answers.name.trim()) return tell('Give the field its name', 'The one you’d tell a contractor.');
+    return save(
+      () => saveNew(job, drawing, form.answers),
+      ({ id }) => router.replace(job.building ? `/building?id=${id}` : `/field?id=${id}`),
+    );
+  };
+
+  return (
+    <Frame footed>
+      {/* A corner is dragged from side to side, as a swipe back goes. */}
+      <Stack.Screen options={{ title: drawingTitle(job), gestureEnabled: false }} />
+      <DrawingMap ref={map} job={job} land={land} drawing={drawing} draw={draw} />
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        style={styles.sheet}
+        contentContainerStyle={[styles.inside, { paddingBottom: 14 + bottom }, settling]}
+      >
+        {drawing.step === 'name' ? (
+          <NameForm
+            job={job}
+            drawing={drawing}
+            form={form}
+            onSave={saveNamed}
+            onBack={() => draw(goTo(drawing, 'adjust'))}
+          />
+        ) : (
+          <Controls job={job} drawing={drawing} draw={draw} onFinish={finish} />
+        )}
+      </ScrollView>
+    </Frame>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: { flexGrow: 0, flexShrink: 1, maxHeight: 440, backgroundColor: colors.bg },
+  inside: { ...pageWide, gap: 10, padding: 14 },
+});

@@ -15,6 +15,8 @@ export const TITLES = {
   desk: 'Use on a computer',
   devices: 'EID wand',
   'farm-settings': 'Farm settings',
+  'field-import': 'Bring in my fields',
+  'field-add': 'Add a field',
   flock: 'Your flock',
   herd: 'The herd',
   'import-herd': 'Import your herd',

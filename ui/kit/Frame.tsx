@@ -6,15 +6,22 @@ import { colors } from '@/ui/theme';
 import { Slab } from './text';
 import { useSettling } from './useSettling';
 
+type Props = {
+  title?: ReactNode;
+  /** Controls stand at its foot, which the keyboard is to push up. */
+  footed?: boolean;
+  children: ReactNode;
+};
+
 /**
  * What `Screen` and `ListScreen` share: the ground, and the room that the status bar and the keyboard take. A
  * screen with a `title` has no header above it. For a moment after it has come to the front it takes no tap: a double one on
  * what led there, as a form's save, would press whatever lies under it here.
  */
-export function Frame({ title, children }: { title?: ReactNode; children: ReactNode }) {
+export function Frame({ title, footed = false, children }: Props) {
   const { top } = useInsets();
   const frame = useRef<View>(null);
-  const keyboard = useKeyboardRoom(frame);
+  const keyboard = useKeyboardRoom(frame, footed);
   const settling = useSettling(useIsFocused());
   const room = { paddingTop: title ? top : 0, paddingBottom: keyboard };
   return (
@@ -47,11 +54,14 @@ export const Title = ({ children }: { children?: ReactNode }) =>
 const NONE = { top: 0, bottom: 0 };
 export const useInsets = () => use(SafeAreaInsetsContext) ?? NONE;
 
-/** Android draws the keyboard over the app, and no scroll view there makes room for it. iOS and browsers do. */
-export function useKeyboardRoom(frame: RefObject<View | null>) {
+/**
+ * Android draws the keyboard over the app, and no scroll view there makes room for it. iOS and browsers do, but iOS covers
+ * what stands at a screen's foot.
+ */
+export function useKeyboardRoom(frame: RefObject<View | null>, footed = false) {
   const [room, setRoom] = useState(0);
   useEffect(() => {
-    if (Platform.OS !== 'android') return;
+    if (Platform.OS !== 'android' && !footed) return;
     const shown = Keyboard.addListener('keyboardDidShow', ({ endCoordinates }) =>
       frame.current?.measureInWindow((x, y, width, height) =>
         setRoom(Math.max(0, y + height - endCoordinates.screenY)),
@@ -62,7 +72,7 @@ export function useKeyboardRoom(frame: RefObject<View | null>) {
       shown.remove();
       hidden.remove();
     };
-  }, [frame]);
+  }, [frame, footed]);
   return room;
 }
 

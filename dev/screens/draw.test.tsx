@@ -1,0 +1,89 @@
+import { act, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { asked } from '@/lib/device/dialogBox.node';
+import { map } from '@/lib/device/MapView.node';
+import { getField, listFields, saveField } from '@/lib/store/land/fields';
+import { polygonOf, type Point } from '@/lib/store/land/outlines';
+import FieldDraw from '@/routes/field-draw';
+import { params, press, router, type } from './setup';
+
+freshFarm();
+
+const CORNERS: [Point, Point, Point] = [
+  [-2, 52],
+  [-1.999, 52],
+  [-1.999, 52.001],
+];
+/** Far enough for a finger to have moved: this map's spots are its points. */
+const FAR: Point = [2, 55];
+const tap = (...points: Point[]) =>
+  act(async () => {
+    for (const point of points) {
+      map.press(point);
+      await new Promise((next) => setTimeout(next));
+    }
+  });
+
+test('a field is tapped corner by corner, adjusted, named and saved once', async () => {
+  render(<FieldDraw />);
+  await press('Tap the corners myself');
+  await tap(CORNERS[0], CORNERS[1]);
+  await press('Next');
+  await expect.poll(() => asked.at(-1)?.title).toBe('Tap at least three corners');
+  await tap(CORNERS[2]);
+  await press('Next');
+  await screen.findByText(/^Drag a corner to fit · /);
+  const size = screen.getByText(/^Drag a corner to fit · /).textContent!;
+  await act(() => map.drag(CORNERS[2], FAR));
+  expect(screen.queryByText(size)).toBeNull();
+  await press('Undo');
+  await screen.findByText(size);
+  await press('Looks right');
+  await press('Save the field');
+  await expect.poll(() => asked.at(-1)?.title).toBe('Give the field its name');
+
+  await type("What's the field called?", 'Top');
+  const save = await screen.findByRole('button', { name: 'Save the field' });
+  save.click();
+  save.click();
+  await expect.poll(() => router.replace.mock.calls).toHaveLength(1);
+  save.click();
+  const [field, ...others] = await listFields();
+  expect(others).toEqual([]);
+  expect(field).toMatchObject({ name: 'Top', source: 'drawn', geometry: JSON.stringify(polygonOf(CORNERS)) });
+  expect(router.replace).toHaveBeenCalledWith(`/field?id=${field!.id}`);
+});
+
+test('what arrives while an outline is redrawn changes the map around it, not the drawing', async () => {
+  const { id } = await saveField({ name: 'Top', geometry: JSON.stringify(polygonOf(CORNERS)) });
+  params.id = id;
+  render(<FieldDraw />);
+  await screen.findByText(/^Drag a corner to fit/);
+  await act(() => map.drag(CORNERS[2], FAR));
+
+  const other = polygonOf(CORNERS.map(([lng, lat]) => [lng + 0.01, lat]));
+  await act(async () => {
+    await saveField({ name: 'Low', geometry: JSON.stringify(other) });
+    await saveField({ id, name: 'Top field', geometry: JSON.stringify(other) });
+  });
+  await expect.poll(() => map.sources.fields?.features).toHaveLength(1);
+  await press('Save');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(await getField(id)).toMatchObject({
+    name: 'Top field',
+    geometry: JSON.stringify(polygonOf([CORNERS[0], CORNERS[1], FAR])),
+  });
+});
+
+test('without signal the corners are tapped; a field that is gone can’t be drawn', async () => {
+  const { unmount } = render(<FieldDraw />);
+  await screen.findByText('Tap inside the field');
+  await tap([-2, 52]);
+  await expect.poll(() => asked.at(-1)?.title).toBe('Couldn’t fetch the outline');
+  await screen.findByText('Tap each corner of the field · 0 so far');
+  unmount();
+  params.id = 'gone';
+  render(<FieldDraw />);
+  await screen.findByText('It isn’t on the farm map any more.');
+});

@@ -1,0 +1,38 @@
+import { useMemo, type Dispatch, type Ref, type SetStateAction } from 'react';
+import { dragBegins, shapeOf, tapped, type Drawing, type Job } from '@/lib/land/drawing';
+import { landUnder, onMap } from '@/lib/land/drawnOver';
+import type { FieldRecord } from '@/lib/store/land/fields';
+import { FarmMap, type FarmMapHandle } from '../FarmMap';
+import { Banner } from './Banner';
+
+type Props = {
+  ref: Ref<FarmMapHandle>;
+  job: Job;
+  /** All that is on the farm's map by now. */
+  land: readonly FieldRecord[];
+  drawing: Drawing;
+  draw: Dispatch<SetStateAction<Drawing>>;
+};
+
+/** The farm's map to tap and drag on. */
+export function DrawingMap({ ref, job, land, drawing, draw }: Props) {
+  const under = useMemo(() => landUnder(job, land), [job, land]);
+  const drawn = useMemo(() => onMap(job, drawing), [job, drawing]);
+  const editable = drawing.step === 'adjust' && !drawing.moving;
+  return (
+    <FarmMap
+      ref={ref}
+      {...under}
+      {...drawn}
+      pickBuildings={job.building && job.mode === 'area'}
+      drawing={shapeOf(job)}
+      editable={editable}
+      interactive={!editable}
+      onDrawTap={(point) => draw((was) => tapped(job, was, point))}
+      onDragStart={() => draw(dragBegins)}
+      onDraftChange={(points) => draw((was) => ({ ...was, points }))}
+    >
+      <Banner job={job} drawing={drawing} />
+    </FarmMap>
+  );
+}
