@@ -7,7 +7,7 @@ import { listGroups } from '@/lib/store/herd/stockGroups';
 import { nowIso } from '@/lib/store/ids';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { notebookForTovo, type TovoNotebook } from '@/lib/store/talk/notebook';
-import { readLook, type FarmLook } from './farmLook';
+import { readLook, type FarmLook, type LookItem } from './farmLook';
 import { isFresh, isTime } from './lookUp';
 import { landForTovo, type LandSummary } from './summary';
 
@@ -24,7 +24,7 @@ declare module '@/lib/link/actions' {
         farm: { types: string[] };
         force: boolean;
       };
-      reply: Partial<FarmLook>;
+      reply: Partial<Omit<FarmLook, 'items'>> & { items?: (Partial<LookItem> & { title: string })[] };
     };
   }
 }

@@ -21,24 +21,27 @@ export function stepFor({ fields, action }: LookItem, places: Places, groups: re
       const group = groups.find(({ label }) => isSame(label, action.group));
       return {
         title: 'Move them',
-        pathname: '/field-move' as const,
-        params: { ...(group && { group: group.key }), ...(place && { to: place.id }) },
+        to: {
+          pathname: '/field-move' as const,
+          params: { ...(group && { group: group.key }), ...(place && { to: place.id }) },
+        },
       };
     }
     case 'job': {
       const task = TASKS.find(({ key }) => key === action.task);
       return {
         title: 'Send the job',
-        pathname: '/field-job' as const,
-        params: { ...(place && { fields: place.id }), ...(task && { task: task.key }) },
+        to: {
+          pathname: '/field-job' as const,
+          params: { ...(place && { fields: place.id }), ...(task && { task: task.key }) },
+        },
       };
     }
     case 'field':
       return (
         place && {
           title: `Open ${place.name}`,
-          pathname: isBuilding(place) ? ('/building' as const) : ('/field' as const),
-          params: { id: place.id },
+          to: { pathname: isBuilding(place) ? ('/building' as const) : ('/field' as const), params: { id: place.id } },
         }
       );
   }

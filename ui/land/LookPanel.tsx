@@ -79,7 +79,7 @@ function Item({ item, mark, onMark, places, groups, onShow }: ItemProps) {
         </Body>
       ) : (
         <View style={styles.below}>
-          {step && <BigButton title={step.title} onPress={() => router.push(step)} />}
+          {step && <BigButton title={step.title} onPress={() => router.push(step.to)} />}
           <Pair>
             <BigButton half variant="ghost" title="Done" onPress={() => onMark('done')} />
             <BigButton half variant="ghost" title="Not that" onPress={refuse} />
