@@ -106,7 +106,7 @@ const Lines = ({ words, style }: { words?: Words; style: StyleProp<TextStyle> })
       ),
   );
 
-const Tick = ({ on }: { on: boolean }) => (
+export const Tick = ({ on }: { on: boolean }) => (
   <View style={[styles.box, on && styles.ticked]}>{on && <Icon name="tick" size={18} color={colors.bg} />}</View>
 );
 
