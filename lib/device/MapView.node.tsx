@@ -42,12 +42,16 @@ export function MapView({ ref, sources, onPress, onFinger, onRest }: MapViewProp
     map.front = { onPress, onFinger };
   });
   useEffect(() => onRest?.(), [onRest]);
-  useImperativeHandle(ref, (): MapHandle => ({
-    toScreen: async (point) => point as Spot,
-    toMap: async (spot) => spot as Point,
-    drawnAt: async (_spot, layers) => layers.flatMap((layer) => map.under[layer] ?? []),
-    move: (to) => void map.moves.push(to),
-    picture: async () => map.picture,
-  }));
+  useImperativeHandle(
+    ref,
+    (): MapHandle => ({
+      toScreen: async (point) => point as Spot,
+      toMap: async (spot) => spot as Point,
+      drawnAt: async (_spot, layers) => layers.flatMap((layer) => map.under[layer] ?? []),
+      move: (to) => void map.moves.push(to),
+      picture: async () => map.picture,
+    }),
+    [],
+  );
   return null;
 }

@@ -3,6 +3,7 @@ import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { isSame } from '@/lib/base/same';
 import { pictureAt } from '@/lib/device/files';
 import { pictureData, pictureFile, sweepPictures } from '@/lib/device/mapPictures';
+import { GROUND } from '@/lib/device/mapStyle';
 import { MapView } from '@/lib/device/MapView';
 import type { GroundPicture, MapHandle } from '@/lib/device/mapTypes';
 import {
@@ -155,7 +156,7 @@ export function FarmMap({
   });
 
   return (
-    <View style={[{ flex: 1 }, props.style]}>
+    <View style={[{ flex: 1, backgroundColor: GROUND.paint['background-color'] }, props.style]}>
       <MapView
         ref={attach}
         sources={useSame(sources)}
@@ -167,7 +168,7 @@ export function FarmMap({
         showMe={showMe}
         onPress={taps.onPress}
         onFinger={onFinger}
-        onRest={drag.place}
+        onRest={editable ? drag.place : undefined}
       />
       {props.children}
     </View>

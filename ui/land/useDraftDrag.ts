@@ -59,7 +59,8 @@ export function useDraftDrag({ map, draft, editable, onDraftChange, onDragStart 
     taken.follows ||= Math.hypot(x - taken.from[0], y - taken.from[1]) >= FOLLOWS_FROM;
     if (taken.corner === undefined || !taken.follows) return;
     const point = await map.current?.toMap(taken.at).catch(() => null);
-    if (point && drag.current === taken) change(latest.current.map((corner, i) => (i === taken.corner ? point : corner)));
+    if (point && drag.current === taken)
+      change(latest.current.map((corner, i) => (i === taken.corner ? point : corner)));
   }
 
   return {
