@@ -110,6 +110,14 @@ export default function FarmMapScreen() {
 
 const styles = StyleSheet.create({
   ground: { flex: 1 },
-  over: { ...StyleSheet.absoluteFill, justifyContent: 'space-between', gap: 8, padding: 8, pointerEvents: 'box-none' },
+  // At its foot the map names its maker, which has to be seen.
+  over: {
+    ...StyleSheet.absoluteFill,
+    justifyContent: 'space-between',
+    gap: 8,
+    padding: 8,
+    paddingBottom: 35,
+    pointerEvents: 'box-none',
+  },
   strips: { gap: 6, pointerEvents: 'box-none' },
 });

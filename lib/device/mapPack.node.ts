@@ -4,9 +4,9 @@ import type * as phone from './mapPack';
 export const packs = {
   none: null as ReturnType<typeof phone.noMapToKeep>,
   /** What is told on the way; an error ends it. */
-  comes: [0, 41.6, 100] as (number | Error)[],
+  comes: [41.6, 100] as (number | Error)[],
   bytes: 12_400_000,
-  asked: [] as unknown[],
+  asked: [] as Parameters<typeof phone.keepMap>[0][],
 };
 
 export const noMapToKeep: typeof phone.noMapToKeep = () => packs.none;
