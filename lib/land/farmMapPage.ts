@@ -5,9 +5,10 @@ import { dayAndYear } from '@/lib/base/when';
 import { amber, headRow, words } from '@/lib/records/sheet';
 import { areaText } from '@/lib/store/land/areaUnit';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
-import { amountText, detailWords, EVENT_LABEL, type FieldEvent } from '@/lib/store/land/fieldEvents';
+import { amountText, detailWords, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import { hectaresOf, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardsOf } from '@/lib/store/land/hazards';
+import { kindText } from './fieldHistory';
 
 /** The map that a farm-assurance assessor asks for, and the tables that go with it. */
 export type FarmMapContent = {
@@ -139,7 +140,7 @@ function spreadCells(event: FieldEvent, field?: string): Piece[] {
   return [
     dayAndYear(event.happenedOn),
     field,
-    EVENT_LABEL[event.kind],
+    kindText(event),
     event.product,
     amountText(event) || rate,
     operator,

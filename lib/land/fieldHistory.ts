@@ -1,16 +1,18 @@
 import { isNumber, readObject } from '@/lib/base/json';
 import { dayAndYear } from '@/lib/base/when';
-import { EVENT_LABEL, type FieldEvent, type FieldEventDetails } from '@/lib/store/land/fieldEvents';
+import {
+  amountText,
+  detailWords,
+  EVENT_LABEL,
+  type FieldEvent,
+  type FieldEventDetails,
+} from '@/lib/store/land/fieldEvents';
 import { soilOf, soilText } from './lime';
 import type { WeatherStamp } from './weather';
 
 /** How a field's records read in its history. */
 
-type Amount = Pick<FieldEvent, 'amount' | 'amountUnit'>;
-
 const joined = (...parts: (string | null | false | undefined)[]) => parts.filter(Boolean).join(' · ');
-
-const amountText = ({ amount, amountUnit }: Amount) => amount !== null && `${amount} ${amountUnit ?? ''}`.trim();
 
 export const kindText = ({ kind }: Pick<FieldEvent, 'kind'>) => EVENT_LABEL[kind] ?? kind;
 
@@ -28,12 +30,9 @@ export const recordLine = (event: FieldEvent) =>
 function detailText(event: FieldEvent) {
   const soil = soilOf(event);
   if (soil) return soilText(soil);
-  const { group, rate, water, operator, reason, weather } = readObject<FieldEventDetails>(event.details);
-  return group ? '' : joined(...[rate, water, operator, reason].map(asText), weatherText(weather));
+  const { group, weather } = readObject<FieldEventDetails>(event.details);
+  return group ? '' : joined(...Object.values(detailWords(event)), weatherText(weather));
 }
-
-/** Details come from other phones: what is no text is left out. */
-const asText = (value: unknown) => (typeof value === 'string' ? value : null);
 
 const MPH = 2.237; // in a metre a second
 

@@ -1,9 +1,10 @@
 import { addDays } from '@/lib/base/days';
-import { amountText, detailWords, EVENT_LABEL, type FieldEvent } from '@/lib/store/land/fieldEvents';
+import { amountText, detailWords, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import { detailsOf, fieldIdsOf, type FieldJob } from '@/lib/store/land/fieldJobs';
 import { jobTitle } from '@/lib/store/land/jobMessage';
 import { REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
 import { getBill } from '@/lib/store/money/bills';
+import { kindText } from './fieldHistory';
 
 /** What a field or building is called, by its id. */
 export type NameOf = (id: string) => string;
@@ -18,7 +19,7 @@ export function recordSummary(events: readonly FieldEvent[], nameOf: NameOf, tod
       const { rate, operator, reason } = detailWords(event);
       return {
         field: nameOf(event.fieldId),
-        what: EVENT_LABEL[event.kind],
+        what: kindText(event),
         on: event.happenedOn,
         crop: event.crop || undefined,
         product: event.product || undefined,
