@@ -46,6 +46,15 @@ test('of two hazards that are alike each is removed by itself', async () => {
   expect(addTyped({ ...NO_EDITS, typed: '  ' })).toEqual(NO_EDITS);
 });
 
+test('a building keeps its hazards as bare labels, and those that have a place whole', async () => {
+  const hazards = JSON.stringify(['Low door', trough(1)]);
+  const { id } = await saveField({ name: 'Barn', kind: 'building', buildingType: 'clamp', hazards });
+  const saved = await saveEdits(id, { ...addHazard(NO_EDITS, 'Tight turn'), changed: { buildingType: 'lagoon' } });
+  expect(saved).toMatchObject({ buildingType: 'lagoon', capacityUnit: 'm³' });
+  expect(JSON.parse(saved.hazards!)).toEqual(['Low door', trough(1), 'Tight turn']);
+  await expect(saveEdits(id, { ...NO_EDITS, changed: { name: '' } })).rejects.toThrow('It needs a name');
+});
+
 test.each([
   [' ', 'The field needs a name'],
   [' big BARN', 'You’ve already got a field called that'],

@@ -1,12 +1,16 @@
 import { Told } from '@/lib/device/dialogs';
 import { write, type Db } from '@/lib/store/db';
-import { getField, nameTaken, saveField, type FieldRecord } from '@/lib/store/land/fields';
+import { buildingTypeOf } from '@/lib/store/land/buildings';
+import { getField, isBuilding, nameTaken, saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { findHazard, hazardItems, hazardKind, type HazardItem } from '@/lib/store/land/hazards';
 
-/** A field's own page lets these be changed. */
-type Changeable = Pick<FieldRecord, 'name' | 'landUse' | 'crop' | 'soil' | 'notes' | 'stockOutUntil'>;
+/** A field's own page lets these be changed, and a building's. */
+type Changeable = Pick<
+  FieldRecord,
+  'name' | 'landUse' | 'crop' | 'soil' | 'notes' | 'stockOutUntil' | 'buildingType' | 'capacity' | 'fillPct'
+>;
 
-/** What the farmer has changed of a field and not saved yet. It lies over the field as it is stored by now. */
+/** What the farmer has changed of a field or building and not saved yet. It lies over what is stored by now. */
 export type FieldEdits = {
   changed: Partial<Changeable>;
   added: readonly HazardItem[];
@@ -63,7 +67,7 @@ export const withEdits = (field: FieldRecord, edits: FieldEdits) => ({
   hazards: hazardsWith(edits, hazardItems(field)),
 });
 
-const GONE = ['That field’s gone', 'It was deleted on another phone, so nothing was saved.'] as const;
+const GONE = ['It’s gone from your map', 'It was deleted on another phone, so nothing was saved.'] as const;
 
 export async function fieldToChange(id: string, db: Db) {
   const field = await getField(id, db);
@@ -72,18 +76,30 @@ export async function fieldToChange(id: string, db: Db) {
 }
 
 /** Saves what was changed, and nothing else: other phones may have changed the rest. Gives the field as it is then. */
-export const saveEdits = (id: string, given: FieldEdits, open?: Db) =>
+export const saveEdits = (id: string, unsaved: FieldEdits, open?: Db) =>
   write(async (db) => {
     const stored = await fieldToChange(id, db);
-    if (!isEdited(given)) return stored;
-    const edits = addTyped(given);
+    if (!isEdited(unsaved)) return stored;
+    const edits = addTyped(unsaved);
     const { changed, added, removed } = edits;
+    const building = isBuilding(stored);
+    const [it, one] = building ? ['It', 'something'] : ['The field', 'a field'];
     const name = changed.name?.trim();
-    if (name === '') throw new Told('The field needs a name', '');
-    if (name && (await nameTaken(name, id, db))) throw new Told('You’ve already got a field called that', '');
-    const hazards = added.length + removed.length ? JSON.stringify(hazardsWith(edits, hazardItems(stored))) : undefined;
-    return saveField({ id, ...changed, name, hazards }, db);
+    if (name === '') throw new Told(`${it} needs a name`, '');
+    if (name && (await nameTaken(name, id, db))) throw new Told(`You’ve already got ${one} called that`, '');
+    const hazards = hazardsWith(edits, hazardItems(stored));
+    const given = {
+      ...changed,
+      id,
+      name,
+      hazards: added.length + removed.length ? JSON.stringify(building ? hazards.map(bare) : hazards) : undefined,
+      capacityUnit: building ? buildingTypeOf({ ...stored, ...changed }.buildingType).unit : undefined,
+    };
+    return saveField(given, db);
   }, open);
+
+/** A building's hazards are bare labels, but for those that have a place. */
+const bare = (hazard: HazardItem) => (hazard.at || hazard.line ? hazard : hazard.label);
 
 /** What was changed since these edits were saved. */
 export const since = (saved: FieldEdits, { changed, added, removed, typed }: FieldEdits): FieldEdits => ({
