@@ -1,3 +1,3 @@
 import { lazyView } from './lazyView';
 
-export const MapView = lazyView(() => import('./MapCanvas.web'));
+export const MapView = lazyView(() => import('./MapCanvas.web'), { canWait: true });

@@ -5,10 +5,13 @@ const PAUSE = 5000;
 
 /**
  * A view that needs a large package. A browser fetches it when the view is first drawn, and opens the app without it.
- * Until it has come nothing is drawn; where it can't be had, as without signal, it is tried again while the view is open.
- * `load` imports a file whose default is the view, and no other file imports the package.
+ * `load` imports a file whose default is the view, and no other file imports the package. Where it can't be had, as
+ * without signal, the screen falls over and offers to try again; one that `canWait` stands without the view meanwhile.
  */
-export function lazyView<Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) {
+export function lazyView<Props extends object>(
+  load: () => Promise<{ default: ComponentType<Props> }>,
+  { canWait = false } = {},
+) {
   const here: { view?: ComponentType<Props> } = {};
   return function LazyView(props: Props) {
     const [View, show] = useState(() => here.view);
@@ -22,8 +25,9 @@ export function lazyView<Props extends object>(load: () => Promise<{ default: Co
             here.view = found;
             if (isOpen) show(() => found);
           },
-          () => {
-            if (isOpen) timer = setTimeout(fetch, PAUSE);
+          (error) => {
+            if (isOpen && canWait) timer = setTimeout(fetch, PAUSE);
+            else if (isOpen) show(() => fall(error));
           },
         );
       fetch();
@@ -34,4 +38,9 @@ export function lazyView<Props extends object>(load: () => Promise<{ default: Co
     }, []);
     return View ? <View {...props} /> : null;
   };
+}
+
+/** Thrown while the screen draws, so that it falls over. */
+function fall(error: unknown): never {
+  throw error;
 }
