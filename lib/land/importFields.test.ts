@@ -3,6 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { listFields, saveField } from '@/lib/store/land/fields';
 import { polygonOf } from '@/lib/store/land/outlines';
+import { setMeta } from '@/lib/store/meta';
 import { addFields, findNew, firstNames, offered, tickedFirst } from './importFields';
 import type { Parcel } from './parcels';
 
@@ -41,6 +42,8 @@ test('a parcel that is a field already, archived or not, isn’t offered again',
   expect((await findNew(parcels, '')).map(({ key }) => key)).toEqual(['SO3', 'p1']);
   await expect(findNew(parcels.slice(0, 2), '')).rejects.toThrow('All in already');
   await expect(findNew([], 'None there')).rejects.toThrow('No fields came back: None there');
+  await setMeta('arrival', 'coming'); // on a phone that has just joined the farm
+  await expect(findNew(parcels, '')).rejects.toThrow('aren’t all here yet');
 });
 
 test('fields are named as typed, else by their reference, and no two alike', async () => {

@@ -1,5 +1,6 @@
 import { Told } from '@/lib/device/dialogs';
 import { NoAnswer, NotSent } from '@/lib/link/failures';
+import { arrival } from '@/lib/store/arrival';
 import { save } from '@/lib/store/db';
 import { isBuilding, listFields, saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { measure } from '@/lib/store/land/outlines';
@@ -48,6 +49,11 @@ function missingFrom<P extends Parcel>(land: readonly FieldRecord[], parcels: re
 /** What is new among the parcels that came; `none` says why there may be none at all. */
 export async function findNew(parcels: readonly Parcel[], none: string) {
   if (!parcels.length) throw new Told('No fields came back', none);
+  if (await arrival())
+    throw new Told(
+      'Your farm’s records aren’t all here yet',
+      'These fields may be among them. Try again once they’re in.',
+    );
   return offered(missingFrom(await listFields(true), parcels));
 }
 
