@@ -1,21 +1,24 @@
-import { router, Stack, useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
+import { useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isSure } from '@/lib/device/dialogs';
 import { giveWay } from '@/lib/land/fieldForm';
 import { readField } from '@/lib/land/fieldPage';
+import type { RecordKind } from '@/lib/land/fieldRecords';
 import { deleteField } from '@/lib/store/land/fields';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
-import { Card } from '@/ui/kit/Card';
 import { Coming } from '@/ui/kit/Coming';
-import { Loaded } from '@/ui/kit/Loaded';
+import { HeaderTitle } from '@/ui/kit/HeaderTitle';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading } from '@/ui/kit/text';
+import { useSettling } from '@/ui/kit/useSettling';
 import { AddRecord } from '@/ui/land/field/AddRecord';
 import { FieldDetails } from '@/ui/land/field/FieldDetails';
 import { RecordList, Yields } from '@/ui/land/field/FieldHistory';
 import { FieldOverview } from '@/ui/land/field/FieldOverview';
 import { SaveBar } from '@/ui/land/field/SaveBar';
 import { useFieldEdits } from '@/ui/land/field/useFieldEdits';
+import { NoPlace } from '@/ui/land/NoPlace';
 import { trySave } from '@/ui/trySave';
 import { useRecords, type Records } from '@/ui/useRecords';
 
@@ -28,39 +31,37 @@ export default function FieldScreen() {
   const records = useRecords(readField, id);
   const { data, coming, reload } = records;
   if (data) return <FieldPage key={id} {...data} coming={coming} reload={reload} />;
-  return (
-    <Screen>
-      <Loaded records={records}>
-        {() =>
-          coming ? (
-            <Coming when={coming} />
-          ) : (
-            <Card>
-              <Body>This field isn’t on your map any more. It may have been deleted on another phone.</Body>
-            </Card>
-          )
-        }
-      </Loaded>
-    </Screen>
-  );
+  return <NoPlace what="field" records={records} />;
 }
 
 function FieldPage({ field: stored, state, events, coming, reload }: Props) {
   const form = useFieldEdits(stored, reload);
-  const { field, hazards, edited, edit, save } = form;
+  const { field, hazards, edited, saves, edit, save } = form;
+  const [kind, setKind] = useState<RecordKind | null>(null);
+  const settling = useSettling([saves, kind, hazards.length].join());
   const remove = async () => {
     if (!(await isSure(`Delete ${field.name}?`, STAYS, 'Delete'))) return;
     if (await trySave(() => deleteField(field.id))) router.back();
   };
   return (
-    <Screen style={styles.page} foot={edited && <SaveBar onSave={save} />}>
-      <Stack.Screen options={{ title: field.name }} />
-      <FieldOverview field={field} hazards={hazards} state={state} events={events} />
+    <Screen style={[styles.page, settling]} foot={edited && <SaveBar onSave={save} />}>
+      <HeaderTitle>{field.name}</HeaderTitle>
+      <FieldOverview
+        field={useDeferredValue(field)}
+        hazards={useDeferredValue(hazards)}
+        state={state}
+        events={events}
+      />
       <FieldDetails {...form} />
       <View style={styles.history}>
         <Heading>History</Heading>
         <Yields events={events} />
-        <AddRecord field={field} onSaved={(follows) => edit((was) => giveWay(was, follows))} />
+        <AddRecord
+          field={field}
+          kind={kind}
+          onKind={setKind}
+          onSaved={(follows) => edit((was) => giveWay(was, follows))}
+        />
         {events.length ? (
           <RecordList events={events} />
         ) : coming ? (

@@ -1,5 +1,5 @@
 import { render, screen } from '@testing-library/react';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { addFieldEvent, listFieldEvents } from '@/lib/store/land/fieldEvents';
@@ -94,4 +94,21 @@ test('of hundreds of records the latest show, and all when asked for', async () 
   await screen.findByText('1 Jun 2010');
   await press('Show fewer ‹');
   await expect.poll(() => screen.queryByText('1 Jun 2010')).toBeNull();
+});
+
+test('a record begun before midnight is dated the day that shows when it is saved', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.setSystemTime(new Date(2026, 2, 4, 23, 50));
+  try {
+    render(<FieldScreen />);
+    await press('Topped');
+    await screen.findByRole('button', { name: 'When: Wed 4 Mar 2026' });
+    vi.setSystemTime(new Date(2026, 2, 5, 0, 10));
+    await saveField({ id: 'top', notes: 'From another phone' });
+    await screen.findByRole('button', { name: 'When: Thu 5 Mar 2026' });
+    await press('Save');
+    await screen.findByText('5 Mar 2026');
+  } finally {
+    vi.useRealTimers();
+  }
 });

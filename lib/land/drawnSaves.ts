@@ -1,10 +1,9 @@
 import { readAmount } from '@/lib/base/readNumber';
-import { isSame } from '@/lib/base/same';
 import { Told } from '@/lib/device/dialogs';
 import { save } from '@/lib/store/db';
 import { buildingTypeOf, type BuildingType } from '@/lib/store/land/buildings';
 import { getField, nameTaken, saveField, type FieldRecord, type LandUse } from '@/lib/store/land/fields';
-import { hazardItems, type HazardItem } from '@/lib/store/land/hazards';
+import { findHazard, hazardItems, type HazardItem } from '@/lib/store/land/hazards';
 import { outlineNow, shapeOf, type Drawing, type Job } from './drawing';
 import { isFetched } from './drawingWords';
 
@@ -62,10 +61,7 @@ function drawnOn(stored: FieldRecord, job: Job, drawing: Drawing): Partial<Field
 /** The hazards as they stand by now, with the drawn one in its place. */
 function placed(stored: HazardItem[], job: Job, { points }: Drawing): HazardItem[] {
   const { hazard, hazards } = job;
-  const same = (one: HazardItem) => (other: HazardItem) => isSame(one, other);
-  // They have no ids. Another phone may have placed this one too: then it's the one of its name that wasn't here before.
-  const item =
-    stored.find(same(hazard!)) ?? stored.find((one) => one.label === hazard!.label && !hazards.some(same(one)));
+  const item = findHazard(hazard!, hazards, stored);
   if (!item) throw new Told(`${hazard!.label} is gone`, 'Another phone took it off this field’s list.');
   const { line: _line, at: _at, ...rest } = item;
   const place = shapeOf(job) === 'line' ? { line: [...points] } : { at: points[0] };

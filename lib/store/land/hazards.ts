@@ -1,4 +1,5 @@
 import { readList } from '@/lib/base/json';
+import { isSame } from '@/lib/base/same';
 import { isPoint, type Point } from './outlines';
 
 /** What to watch out for on a field: a line has `line`, a single place `at`. */
@@ -40,11 +41,10 @@ export const hazardItems = ({ hazards }: Hazardous): HazardItem[] =>
 
 export const hazardsOf = (row: Hazardous) => hazardItems(row).map(({ label }) => label);
 
-const same = (one: HazardItem) => (other: HazardItem) => JSON.stringify(one) === JSON.stringify(other);
-
 /**
  * Finds one of the hazards that a screen showed in a field's list as it is by now. They have no ids: where another phone
  * has marked its place since, it's the one of its name that wasn't shown.
  */
 export const findHazard = (hazard: HazardItem, shown: readonly HazardItem[], now: readonly HazardItem[]) =>
-  now.find(same(hazard)) ?? now.find((one) => one.label === hazard.label && !shown.some(same(one)));
+  now.find((one) => isSame(one, hazard)) ??
+  now.find((one) => one.label === hazard.label && !shown.some((other) => isSame(one, other)));

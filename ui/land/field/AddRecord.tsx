@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { NEW_RECORD, RECORD_KINDS, saveRecord, whatRecordLacks, type RecordKind } from '@/lib/land/fieldRecords';
@@ -14,16 +13,18 @@ import { RecordBoxes } from './RecordBoxes';
 
 type Props = {
   field: FieldRecord;
+  /** The kind of record that is being put down. */
+  kind: RecordKind | null;
+  onKind: (kind: RecordKind | null) => void;
   /** Gets what the record changed on the field. */
   onSaved: (follows: Partial<FieldRecord>) => void;
 };
 
 /** Puts down what was done on a field. What was typed stays until it's saved, also for a record of another kind. */
-export function AddRecord({ field, onSaved }: Props) {
-  const [kind, setKind] = useState<RecordKind | null>(null);
+export function AddRecord({ field, kind, onKind, onSaved }: Props) {
   const form = useAnswers(NEW_RECORD);
   const { answers, answer } = form;
-  if (!kind) return <ChipRow label="Add a record" options={KINDS} onPress={setKind} />;
+  if (!kind) return <ChipRow label="Add a record" options={KINDS} onPress={onKind} />;
 
   const day = answers.day ?? todayHere();
   const save = async () => {
@@ -33,14 +34,14 @@ export function AddRecord({ field, onSaved }: Props) {
     if (!saved) return;
     onSaved(saved.result);
     answer(NEW_RECORD);
-    setKind(null);
+    onKind(null);
   };
   return (
     <Card>
       <Heading style={{ marginBottom: 14 }}>{EVENT_LABEL[kind]}</Heading>
       <RecordBoxes {...form} kind={kind} day={day} grown={field.crop} />
       <Pair>
-        <BigButton half variant="ghost" title="Cancel" onPress={() => setKind(null)} />
+        <BigButton half variant="ghost" title="Cancel" onPress={() => onKind(null)} />
         <BigButton half title="Save" onPress={save} />
       </Pair>
     </Card>

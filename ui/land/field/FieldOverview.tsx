@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useDeferredValue, useMemo } from 'react';
+import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { limeStatus, soilOf } from '@/lib/land/lime';
 import { areaText, lengthText } from '@/lib/store/land/areaUnit';
@@ -21,12 +21,12 @@ type Props = {
 };
 
 /** The field on its map, what is known of it, and what can be done there. */
-export function FieldOverview({ field, hazards, state, events }: Props) {
+export const FieldOverview = memo(function FieldOverview({ field, hazards, state, events }: Props) {
   const { id, areaHa, perimeterM, parcelRef } = field;
   const tested = events.some((event) => soilOf(event)?.ph != null);
   return (
     <View style={styles.block}>
-      <OnMap field={useDeferredValue(field)} hazards={useDeferredValue(hazards)} />
+      <OnMap field={field} hazards={hazards} />
       <View style={styles.lines}>
         <Heading>{areaText(areaHa) || 'No outline yet'}</Heading>
         {!!perimeterM && <Body>{`Boundary ${lengthText(perimeterM)}`}</Body>}
@@ -50,7 +50,7 @@ export function FieldOverview({ field, hazards, state, events }: Props) {
       />
     </View>
   );
-}
+});
 
 function OnMap({ field, hazards }: Pick<Props, 'field' | 'hazards'>) {
   const { id, gateLng, gateLat } = field;
@@ -71,6 +71,7 @@ function OnMap({ field, hazards }: Pick<Props, 'field' | 'hazards'>) {
 
 const styles = StyleSheet.create({
   block: { gap: 12 },
-  map: { height: 220, borderRadius: radius.card, overflow: 'hidden' },
+  // A finger that lands on it scrolls the page.
+  map: { height: 220, borderRadius: radius.card, overflow: 'hidden', pointerEvents: 'none' },
   lines: { gap: 4 },
 });

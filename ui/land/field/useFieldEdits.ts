@@ -6,11 +6,12 @@ import { trySave } from '@/ui/trySave';
 
 /**
  * What is being changed of a field. It lies over the stored one, which other phones may change meanwhile, and is dropped
- * when the farmer comes back from another screen.
+ * when the farmer goes on to another screen.
  */
 export function useFieldEdits(stored: FieldRecord, reload: () => Promise<unknown>) {
   const [edits, edit] = useState(NO_EDITS);
-  useFocusEffect(useCallback(() => edit(NO_EDITS), []));
+  const [saves, setSaves] = useState(0);
+  useFocusEffect(useCallback(() => () => edit(NO_EDITS), []));
   const shown = useMemo(() => withEdits(stored, edits), [stored, edits]);
 
   /** Gives the field as it is stored then; null where that failed and the farmer was told. */
@@ -19,11 +20,12 @@ export function useFieldEdits(stored: FieldRecord, reload: () => Promise<unknown
     if (!saved) return null;
     await reload(); // else what stood in the boxes before would come back for a moment
     edit((now) => since(edits, now));
+    setSaves((count) => count + 1);
     return saved.result;
   };
   const change = (changed: FieldEdits['changed']) =>
     edit((was) => ({ ...was, changed: { ...was.changed, ...changed } }));
-  return { ...shown, typed: edits.typed, edited: isEdited(edits), edit, change, save };
+  return { ...shown, changed: edits.changed, typed: edits.typed, edited: isEdited(edits), saves, edit, change, save };
 }
 
 export type EditedField = ReturnType<typeof useFieldEdits>;
