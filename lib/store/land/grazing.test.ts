@@ -79,6 +79,12 @@ test('a group that two phones have moved comes out of both fields', async () => 
   expect((await listFieldEvents()).map(({ fieldId }) => fieldId).sort()).toEqual(['a', 'b']);
 });
 
+test('a stay doesn’t end before it begins', async () => {
+  await moveGroup({ group, toFieldId: 'a', on: '2030-01-01' });
+  await moveGroup({ group });
+  expect(await listStays()).toMatchObject([{ inOn: '2027-04-20', outOn: '2027-04-20' }]);
+});
+
 test.each<[GrassFound, number, number]>([
   ['right', 1, 1],
   ['short', 1.03, 1.6],

@@ -65,7 +65,10 @@ async function takeOut(db: Db, group: StockGroup, day: string) {
     group.key,
   );
   const current = stays.filter(isOpenStay);
-  for (const stay of current) await update(db, 'grazing', stay.id, { outOn: day });
+  for (const stay of current) {
+    const inOn = stay.inOn > day ? day : stay.inOn; // one that ended before it began would never let its field rest
+    await update(db, 'grazing', stay.id, { inOn, outOn: day });
+  }
   for (const [fieldId, stay] of new Map(current.map((stay) => [stay.fieldId, stay]))) {
     const days = daysIn(stay, day);
     const details = { group: group.key, out: true, days } as const;

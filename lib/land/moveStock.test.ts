@@ -1,0 +1,95 @@
+import { beforeEach, expect, test } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { addDays, todayHere } from '@/lib/base/days';
+import { listFieldEvents } from '@/lib/store/land/fieldEvents';
+import { deleteField, saveField } from '@/lib/store/land/fields';
+import { grassFactor, listStays, moveGroup } from '@/lib/store/land/grazing';
+import { moveBanner, moveInHand, newMove, readStock, saveMove, whatMoveLacks, type MoveAnswers } from './moveStock';
+
+freshFarm();
+
+const group = { key: 'cattle:Breeding', label: 'Breeding', kind: 'cattle', count: 2 } as const;
+const today = todayHere();
+const ago = (days: number) => addDays(today, -days);
+
+beforeEach(async () => {
+  await keepAnimals({ groupName: 'Breeding' }, { groupName: 'Breeding' });
+  await saveField({ id: 'top', name: 'Top' });
+  await saveField({ id: 'low', name: 'Low' });
+  await saveField({ id: 'shed', name: 'Shed', kind: 'building', buildingType: 'cattle_shed' });
+  await saveField({ id: 'clamp', name: 'Clamp', kind: 'building', buildingType: 'clamp' });
+});
+
+const inHand = async (asked: { group?: string; to?: string }, more: Partial<MoveAnswers> = {}) => {
+  const stock = await readStock();
+  return moveInHand({ ...newMove(asked, stock), ...more }, stock);
+};
+
+test.each([
+  [{}, 'Which stock are you moving?'],
+  [{ to: 'top' }, 'Which stock are you moving?'],
+  [{ group: 'gone' }, 'Which stock are you moving?'],
+  [{ group: group.key }, 'Tap the field or shed Breeding are going into'],
+  [{ group: group.key, to: 'shed' }, 'Breeding → Shed'],
+  [{ group: group.key, to: 'off' }, 'Breeding off the map'],
+  [{ group: group.key, to: 'clamp' }, 'Breeding off the map'],
+])('asked for %o, the map says “%s”', async (asked, banner) =>
+  expect(moveBanner(await inHand(asked)).main).toBe(banner),
+);
+
+test('the form follows the records: who is where, how many, and a chosen field that is deleted', async () => {
+  const stock = await readStock();
+  const answers = newMove({ group: group.key, to: 'top' }, stock);
+  expect(moveInHand(answers, stock)).toMatchObject({ head: '2', here: null, place: { name: 'Top' } });
+  await moveGroup({ group, toFieldId: 'low', headCount: 5 });
+  await deleteField('top');
+  const now = await readStock();
+  const move = moveInHand(answers, now);
+  expect(move).toMatchObject({ head: '5', here: { name: 'Low' }, place: null, isOff: false });
+  expect(moveBanner(move).sub).toBe('Now in Low');
+  expect(moveInHand({ ...answers, head: '' }, now).head).toBe('');
+});
+
+const ready = { group, place: { id: 'top', name: 'Top' }, isOff: false, head: '2', day: today } as const;
+type Asked = Parameters<typeof whatMoveLacks>;
+const since = (inOn: string, fieldId = 'low') => ({ inOn, fieldId });
+
+test.each<[string | undefined, Partial<Asked[0]>, Asked[1]?]>([
+  [undefined, {}],
+  ['Which stock?', { group: null }],
+  ['Where are they going?', { place: null }],
+  [undefined, { place: null, isOff: true }],
+  ['They’re already in Top', { head: '' }, since(ago(9), 'top')],
+  ['How many?', { head: '' }],
+  ['How many?', { head: '0.4' }],
+  ['How many?', { head: 'all' }],
+  ['Check the day', { day: ago(10) }, since(ago(9))],
+  [undefined, { day: ago(9) }, since(ago(9))],
+  [undefined, {}, since(addDays(today, 400))],
+])('“%s” with %o, in since %o', (title, more, stay) =>
+  expect(whatMoveLacks({ ...ready, ...more } as Asked[0], stay)?.[0]).toBe(title),
+);
+
+test('a move is saved whole, out of wherever the group is by then', async () => {
+  const move = await inHand({ group: group.key, to: 'top' }, { head: '2.5', day: ago(1), grass: 'short' });
+  await moveGroup({ group, toFieldId: 'low', on: ago(3) }); // on another phone
+  await wholeOrNot(() => saveMove(move));
+  expect(await listStays()).toMatchObject([
+    { fieldId: 'top', headCount: 3, inOn: ago(1), outOn: null },
+    { fieldId: 'low', inOn: ago(3), outOn: ago(1) },
+  ]);
+  expect(await grassFactor()).toBe(1.03);
+});
+
+test('a move into what another phone has deleted, or moved the group into, is refused', async () => {
+  const move = await inHand({ group: group.key, to: 'top' });
+  await moveGroup({ group, toFieldId: 'top' });
+  await expect(saveMove(move)).rejects.toMatchObject({ words: ['They’re already in Top', ''] });
+  await moveGroup({ group });
+  await deleteField('top');
+  const before = await listFieldEvents();
+  await expect(saveMove(move)).rejects.toThrow('Top is gone');
+  expect(await listFieldEvents()).toEqual(before);
+});
