@@ -1,16 +1,14 @@
 import { router } from 'expo-router';
-import { memo, useMemo } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { limeStatus, soilOf } from '@/lib/land/lime';
 import { areaText, lengthText } from '@/lib/store/land/areaUnit';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { HazardItem } from '@/lib/store/land/hazards';
-import { parseGeometry } from '@/lib/store/land/outlines';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Body, Heading, Mono } from '@/ui/kit/text';
-import { radius } from '@/ui/theme';
-import { FarmMap } from '../FarmMap';
+import { StillMap } from '../StillMap';
 
 type Props = {
   field: FieldRecord;
@@ -22,11 +20,15 @@ type Props = {
 
 /** The field on its map, what is known of it, and what can be done there. */
 export const FieldOverview = memo(function FieldOverview({ field, hazards, state, events }: Props) {
-  const { id, areaHa, perimeterM, parcelRef } = field;
+  const { id, areaHa, perimeterM, parcelRef, gateLng, gateLat } = field;
   const tested = events.some((event) => soilOf(event)?.ph != null);
   return (
     <View style={styles.block}>
-      <OnMap field={field} hazards={hazards} />
+      <StillMap
+        place={field}
+        hazards={hazards}
+        pins={gateLng === null || gateLat === null ? [] : [{ at: [gateLng, gateLat], label: 'Gate' }]}
+      />
       <View style={styles.lines}>
         <Heading>{areaText(areaHa) || 'No outline yet'}</Heading>
         {!!perimeterM && <Body>{`Boundary ${lengthText(perimeterM)}`}</Body>}
@@ -52,26 +54,7 @@ export const FieldOverview = memo(function FieldOverview({ field, hazards, state
   );
 });
 
-function OnMap({ field, hazards }: Pick<Props, 'field' | 'hazards'>) {
-  const { id, gateLng, gateLat } = field;
-  const fields = useMemo(() => [field], [field]);
-  const selected = useMemo(() => [id], [id]);
-  const pins = useMemo(
-    () => (gateLng === null || gateLat === null ? [] : [{ at: [gateLng, gateLat] as [number, number], label: 'Gate' }]),
-    [gateLng, gateLat],
-  );
-  return (
-    parseGeometry(field) && (
-      <View style={styles.map}>
-        <FarmMap fields={fields} selected={selected} hazards={hazards} pins={pins} interactive={false} showMe={false} />
-      </View>
-    )
-  );
-}
-
 const styles = StyleSheet.create({
   block: { gap: 12 },
-  // A finger that lands on it scrolls the page.
-  map: { height: 220, borderRadius: radius.card, overflow: 'hidden', pointerEvents: 'none' },
   lines: { gap: 4 },
 });
