@@ -2,7 +2,7 @@ import type { FieldEventDetails } from '@/lib/store/land/fieldEvents';
 import { jobRef } from '@/lib/store/land/fieldJobs';
 import { taskOf } from '@/lib/store/land/jobTasks';
 import type { HazardItem } from '@/lib/store/land/hazards';
-import { measure, type Point } from '@/lib/store/land/outlines';
+import { measure, polygonOf, type Point } from '@/lib/store/land/outlines';
 import { writtenOn, type Maker } from './maker';
 
 const FIRST = [
@@ -128,12 +128,22 @@ export function makeLand(maker: Maker) {
       });
 }
 
+/** The yard lies under the hillside. */
 function makeBuildings({ add, ago, cattle, id }: Maker) {
-  const createdAt = writtenOn(ago(1200));
-  const shed = { buildingType: 'cattle_shed', capacity: cattle, capacityUnit: 'head' };
+  const shed = { name: 'Cattle shed', buildingType: 'cattle_shed', capacity: cattle, capacityUnit: 'head' };
   const store = { buildingType: 'slurry_store', capacity: cattle * 12, capacityUnit: 'm³', fillPct: 65 };
-  add('fields', { id: id(), name: 'Cattle shed', kind: 'building', ...shed, createdAt });
-  add('fields', { id: id(), name: 'Slurry store', kind: 'building', ...store, createdAt });
+  [shed, { name: 'Slurry store', ...store }].forEach((building, i) => {
+    const [west, south] = [WEST + i * 0.001, SOUTH - 0.0012];
+    const [east, north] = [west + 0.0008, south + 0.0004];
+    const outline = polygonOf([
+      [west, south],
+      [east, south],
+      [east, north],
+      [west, north],
+    ]);
+    const shape = { geometry: JSON.stringify(outline), ...measure(outline), source: 'drawn' };
+    add('fields', { id: id(), kind: 'building', ...building, ...shape, createdAt: writtenOn(ago(1200)) });
+  });
 }
 
 /** Each group has moved on every few weeks, and stands in a field now. */
