@@ -1,6 +1,6 @@
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
 import { randomUUID } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import app from '@/app.json';
@@ -108,6 +108,7 @@ function files(home: string) {
     makeDirectoryAsync: async (address: string) => void mkdirSync(fileURLToPath(address), { recursive: true }),
     readAsStringAsync: async (address: string) => readFileSync(fileURLToPath(address), 'utf8'),
     writeAsStringAsync: async (address: string, text: string) => writeFileSync(fileURLToPath(address), text),
+    readDirectoryAsync: async (address: string) => readdirSync(fileURLToPath(address)),
     deleteAsync: async (address: string) => rmSync(fileURLToPath(address), { recursive: true, force: true }),
     getInfoAsync: async (address: string) => {
       const path = fileURLToPath(address);

@@ -68,6 +68,15 @@ const MODULES: Record<string, object> = {
   NativeReactNativeFeatureFlagsCxx: standIn({}, () => false),
   NativeMicrotasksCxx: standIn({ queueMicrotask }),
   RNMBXModule: standIn({ setAccessToken: async (token: string) => token }),
+  // A map on which a degree is 10,000 points wide and high, from 3° west and 53° north on.
+  RNMBXMapViewModule: standIn({
+    getPointInView: async (_map: object, [lng, lat]: number[]) => ({
+      pointInView: [(lng! + 3) * 10_000, (53 - lat!) * 10_000],
+    }),
+    getCoordinateFromView: async (_map: object, [x, y]: number[]) => ({
+      coordinateFromView: [x! / 10_000 - 3, 53 - y! / 10_000],
+    }),
+  }),
 };
 
 /** What a phone of that kind doesn't have, what none has once the app is released, and what package.json leaves out. */

@@ -81,6 +81,7 @@ export function startPhone(os: Os, bundle: string, host: string) {
     printed,
     views: () => [...views.all()].map(([view]) => view),
     faults: views.faults,
+    drag: views.drag,
     sinceDrawn: views.sinceDrawn,
     words,
     /** Opens an address, as a link from outside does. */

@@ -93,17 +93,22 @@ export function makeViews() {
       return found;
     });
 
-  /** A finger on the view, and off again. */
-  async function press({ handle, tag }: View) {
-    const finger = { target: tag, identifier: 1, pageX: 5, pageY: 5, locationX: 5, locationY: 5, timestamp: 1 };
-    const touches = { ...finger, touches: [finger], changedTouches: [finger], targetTouches: [finger] };
-    hear(handle, 'topTouchStart', touches);
-    await new Promise((next) => setTimeout(next, 60));
-    hear(handle, 'topTouchEnd', { ...touches, touches: [], targetTouches: [] });
+  /** A finger goes down on the view, on its way to the last spot, and off again. */
+  async function drag({ handle, tag }: View, ...way: [x: number, y: number][]) {
+    const finger = ([x, y]: [number, number]) => {
+      const touch = { target: tag, identifier: 1, pageX: x, pageY: y, locationX: x, locationY: y, timestamp: 1 };
+      return { ...touch, touches: [touch], changedTouches: [touch], targetTouches: [touch] };
+    };
+    for (const [i, spot] of way.entries()) {
+      hear(handle, i ? 'topTouchMove' : 'topTouchStart', finger(spot));
+      await new Promise((next) => setTimeout(next, 60));
+    }
+    hear(handle, 'topTouchEnd', { ...finger(way.at(-1)!), touches: [], targetTouches: [] });
   }
+  const press = (view: View) => drag(view, [5, 5]);
 
   /** What the native side of a view reports. */
   const report = (view: View, event: string, payload = {}) => hear(view.handle, event, payload);
 
-  return { manager, all, faults, press, report, sinceDrawn: () => Date.now() - drawnAt };
+  return { manager, all, faults, press, drag, report, sinceDrawn: () => Date.now() - drawnAt };
 }

@@ -1,9 +1,12 @@
 import { useRef, type RefObject } from 'react';
+import { SLIP } from '@/lib/device/drawnDialogs';
 import type { FingerStep, MapHandle, Point, Spot } from '@/lib/device/mapTypes';
 
 /** A tap is short and stays where it is. */
 const LONGEST_MS = 400;
 const FARTHEST = 12;
+
+const distance = (one: Spot, other: Spot) => Math.hypot(one[0] - other[0], one[1] - other[1]);
 
 /** What a tap reports: the layer it may touch, the side of the box around the finger, and what names it there. */
 type Touchable = { layer: string; reach: number; name: 'id' | 'key'; tell?: (name: string) => void };
@@ -21,6 +24,7 @@ type Asked = {
 /** Tells the screen what was tapped, or while it draws, where. */
 export function useMapTaps({ map, drawing, onDrawTap, ...on }: Asked) {
   const down = useRef({ at: [0, 0] as Spot, since: 0 });
+  const last = useRef({ at: [0, 0] as Spot, since: 0 });
 
   async function onPress(_point: Point, spot: Spot) {
     const line: Touchable = { layer: 'lines-halo', reach: 44, name: 'key', tell: on.onLinePress };
@@ -44,7 +48,11 @@ export function useMapTaps({ map, drawing, onDrawTap, ...on }: Asked) {
     if (step === 'gone') down.current.since = 0;
     const { at, since } = down.current;
     if (step !== 'up' || Date.now() - since > LONGEST_MS) return;
-    if (Math.hypot(spot[0] - at[0], spot[1] - at[1]) > FARTHEST) return;
+    if (distance(spot, at) > FARTHEST) return;
+    const before = last.current;
+    last.current = { at: spot, since };
+    // The second of two quick taps is a slip: another corner in the same place would show only once the first is dragged.
+    if (since - before.since < SLIP && distance(spot, before.at) < 2 * FARTHEST) return;
     const point = await map.current?.toMap(spot).catch(() => null);
     if (point) onDrawTap?.(point);
   }
