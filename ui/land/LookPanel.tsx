@@ -71,8 +71,8 @@ function Item({ item, mark, onMark, places, groups, onShow }: ItemProps) {
     if (await trySave(() => addNote(note))) onMark('no');
   };
   return (
-    <Card style={[styles.card, mark && styles.marked]}>
-      <Row title={item.title} sub={item.why} onPress={field && (() => onShow(field))} />
+    <Card style={styles.card}>
+      <Row title={item.title} sub={item.why} onPress={field && (() => onShow(field))} style={mark && styles.marked} />
       {mark ? (
         <Body style={styles.below}>
           {mark === 'done' ? 'Done.' : 'Noted: not that one. Tovo will bear it in mind.'}

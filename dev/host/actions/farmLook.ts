@@ -1,3 +1,4 @@
+import { dayAndYear } from '@/lib/base/when';
 import type { Ask } from '@/lib/link/actions';
 import type { LookItem } from '@/lib/land/look';
 import { EVENT_LABEL } from '@/lib/store/land/fieldEvents';
@@ -11,12 +12,12 @@ export const farmLook: Actions<'farmLook'> = {
   farmLook: (host, asked) => {
     const today = todayOf(host);
     const refused = asked.notebook?.notes.map(({ note }) => note) ?? [];
-    const items = [...moves(asked), ...topping(asked, today), ...buildings(asked), ...walks(asked, today)]
+    const items = [...moves(asked), ...topping(asked), ...buildings(asked), ...walks(asked, today)]
       .filter(({ title }) => !refused.some((note) => note.includes(title)))
       .slice(0, 5);
     const [first] = items;
     return {
-      headline: first ? `Made-up look: ${first.title.toLowerCase()}` : 'Made-up look: a day off',
+      headline: first ? `Made-up look: ${first.title}` : 'Made-up look: a day off',
       items,
       caveats: ['This look is played by the local service host: nobody has seen your farm.'],
       madeAt: today + new Date().toISOString().slice(10),
@@ -24,28 +25,31 @@ export const farmLook: Actions<'farmLook'> = {
   },
 };
 
-/** Groups that another field is ready for. */
-const moves = ({ land }: Asked) =>
-  land.stock
+/** Two groups on the move: each to the field that the phone suggests for it, else to the one that has rested longest. */
+function moves({ land }: Asked): LookItem[] {
+  const [longest] = [...land.fields].sort((a, b) => (b.restedDays ?? -1) - (a.restedDays ?? -1));
+  return land.stock
     .flatMap(({ group, where, suggestedNext }): LookItem[] => {
-      const next = land.fields.find(({ name }) => suggestedNext?.startsWith(`${name} (`));
-      if (!next) return [];
+      const next = land.fields.find(({ name }) => suggestedNext?.startsWith(`${name} (`)) ?? longest;
+      if (!next?.restedDays || !land.fields.some(({ name }) => name === where)) return [];
       const action = { kind: 'move', group, field: next.name } as const;
-      return [{ title: `Move ${group} to ${next.name}`, why: next.status ?? '', fields: [next.name, where], action }];
+      return [{ title: `Move ${group} to ${next.name}`, why: `${next.status}.`, fields: [next.name, where], action }];
     })
     .slice(0, 2);
+}
 
-/** One grazed field that wasn't topped in two years. */
-function topping({ land }: Asked, today: string): LookItem[] {
-  const topped = new Set(land.records.filter(({ what }) => what === EVENT_LABEL.topped).map(({ field }) => field));
-  const field = pick(
-    today,
-    land.fields.filter(({ name, use }) => use === 'Grazing' && !topped.has(name)),
-  );
+/** The grazed field that was topped the longest ago, or never. */
+function topping({ land }: Asked): LookItem[] {
+  const toppedOn = (field: string) =>
+    land.records.find((record) => record.field === field && record.what === EVENT_LABEL.topped)?.on ?? '';
+  const [field] = land.fields
+    .filter(({ use }) => use === 'Grazing')
+    .map(({ name }) => ({ name, on: toppedOn(name) }))
+    .sort((a, b) => a.on.localeCompare(b.on));
   if (!field) return [];
-  const action = { kind: 'job', field: field.name, task: 'topping' } as const;
-  const why = 'Nothing in your records says that it was topped in the last two years.';
-  return [{ title: `Have ${field.name} topped`, why, fields: [field.name], action }];
+  const { name, on } = field;
+  const why = on ? `It was last topped on ${dayAndYear(on)}.` : 'Nothing says that it was ever topped.';
+  return [{ title: `Have ${name} topped`, why, fields: [name], action: { kind: 'job', field: name, task: 'topping' } }];
 }
 
 /** The fullest building. */
