@@ -7,6 +7,7 @@ import { memberOf } from './asker';
 import { readFile } from './files';
 import { answer } from './handler';
 import type { Host } from './host';
+import { atJobPage } from './jobPages';
 import { signInPage } from './mailbox';
 import { outboxPage } from './outbox';
 import { withBarcodes } from './paths/receipt-scan';
@@ -46,6 +47,7 @@ export async function serveHost(host: Host, port = 0): Promise<Running> {
 }
 
 async function respond(host: Host, running: Running, request: IncomingMessage, response: ServerResponse) {
+  if (request.url?.startsWith('/j/')) return sendJobPage(host, request, response);
   response.setHeader('access-control-allow-origin', '*');
   response.setHeader('access-control-allow-headers', 'content-type, authorization');
   if (request.method === 'OPTIONS') return void response.writeHead(204).end();
@@ -94,6 +96,18 @@ async function send(response: ServerResponse, status: number, reply: object) {
   const isPacked = text.length > 1000 && /\bgzip\b/.test(String(response.req.headers['accept-encoding']));
   if (isPacked) response.setHeader('content-encoding', 'gzip');
   response.writeHead(status).end(isPacked ? await promisify(gzip)(text, { level: 1 }) : text);
+}
+
+const LONGEST_FORM = 20_000;
+
+/** A contractor's page. Chat apps open its link too, so only what is posted counts as an answer. */
+async function sendJobPage(host: Host, request: IncomingMessage, response: ServerResponse) {
+  let sent = '';
+  for await (const chunk of request) if ((sent += String(chunk)).length > LONGEST_FORM) return void request.destroy();
+  const { pathname } = new URL(request.url!, 'http://localhost');
+  const form = request.method === 'POST' ? new URLSearchParams(sent) : undefined;
+  const { status, headers, content } = atJobPage(host, pathname, form);
+  response.writeHead(status, headers).end(content);
 }
 
 /** A mailbox's sign-in: a page to see, or the way back to the app. */

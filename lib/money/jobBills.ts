@@ -108,11 +108,22 @@ export async function matchBills(given?: readonly BillRecord[]): Promise<Map<str
 
 function matchOf(job: FieldJob, known: readonly FieldRecord[]): BillMatch {
   const fields = fieldIdsOf(job).flatMap((fieldId) => known.find(({ id }) => id === fieldId) ?? []);
-  const ha = hectaresOf(fields);
   const rateText = detailsOf(job).price ?? null;
-  const agreed = rateOf(rateText);
+  return { job, fields, expected: agreedAmount(rateText, hectaresOf(fields)), rateText };
+}
+
+/** What an agreed price comes to over an area, in pounds; null where it isn't by area, or none is known. */
+export function agreedAmount(price: string | null | undefined, ha: number) {
+  const agreed = rateOf(price);
   const area = agreed?.per === 'acre' ? acres(ha) : agreed?.per === 'ha' ? ha : 0;
-  return { job, fields, expected: agreed && area ? wholePence(agreed.rate * area) : null, rateText };
+  return agreed && area ? wholePence(agreed.rate * area) : null;
+}
+
+/** How a bill without its VAT stands to what was agreed: "£15.21 more", or null where it matches. */
+export function offAgreed(agreed: number, { amount, vat }: { amount: number; vat: number | null }) {
+  const more = wholePence(amount - (vat ?? 0) - agreed);
+  if (Math.abs(more) <= Math.max(5, agreed * 0.03)) return null;
+  return `£${Math.abs(more).toFixed(2)} ${more > 0 ? 'more' : 'less'}`;
 }
 
 type Billed = Pick<BillRecord, 'id' | 'amount' | 'vat'>;
@@ -122,10 +133,9 @@ export function checkLine({ job, fields, expected, rateText }: BillMatch, { amou
   const head = [job.ref || 'Job', jobTitle(job), fields.map(({ name }) => name).join(', ')].filter(Boolean).join(' · ');
   if (expected === null || amount === null) return rateText ? `${head} · agreed ${rateText}` : head;
   const agreed = `${head} · agreed about £${expected.toFixed(2)} — this bill`;
-  const more = wholePence(amount - (vat ?? 0) - expected);
   const beforeVat = vat === null ? '' : ' before VAT';
-  if (Math.abs(more) <= Math.max(5, expected * 0.03)) return `${agreed} matches${beforeVat}`;
-  const difference = `£${Math.abs(more).toFixed(2)} ${more > 0 ? 'more' : 'less'}`;
+  const difference = offAgreed(expected, { amount, vat });
+  if (!difference) return `${agreed} matches${beforeVat}`;
   return `${agreed} is ${difference}${beforeVat || ' (if VAT is on top, that’s part of it)'}`;
 }
 

@@ -4,6 +4,7 @@ import { settleBusiness } from '@/lib/store/money/business';
 import { birthsOf } from '../agent';
 import { farmOf } from '../asker';
 import type { Actions } from '../host';
+import { repliesTo } from '../jobPages';
 import { forget, pull, push } from '../records';
 
 export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
@@ -24,6 +25,7 @@ export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
     const { business } = farmOf(host, from.farm);
     const known = business && { business: JSON.parse(business) };
     const ctsBirths = birthsOf(host, from.farm);
-    return { data: { ...data, ...known, ctsBirths } as PullPayload, number };
+    const jobReplies = repliesTo(host, from.farm);
+    return { data: { ...data, ...known, ctsBirths, jobReplies } as PullPayload, number };
   },
 };

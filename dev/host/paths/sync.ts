@@ -4,6 +4,7 @@ import { bills } from '../actions/bills';
 import { farmLook } from '../actions/farmLook';
 import { farmRecords } from '../actions/farmRecords';
 import { farms } from '../actions/farms';
+import { jobs } from '../actions/jobs';
 import { landFacts } from '../actions/landFacts';
 import { medicines } from '../actions/medicines';
 import { parcels } from '../actions/parcels';
@@ -22,6 +23,7 @@ const ACTIONS: Actions<Action> = {
   ...farmLook,
   ...farmRecords,
   ...farms,
+  ...jobs,
   ...landFacts,
   ...medicines,
   ...parcels,

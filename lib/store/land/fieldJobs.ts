@@ -31,11 +31,17 @@ export type FieldJobDetails = {
   billAmount?: number | null;
   billVat?: number | null;
   notBills?: string[];
+  /** The ids of answers from whoever had the job before this contractor. */
+  oldReplies?: string[];
 };
 
 export const fieldIdsOf = ({ fieldIds }: Pick<FieldJob, 'fieldIds'>) => readList<string>(fieldIds);
 
 export const detailsOf = ({ details }: Pick<FieldJob, 'details'>) => readObject<FieldJobDetails>(details);
+
+/** Contractors are told apart by their names. */
+export const isSameContractor = (one?: string | null, other?: string | null) =>
+  (one ?? '').trim().toLowerCase() === (other ?? '').trim().toLowerCase();
 
 export const saveJob = (given: Omit<FieldJob, 'createdAt'> & { createdAt?: string | null }, open?: Db) =>
   save(async (db) => {

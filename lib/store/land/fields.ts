@@ -3,7 +3,7 @@ import { id, nowIso } from '@/lib/store/ids';
 import { forgetRow, replace } from '@/lib/store/rows';
 import { TABLES, type Row } from '@/lib/store/schema';
 import type { BuildingType } from './buildings';
-import { measure, parseGeometry } from './outlines';
+import { measure, parseGeometry, type Point } from './outlines';
 
 export const LAND_USES = [
   { key: 'grazing', label: 'Grazing' },
@@ -52,6 +52,10 @@ export const listBuildings = (open?: Db) => listFields(false, 'building', open);
 /** What the fields cover together; one that wasn't measured adds nothing. */
 export const hectaresOf = (fields: readonly Pick<FieldRecord, 'areaHa'>[]) =>
   fields.reduce((sum, { areaHa }) => sum + (areaHa ?? 0), 0);
+
+/** Where a field is entered; null where nobody marked it. */
+export const gateOf = ({ gateLng, gateLat }: Pick<FieldRecord, 'gateLng' | 'gateLat'>): Point | null =>
+  gateLng === null || gateLat === null ? null : [gateLng, gateLat];
 
 export const getField = async (fieldId: string, open?: Db) =>
   (await selectOne<FieldRecord>(open, 'SELECT * FROM fields WHERE id = ?', fieldId)) ?? null;

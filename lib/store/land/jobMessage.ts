@@ -81,5 +81,5 @@ export function jobMessage({ job, fields, farmName, link, warnings = [] }: Messa
     .join('\n');
 }
 
-const mapLink = (lat: number, lng: number) =>
+export const mapLink = (lat: number, lng: number) =>
   `https://www.google.com/maps/search/?api=1&query=${lat.toFixed(5)},${lng.toFixed(5)}`;

@@ -14,13 +14,18 @@ export type JobReplyStatus = keyof typeof REPLY_LABEL;
 /** What a contractor answered on a job's own page. */
 export type JobReply = Row<'job_replies', { status: JobReplyStatus }>;
 
+/** All but the answers of contractors who had a job before it went to another. */
+const STANDING = `SELECT * FROM job_replies WHERE id NOT IN (
+  SELECT value FROM field_jobs, json_each(IIF(json_valid(details), details, '{}'), '$.oldReplies')
+  WHERE value IS NOT NULL)`;
+
 /** The oldest first. */
 export const repliesFor = (jobId: string, open?: Db) =>
-  select<JobReply>(open, 'SELECT * FROM job_replies WHERE jobId = ? ORDER BY at', jobId);
+  select<JobReply>(open, `${STANDING} AND jobId = ? ORDER BY at`, jobId);
 
 /** Each job's latest reply, by the job's id. */
 export async function latestReplies(open?: Db) {
-  const replies = await select<JobReply>(open, 'SELECT * FROM job_replies ORDER BY at');
+  const replies = await select<JobReply>(open, `${STANDING} ORDER BY at`);
   return new Map(replies.map((reply) => [reply.jobId, reply]));
 }
 

@@ -1,0 +1,91 @@
+import type { Words } from '@/lib/device/dialogs';
+import type { FencePlan } from '@/lib/land/fence';
+import { detailsOf, fieldIdsOf, type FieldJob, type FieldJobDetails } from '@/lib/store/land/fieldJobs';
+import { guessTask } from '@/lib/store/land/jobTasks';
+
+/** A contractor as typed: what isn't known is empty. */
+export type TypedContractor = Record<'name' | 'phone' | 'email', string>;
+
+/** What the farmer has said of a job and not sent yet. It lies over the job as it is stored by now. */
+export type JobEdits = Partial<Pick<FieldJob, 'task' | 'dueFrom' | 'dueTo'>> &
+  Omit<FieldJobDetails, 'billId' | 'billAmount' | 'billVat' | 'notBills' | 'oldReplies'> & {
+    fieldIds?: readonly string[];
+    contractor?: TypedContractor;
+  };
+
+/** A job that nobody was sent yet. It isn't stored before that. */
+export const newJob = (id: string, { name, phone }: { name: string; phone: string }): FieldJob => ({
+  id,
+  ref: null,
+  fieldIds: '[]',
+  task: 'other',
+  details: JSON.stringify({ typed: true, contactName: name, contactPhone: phone } satisfies FieldJobDetails),
+  dueFrom: null,
+  dueTo: null,
+  contractorName: null,
+  contractorPhone: null,
+  contractorEmail: null,
+  shareToken: null,
+  sentVia: null,
+  sentAt: null,
+  createdAt: '',
+});
+
+/** The job with what the farmer says of it; whatever else others wrote into it stays. */
+export function withEdits(job: FieldJob, edits: JobEdits): FieldJob {
+  const { fieldIds, task, dueFrom, dueTo, contractor, ...said } = edits;
+  const details = { ...detailsOf(job), ...said };
+  // A fence that was worked out is no part of the spraying that the farmer wants instead.
+  if (task && task !== 'fencing') details.fence = details.fenceLines = undefined;
+  return {
+    ...job,
+    ...(fieldIds && { fieldIds: JSON.stringify(fieldIds) }),
+    ...(task && { task }),
+    ...(dueFrom !== undefined && { dueFrom }),
+    ...(dueTo !== undefined && { dueTo }),
+    ...(contractor && {
+      contractorName: contractor.name.trim() || null,
+      contractorPhone: contractor.phone.trim() || null,
+      contractorEmail: contractor.email.trim() || null,
+    }),
+    details: JSON.stringify(details),
+  };
+}
+
+/** What was said since these edits were sent. */
+export const editsSince = (sent: JobEdits, now: JobEdits): JobEdits =>
+  Object.fromEntries(Object.entries(now).filter(([name, value]) => value !== sent[name as keyof JobEdits]));
+
+export const contractorOf = (job: FieldJob): TypedContractor => ({
+  name: job.contractorName ?? '',
+  phone: job.contractorPhone ?? '',
+  email: job.contractorEmail ?? '',
+});
+
+export const toggled = (job: FieldJob, fieldId: string): JobEdits => {
+  const ids = fieldIdsOf(job);
+  return { fieldIds: ids.includes(fieldId) ? ids.filter((id) => id !== fieldId) : [...ids, fieldId] };
+};
+
+/** The job in the farmer's own words. With a fence worked out it is about that, unless they name other work. */
+export function typedJob(what: string, hasFence: boolean): JobEdits {
+  const task = guessTask(what);
+  return { what, typed: true, task: task === 'other' && hasFence ? 'fencing' : task };
+}
+
+/** Takes in a fence that was worked out for the job. */
+export const fenceJob = ({ fieldIds, lines, what }: FencePlan, said?: string): JobEdits => ({
+  task: 'fencing',
+  typed: true,
+  what: said?.trim() ? said : 'Fencing',
+  fence: what,
+  fenceLines: lines,
+  ...(fieldIds.length > 0 && { fieldIds }),
+});
+
+/** Why a job can't be sent yet. */
+export function whatJobLacks(job: FieldJob, fields: readonly unknown[]): Words | null {
+  if (!fields.length) return ['Pick the field first', 'Tap the fields the job is on.'];
+  const { typed, what } = detailsOf(job);
+  return typed && !what?.trim() && !job.sentAt ? ['What’s the job?', 'Say what the job is.'] : null;
+}

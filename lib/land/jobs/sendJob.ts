@@ -1,0 +1,79 @@
+import { waNumber } from '@/lib/base/phone';
+import { Told } from '@/lib/device/dialogs';
+import { openLink } from '@/lib/device/links';
+import { shareText } from '@/lib/device/share';
+import { save, select, type Db } from '@/lib/store/db';
+import { nowIso } from '@/lib/store/ids';
+import {
+  detailsOf,
+  getJob,
+  isSameContractor,
+  nextJobRef,
+  saveJob,
+  type FieldJob,
+  type JobSentVia,
+} from '@/lib/store/land/fieldJobs';
+import { jobMessage, jobTitle } from '@/lib/store/land/jobMessage';
+import { withEdits, type JobEdits } from './jobEdits';
+import { linkFor, tokenIn, type OutgoingJob } from './jobLink';
+
+type Sending = {
+  via: JobSentVia;
+  /** Of the job's page; null where it goes in words only. */
+  link: string | null;
+};
+
+/** Gives the job its reference and, if there is signal, its page. */
+export async function prepareJob(outgoing: OutgoingJob, picture: () => Promise<string | null | undefined>) {
+  const ref = outgoing.job.ref ?? (await nextJobRef());
+  const ready = { ...outgoing, job: { ...outgoing.job, ref } };
+  return { ...ready, link: await linkFor(ready, picture) };
+}
+
+/**
+ * Keeps a job as sent: of one that is stored, only what was said here and how it went out. It counts as sent from before
+ * the other app opens, which tells nobody what became of it.
+ */
+export const keepSent = (shown: FieldJob, edits: JobEdits, { via, link }: Sending, open?: Db) =>
+  save(async (db) => {
+    const stored = await getJob(shown.id, db);
+    if (!stored && shown.sentAt)
+      throw new Told('That job’s gone', 'It was deleted on another phone, so nothing was sent.');
+    const job = withEdits(stored ?? shown, edits);
+    const isHis = !stored || isSameContractor(stored.contractorName, job.contractorName);
+    const now = nowIso();
+    return saveJob(
+      {
+        ...job,
+        details: isHis ? job.details : await withoutReplies(job, db),
+        ref: stored?.ref ?? shown.ref,
+        shareToken: link ? tokenIn(link) : isHis ? job.shareToken : null,
+        sentVia: via,
+        sentAt: now,
+        createdAt: stored?.createdAt ?? now,
+      },
+      db,
+    );
+  }, open);
+
+/** Another contractor has it from now on: what the last one answered isn't his word. */
+async function withoutReplies(job: FieldJob, db: Db) {
+  const replies = await select<{ id: string }>(db, 'SELECT id FROM job_replies WHERE jobId = ?', job.id);
+  return JSON.stringify({ ...detailsOf(job), oldReplies: replies.map(({ id }) => id) });
+}
+
+const to = encodeURIComponent;
+
+/** Hands the message to the other app. It fails where that can't open, and gives false if the farmer closed its sheet. */
+export async function passOn({ job, fields, farm, warnings }: OutgoingJob, { via, link }: Sending) {
+  const text = jobMessage({ job, fields, farmName: farm, link, warnings });
+  if (via === 'share') return shareText(text);
+  const names = fields.map(({ name }) => name).join(', ');
+  const subject = `Job: ${jobTitle(job)} – ${names} (${farm})`;
+  await openLink(
+    via === 'whatsapp'
+      ? `https://wa.me/${waNumber(job.contractorPhone ?? '')}?text=${to(text)}`
+      : `mailto:${to(job.contractorEmail?.trim() ?? '')}?subject=${to(subject)}&body=${to(text)}`,
+  );
+  return true;
+}
