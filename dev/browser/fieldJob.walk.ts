@@ -1,0 +1,88 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { todayIso } from '@/lib/base/days';
+import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
+import { appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, shown } from './app';
+import { touchAt } from './mapTouch';
+
+const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
+const app = appWithHost({ testHerd: () => farm });
+const outlined = farm.fields!.filter((row) => parseGeometry(row as { geometry: string | null }));
+const picked = [...outlined.filter(({ hazards }) => hazards), ...outlined].slice(0, 3);
+Object.assign(picked[0]!, {
+  gateLng: centreOf(parseGeometry(picked[0] as never)!)[0],
+  gateLat: centreOf(parseGeometry(picked[0] as never)!)[1] - 0.0008,
+});
+const fetchNews = (page: Page) => page.evaluate(() => globalThis.__tavrelOnChange!());
+
+/** Presses a button that hands a message to WhatsApp, and gives the message. */
+async function messageFrom(page: Page, button: string) {
+  await page.context().route('https://wa.me/**', (route) => route.fulfill({ body: 'WhatsApp' }));
+  const chat = page.waitForEvent('popup');
+  await press(page, button);
+  const opened = await chat;
+  await opened.waitForURL(/wa\.me/);
+  const address = new URL(opened.url());
+  await opened.close();
+  return { to: address.pathname.slice(1), text: address.searchParams.get('text')! };
+}
+const linkIn = (text: string) => /https?:\/\/\S+\/j\/\S+/.exec(text)![0];
+
+test('a contractor reads his job on a page of its own and answers; then it goes to another, with signal and without', async () => {
+  const page = await phoneWithFarm(app);
+  await page.goto('/field-job');
+  await shown(page, 'Nothing picked yet.');
+  for (const field of picked) await touchAt(page, centreOf(parseGeometry(field as { geometry: string | null })!));
+  await shown(page, new RegExp(`${picked[0]!.name}.* · `));
+  await picture(page, 'job-fields');
+  await press(page, 'Next');
+  await page.getByLabel('The job').fill('Spray the docks, not the strip along the brook');
+  await picture(page, 'job-words');
+  await press(page, 'Next');
+  await picture(page, 'job-who');
+  await press(page, 'Add a new contractor');
+  await page.getByLabel('Name').fill('Marches Spraying');
+  await page.getByLabel('Mobile').fill('07700 900456');
+  await picture(page, 'job-new-contractor');
+  await press(page, 'Next');
+  await page.waitForTimeout(1200);
+  await picture(page, 'job-check');
+  const { to, text } = await messageFrom(page, 'Send on WhatsApp');
+  expect(to).toBe('447700900456');
+  await shown(page, /Nothing back yet/);
+  await picture(page, 'job-sent');
+
+  const contractor = await app.open(linkIn(text), { firstStart: true });
+  await shown(contractor, 'Spray the docks, not the strip along the brook');
+  await contractor.getByAltText('Map of the job').evaluate((map: HTMLImageElement) => map.decode());
+  await picture(contractor, 'job-page');
+  await contractor.getByLabel('A note, if you like').fill('There by ten');
+  await contractor.getByRole('button', { name: 'On the way' }).dblclick();
+  await shown(contractor, /The farm has your answer: On the way/);
+  await picture(contractor, 'job-page-answered');
+
+  await fetchNews(page);
+  await shown(page, 'Marches Spraying: On the way');
+  await page.evaluate(() => scrollTo(0, 0));
+  await picture(page, 'job-answered');
+  await press(page, 'All jobs sent');
+  await shown(page, 'On the way');
+  await picture(page, 'job-list');
+  await goBack(page);
+
+  await press(page, 'J. Probert');
+  const next = await messageFrom(page, 'Send again on WhatsApp');
+  expect(linkIn(next.text)).not.toBe(linkIn(text));
+  await shown(page, /Nothing back yet/);
+  await contractor.reload();
+  await shown(contractor, 'This job has gone to someone else');
+  await picture(contractor, 'job-page-closed');
+
+  await cutSignal(page);
+  const inWords = await messageFrom(page, 'Send again on WhatsApp');
+  expect(inWords.text).toContain('WHAT: Spray the docks, not the strip along the brook');
+  expect(inWords.text).not.toContain('/j/');
+  await shown(page, 'Sent without the map link');
+  await picture(page, 'job-in-words');
+});

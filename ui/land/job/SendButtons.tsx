@@ -1,0 +1,27 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { BigButton, Pair } from '@/ui/kit/BigButton';
+import { Body } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import type { EditedJob } from './useJob';
+
+/** The ways out of the phone, and while one is taken, that it is. */
+export const SendButtons = ({ title, busy, send }: Pick<EditedJob, 'busy' | 'send'> & { title: string }) =>
+  busy ? (
+    <View aria-live="polite" style={styles.busy}>
+      <ActivityIndicator color={colors.pasture} />
+      <Body>Getting the map ready…</Body>
+    </View>
+  ) : (
+    <View style={styles.buttons}>
+      <BigButton title={title} onPress={() => send('whatsapp')} />
+      <Pair>
+        <BigButton half variant="ghost" title="Email" onPress={() => send('email')} />
+        <BigButton half variant="ghost" title="Other" onPress={() => send('share')} />
+      </Pair>
+    </View>
+  );
+
+const styles = StyleSheet.create({
+  busy: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12, minHeight: 110 },
+  buttons: { gap: 10 },
+});
