@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 // Fingers on the map in front. Places are points of the map, as [longitude, latitude].
 
 export type Point = [longitude: number, latitude: number];
-type Spot = { x: number; y: number };
+type Spot = { x: number; y: number; id?: number };
 type MapElement = HTMLElement & {
   map: { project(point: Point): Spot; getZoom(): number; isMoving(): boolean; loaded(): boolean };
 };
@@ -41,13 +41,18 @@ export async function touchAt(page: Page, point: Point) {
   await page.touchscreen.tap(x, y);
 }
 
+async function fingers(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Spot[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  return { touch, session };
+}
+
 /** A finger goes down at one point and is lifted at another. Playwright's own touches don't drag. */
 export async function dragFrom(page: Page, from: Point, to: Point) {
   const start = await spotOf(page, from);
   const end = await spotOf(page, to);
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Spot[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const { touch, session } = await fingers(page);
   await touch('touchStart', start);
   const STEPS = 6;
   for (let step = 1; step <= STEPS; step++) {
@@ -55,6 +60,25 @@ export async function dragFrom(page: Page, from: Point, to: Point) {
     await touch('touchMove', { x: start.x + (end.x - start.x) * part, y: start.y + (end.y - start.y) * part });
     await page.waitForTimeout(20);
   }
+  await touch('touchEnd');
+  await session.detach();
+}
+
+/** Two fingers go down around a point, and each that many pixels away from it, which zooms in. */
+export async function pinch(page: Page, around: Point, px: number) {
+  const { x, y } = await spotOf(page, around);
+  const { touch, session } = await fingers(page);
+  const two = (away: number) => [
+    { x: x - away, y, id: 0 },
+    { x: x + away, y, id: 1 },
+  ];
+  await touch('touchStart', two(30)[0]!);
+  await touch('touchStart', ...two(30));
+  for (let away = 0; away < px; away += 10) {
+    await touch('touchMove', ...two(30 + away));
+    await page.waitForTimeout(20);
+  }
+  await touch('touchEnd', two(30 + px)[1]!);
   await touch('touchEnd');
   await session.detach();
 }

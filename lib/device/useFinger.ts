@@ -20,6 +20,7 @@ export function useFinger(onFinger: MapViewProps['onFinger']) {
     onStartShouldSetResponder: () => true,
     onResponderTerminationRequest: () => false, // a long press before a drag would end it
     onResponderGrant: tell('down'),
+    onResponderStart: tell('move'), // another finger: two that only touch never move
     onResponderMove: tell('move'),
     onResponderRelease: tell('up'),
     onResponderTerminate: tell('gone'),

@@ -17,33 +17,32 @@ export const middlesOf = (draft: readonly Point[]) =>
   });
 
 export const handlesAt = (corners: readonly Spot[], middles: readonly Spot[]): DraftHandle[] => [
-  ...corners.map(([x, y], i) => ({ x, y, i, mid: false })),
   ...middles.map(([x, y], i) => ({ x, y, i, mid: true })),
+  ...corners.map(([x, y], i) => ({ x, y, i, mid: false })),
 ];
 
 /** The handle for a finger: the nearest in reach, but a corner also where a middle lies a little nearer. */
-export function handleAt(handles: readonly DraftHandle[], [x, y]: Spot): DraftHandle | null {
+export function handleAt(handles: readonly DraftHandle[], [x, y]: Spot) {
   const near = handles
     .map((handle) => ({ handle, away: Math.hypot(handle.x - x, handle.y - y) }))
     .filter(({ away }) => away < TOUCH)
-    .sort((a, b) => a.away - b.away || Number(a.handle.mid) - Number(b.handle.mid) || a.handle.i - b.handle.i);
-  const [first] = near;
-  const corner = near.find(({ handle }) => !handle.mid);
-  return (corner && corner.away < first!.away + CORNER_FIRST ? corner : first)?.handle ?? null;
+    .map(({ handle, away }) => ({ handle, cost: away + (handle.mid ? CORNER_FIRST : 0) }));
+  const least = Math.min(...near.map(({ cost }) => cost));
+  return near.find(({ cost }) => cost === least)?.handle ?? null;
 }
 
 /** The shape as it stands so far: an area from its third corner on, else a line, with its corners and, to edit, its middles. */
 export function draftFeatures(draft: readonly Point[], isArea: boolean, editable: boolean) {
   const closed = isArea && draft.length > 2;
   const geometry = closed ? polygonOf(draft) : { type: 'LineString', coordinates: draft };
-  const dot = (mid: number) => (at: Point) => ({
+  const dot = (kind: 'corner' | 'handle' | 'middle') => (at: Point) => ({
     type: 'Feature',
     geometry: { type: 'Point', coordinates: at },
-    properties: { mid, size: editable && !mid ? 1 : 0 },
+    properties: { kind },
   });
   return collection([
     ...(draft.length > 1 ? [{ type: 'Feature', geometry, properties: {} }] : []),
-    ...(closed && editable ? middlesOf(draft).map(dot(1)) : []),
-    ...draft.map(dot(0)),
+    ...(closed && editable ? middlesOf(draft).map(dot('middle')) : []),
+    ...draft.map(dot(editable ? 'handle' : 'corner')),
   ]);
 }

@@ -232,9 +232,9 @@ export const MAP_LAYERS: MapLayer[] = [
     source: 'draft',
     filter: POINT,
     paint: {
-      'circle-radius': ['case', ['==', ['get', 'size'], 1], 10, 6.5],
-      'circle-color': ['case', ['==', ['get', 'mid'], 1], WHITE, PICKED],
-      'circle-stroke-color': ['case', ['==', ['get', 'mid'], 1], PICKED, WHITE],
+      'circle-radius': ['match', ['get', 'kind'], 'handle', 10, 6.5],
+      'circle-color': ['match', ['get', 'kind'], 'middle', WHITE, PICKED],
+      'circle-stroke-color': ['match', ['get', 'kind'], 'middle', PICKED, WHITE],
       'circle-stroke-width': 1.5,
     },
   },
