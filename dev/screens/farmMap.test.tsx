@@ -1,0 +1,168 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, test } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
+import { addDays, todayIso } from '@/lib/base/days';
+import { asked } from '@/lib/device/dialogBox.node';
+import { packs } from '@/lib/device/mapPack.node';
+import { map } from '@/lib/device/MapView.node';
+import { printed } from '@/lib/device/printer.node';
+import type { Point } from '@/lib/device/mapTypes';
+import { write } from '@/lib/store/db';
+import { listGroups } from '@/lib/store/herd/stockGroups';
+import { deleteField, saveField } from '@/lib/store/land/fields';
+import { moveGroup } from '@/lib/store/land/grazing';
+import { polygonOf } from '@/lib/store/land/outlines';
+import { setMeta } from '@/lib/store/meta';
+import FarmMapScreen from '@/routes/map';
+import { press, router } from './setup';
+
+freshFarm();
+const host = freshHost();
+beforeEach(() => {
+  asked.length = 0;
+  map.under = {};
+});
+
+const today = todayIso();
+const outline = (lng: number) => {
+  const corners: Point[] = [
+    [lng, 52],
+    [lng + 0.01, 52],
+    [lng, 52.01],
+  ];
+  return JSON.stringify(polygonOf(corners));
+};
+const top = () => saveField({ id: 'top', name: 'Top', soil: 'Heavy (clay)', geometry: outline(-2) });
+
+/** What the map shows of a field: its name, colour and badge. */
+const shown = (id: string) => {
+  const features = (source: string) =>
+    (map.sources[source]?.features ?? []) as { properties: Record<string, unknown> }[];
+  const tint = features('fields').find(({ properties }) => properties.id === id)?.properties.tint;
+  return [
+    tint,
+    features('labels')
+      .map(({ properties }) => `${properties.name}: ${properties.badge}`)
+      .join(),
+  ];
+};
+const tapField = (id: string) =>
+  act(async () => {
+    map.under['fields-fill'] = [{ properties: { id }, geometry: {} }];
+    map.press([-2, 52]);
+  });
+
+test('who grazes where shows before the weather has come, and the soft ground after', async () => {
+  await keepAnimals({ groupName: 'Breeding' });
+  await top();
+  const [group] = await listGroups();
+  await moveGroup({ group: group!, toFieldId: 'top', on: addDays(today, -90) });
+  await moveGroup({ group: group!, on: addDays(today, -80) });
+  host.answers.weather = { fetchedAt: `${today}T06:00:00Z`, hours: [], days: [], rain48: 20 };
+  const weather = holdAnswer(host, 'weather');
+  render(<FarmMapScreen />);
+  await weather.asked;
+  await expect.poll(() => shown('top')).toEqual(['', 'Top: Ready']);
+  weather.answer();
+  await expect.poll(() => shown('top')).toEqual(['', 'Top: Ready · soft']);
+  await moveGroup({ group: group!, toFieldId: 'top' });
+  await expect.poll(() => shown('top')).toEqual(['#4FC3F7', 'Top: Breeding 1']);
+});
+
+test('a picture from space stands under its own name, and one that comes after another view was chosen is for nobody', async () => {
+  await top();
+  const corners: Point[] = [
+    [-2, 53],
+    [-1, 53],
+    [-1, 52],
+    [-2, 52],
+  ];
+  host.answers.satLatest = { png: 'AAAA', corners, taken: `${today}T11:00:00Z` };
+  render(<FarmMapScreen />);
+  await press('Greenness');
+  await screen.findByText('Greenness · today');
+  const photo = holdAnswer(host, 'satLatest');
+  await press('From space');
+  await photo.asked;
+  await screen.findByText('Finding the latest clear picture…');
+  expect(screen.queryByText('Greenness · today')).toBeTruthy();
+  await press('Map');
+  photo.answer();
+  await new Promise((next) => setTimeout(next, 200));
+  expect(screen.queryByText(/Copernicus|^Finding/)).toBeNull();
+
+  host.answers.satLatest = { none: true };
+  await saveField({ id: 'far', name: 'Far', geometry: outline(-1) });
+  await expect.poll(() => shown('far')[1]).toMatch('Far');
+  await press('Greenness');
+  await expect.poll(() => asked.at(-1)?.title).toBe('No clear picture yet');
+  expect(screen.getByRole('button', { name: 'Map' }).getAttribute('aria-pressed')).toBe('true');
+});
+
+test('a second press on a field lets go of it, and a tab closes the panel that is in front', async () => {
+  await top();
+  render(<FarmMapScreen />);
+  await screen.findByRole('button', { name: 'From space' });
+  await press('More');
+  await screen.findByText('Farm map PDF');
+  await tapField('top');
+  await press('Move stock here');
+  expect(router.push).toHaveBeenLastCalledWith({ pathname: '/field-move', params: { to: 'top' } });
+  await tapField('top');
+  await screen.findByText('Farm map PDF');
+  await tapField('top');
+  await press('More');
+  await screen.findByText('Farm map PDF');
+  await press('More');
+  expect(screen.queryByText('Farm map PDF')).toBeNull();
+
+  await tapField('top');
+  await deleteField('top');
+  await screen.findByText('Put your farm on the map');
+  expect(screen.queryByText('Move stock here')).toBeNull();
+});
+
+test('a farm isn’t said to be without fields while they are coming or can’t be read', async () => {
+  await setMeta('arrival', 'coming');
+  const coming = render(<FarmMapScreen />);
+  await screen.findByText('Your farm’s records are on their way.');
+  expect(screen.queryByText('Bring in my fields')).toBeNull();
+  coming.unmount();
+
+  await write((db) => db.run('ALTER TABLE fields RENAME TO lost'));
+  render(<FarmMapScreen />);
+  await screen.findByText('This didn’t load');
+  await write((db) => db.run('ALTER TABLE lost RENAME TO fields'));
+  await setMeta('arrival', '');
+  await press('Try again');
+  await press('Bring in my fields');
+  expect(router.push).toHaveBeenLastCalledWith('/field-import');
+});
+
+test('the farm map on paper has a picture of plain fields, each with its name', async () => {
+  await top();
+  await saveField({ id: 'low', name: 'Low', geometry: outline(-2.1), landUse: 'grazing' });
+  render(<FarmMapScreen />);
+  await screen.findByRole('button', { name: 'From space' });
+  await tapField('top');
+  await press('More');
+  await press(/^Farm map PDF/);
+  await screen.findByText('Making it…');
+  expect(shown('low')).toEqual(['', 'Low: ,Top: ']);
+  await expect.poll(() => printed.at(-1)).toContain(map.picture);
+  await screen.findByText('Farm map PDF');
+});
+
+test('saving the map for no signal is told over it, and a second press saves it no second time', async () => {
+  await top();
+  render(<FarmMapScreen />);
+  await press('More');
+  await press(/^Save the map/);
+  await press(/^Save the map/);
+  await screen.findByText('Saved for no signal (12 MB)');
+  expect(packs.asked).toHaveLength(1);
+  await waitFor(() => expect(screen.queryByText(/^Saved for/)).toBeNull());
+  await screen.findByRole('button', { name: /^Colour the fields by/ });
+});
