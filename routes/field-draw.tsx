@@ -48,7 +48,7 @@ function Opening(params: DrawingParams) {
 }
 
 function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
-  const { map, drawing, draw } = useDrawing(job);
+  const { map, drawing, draw, adjust } = useDrawing(job);
   const form = useAnswers(newNaming);
   const [saving, setSaving] = useState(false);
   const leaving = useRef(false);
@@ -76,6 +76,7 @@ function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
     if (typeof next === 'object') return tell(next.say);
     if (next === 'save') return save(() => saveDrawn(job, drawing), router.back);
     if (next === 'leave') return router.back();
+    if (next === 'adjust') return adjust();
     if (next !== 'stay') draw(goTo(drawing, next));
   };
 

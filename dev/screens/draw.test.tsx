@@ -10,13 +10,13 @@ import { params, press, router, type } from './setup';
 
 freshFarm();
 
+// This map's spots are its points: a finger is elsewhere only some degrees away.
 const CORNERS: [Point, Point, Point] = [
-  [-2, 52],
-  [-1.999, 52],
-  [-1.999, 52.001],
+  [0, 10],
+  [40, 10],
+  [40, 50],
 ];
-/** Far enough for a finger to have moved: this map's spots are its points. */
-const FAR: Point = [2, 55];
+const FAR: Point = [50, 60];
 const tap = (...points: Point[]) =>
   act(async () => {
     for (const point of points) {
@@ -24,18 +24,24 @@ const tap = (...points: Point[]) =>
       await new Promise((next) => setTimeout(next));
     }
   });
+/** Drags one of three corners once the map shows them. */
+async function drag(from: Point, to: Point) {
+  await expect.poll(() => map.sources.draft?.features).toHaveLength(7); // with the middles, and the area itself
+  await act(() => map.drag(from, to));
+}
 
 test('a field is tapped corner by corner, adjusted, named and saved once', async () => {
   render(<FieldDraw />);
   await press('Tap the corners myself');
-  await tap(CORNERS[0], CORNERS[1]);
+  await tap(CORNERS[0], CORNERS[1], CORNERS[1]); // a double tap
+  await screen.findByText('Tap each corner of the field · 2 so far');
   await press('Next');
   await expect.poll(() => asked.at(-1)?.title).toBe('Tap at least three corners');
   await tap(CORNERS[2]);
   await press('Next');
   await screen.findByText(/^Drag a corner to fit · /);
   const size = screen.getByText(/^Drag a corner to fit · /).textContent!;
-  await act(() => map.drag(CORNERS[2], FAR));
+  await drag(CORNERS[2], FAR);
   expect(screen.queryByText(size)).toBeNull();
   await press('Undo');
   await screen.findByText(size);
@@ -60,9 +66,9 @@ test('what arrives while an outline is redrawn changes the map around it, not th
   params.id = id;
   render(<FieldDraw />);
   await screen.findByText(/^Drag a corner to fit/);
-  await act(() => map.drag(CORNERS[2], FAR));
+  await drag(CORNERS[2], FAR);
 
-  const other = polygonOf(CORNERS.map(([lng, lat]) => [lng + 0.01, lat]));
+  const other = polygonOf(CORNERS.map(([lng, lat]) => [lng + 1, lat]));
   await act(async () => {
     await saveField({ name: 'Low', geometry: JSON.stringify(other) });
     await saveField({ id, name: 'Top field', geometry: JSON.stringify(other) });

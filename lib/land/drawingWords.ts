@@ -34,7 +34,7 @@ export function bannerMain(job: Job, drawing: Drawing) {
   const { areaHa } = measured(job, drawing);
   if (step === 'corners') {
     const corners = join(`Tap each corner of the ${building ? 'building' : 'field'}`, `${points.length} so far`);
-    return points.length < 3 ? corners : areaText(areaHa);
+    return areaText(areaHa) || corners;
   }
   if (moving) return 'Move or zoom the map';
   return join('Drag a corner to fit', points.length < 3 ? '' : building ? squareMetres(areaHa) : areaText(areaHa));

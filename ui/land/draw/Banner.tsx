@@ -15,13 +15,24 @@ export function Banner({ job, drawing }: { job: Job; drawing: Drawing }) {
     <View aria-live="polite" style={styles.banner}>
       {drawing.asking && <ActivityIndicator color={colors.pasture} />}
       <View style={styles.words}>
-        <Heading>{main}</Heading>
-        {sub ? <Small style={styles.sub}>{sub}</Small> : null}
-        {credit ? <Small style={styles.credit}>{credit}</Small> : null}
+        <Heading {...capped}>{main}</Heading>
+        {sub ? (
+          <Small {...capped} style={styles.sub}>
+            {sub}
+          </Small>
+        ) : null}
+        {credit ? (
+          <Small {...capped} style={styles.credit}>
+            {credit}
+          </Small>
+        ) : null}
       </View>
     </View>
   );
 }
+
+/** Larger still, it would cover the map. */
+const capped = { maxFontSizeMultiplier: 1.4 };
 
 const styles = StyleSheet.create({
   banner: {

@@ -1,10 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { begin, outlineFound, type Job } from '@/lib/land/drawing';
+import { begin, goTo, outlineFound, type Job } from '@/lib/land/drawing';
 import { noOutline, NOT_FETCHED } from '@/lib/land/drawingWords';
 import { outlineAt } from '@/lib/land/parcels';
-import { centreOf, type Outline } from '@/lib/store/land/outlines';
+import { centreOf, polygonOf, type Outline } from '@/lib/store/land/outlines';
 import type { FarmMapHandle } from '../FarmMap';
+
+/** An outline to show, whole or from near by, after so many ms. */
+type Look = { outline: Outline; near?: boolean; after: number };
 
 /** A drawing as it grows, and its map: it fetches the outline of what was tapped, and shows the whole of it. */
 export function useDrawing(job: Job) {
@@ -12,21 +15,21 @@ export function useDrawing(job: Job) {
   const map = useRef<FarmMapHandle>(null);
   const [drawing, draw] = useState(() => begin(job));
   // The map has to be drawn before it can move.
-  const [look, lookAt] = useState(job.outline && { outline: job.outline, after: 400 });
+  const [look, lookAt] = useState<Look | null>(job.outline && { outline: job.outline, near: building, after: 400 });
 
   useEffect(() => {
     if (!look) return;
-    const { outline, after } = look;
+    const { outline, near, after } = look;
     const timer = setTimeout(() => {
-      if (building) map.current?.flyTo(centreOf(outline), 18);
+      if (near) map.current?.flyTo(centreOf(outline), 18);
       else map.current?.fit([outline], [120, 40, 40, 40]); // the banner covers the top
     }, after);
     return () => clearTimeout(timer);
-  }, [look, building]);
+  }, [look]);
 
   const answered = useEffectEvent((outline: Outline | null, why: readonly [string, string]) => {
     draw((was) => outlineFound(job, was, outline));
-    if (outline) lookAt({ outline, after: 50 });
+    if (outline) lookAt({ outline, near: building, after: 50 });
     else void tell(...why);
   });
   const { asking } = drawing;
@@ -41,5 +44,11 @@ export function useDrawing(job: Job) {
     return () => void (wanted = false);
   }, [asking, building]);
 
-  return { map, drawing, draw };
+  /** Goes on from tapping corners to dragging them. More buttons stand below the map then, and would cover some. */
+  const adjust = () => {
+    draw((was) => goTo(was, 'adjust'));
+    lookAt({ outline: polygonOf(drawing.points), after: 50 });
+  };
+
+  return { map, drawing, draw, adjust };
 }
