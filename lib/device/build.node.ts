@@ -7,6 +7,7 @@ export const build: typeof Build = {
   number: '1',
   runtime: '1.0.0',
   update: null,
+  osFamily: 'Android',
   osLevel: '36',
   osVersion: '16',
   maker: 'Test',

@@ -15,6 +15,7 @@ export const build = {
   runtime: updates.runtimeVersion,
   /** The running update; null when the app runs the code it was installed with. */
   update: updates.isEmbeddedLaunch ? null : updates.updateId,
+  osFamily: Platform.OS === 'ios' ? 'iOS' : 'Android',
   /** The system's number for programs (Android's API level), and the one that its owner knows. */
   osLevel: String(Platform.Version),
   osVersion: device.osVersion,

@@ -1,12 +1,16 @@
 import Constants from 'expo-constants';
 import type { build as Build } from './build';
 
+/** As browsers name them, each before what else stands in the same text. */
+const SYSTEMS = ['Android', 'iPhone', 'iPad', 'Windows', 'Mac OS', 'Linux'];
+
 export const build: typeof Build = {
   dev: __DEV__,
   version: Constants.expoConfig?.version ?? null,
   number: null,
   runtime: null,
   update: null,
+  osFamily: SYSTEMS.find((name) => navigator.userAgent.includes(name)) ?? 'Browser',
   osLevel: 'web',
   osVersion: null,
   maker: null,

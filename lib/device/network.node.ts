@@ -3,6 +3,8 @@ let offline = false;
 
 export const isOffline = async () => offline;
 
+export const ipAddress = async (): Promise<string | null> => '192.168.1.23';
+
 export function onSignal(listener: () => void) {
   listeners.add(listener);
   return () => void listeners.delete(listener);

@@ -1,4 +1,5 @@
-import { addNetworkStateListener, getNetworkStateAsync, type NetworkStateType } from 'expo-network';
+import { addNetworkStateListener, getIpAddressAsync, getNetworkStateAsync, type NetworkStateType } from 'expo-network';
+import { Platform } from 'react-native';
 import { watched } from '@/lib/base/watched';
 
 /**
@@ -9,6 +10,16 @@ export const isOffline = () =>
   getNetworkStateAsync()
     .then(({ isConnected }) => isConnected === false)
     .catch(() => false);
+
+/**
+ * The phone's address on its own network; null where it has none. A browser doesn't know it: there the package asks a
+ * stranger's service for the public one.
+ */
+export const ipAddress = async () => {
+  if (Platform.OS === 'web') return null;
+  const address = await getIpAddressAsync().catch(() => null);
+  return address === '0.0.0.0' ? null : address || null;
+};
 
 const found = watched(0);
 let following = false;

@@ -1,0 +1,13 @@
+import { inDocuments, writeText } from '@/lib/device/files';
+import { shareFile } from '@/lib/device/share';
+import { booksCsv } from '@/lib/money/booksCsv';
+import type { BooksReport } from '@/lib/money/booksReport';
+import { getBusinessDetails } from '@/lib/store/money/business';
+
+/** Writes a period's profit and loss as a file, and offers it to the phone's other apps. */
+export async function sendToAccountant(report: BooksReport) {
+  const { tradingName } = await getBusinessDetails();
+  const name = `Profit and loss ${report.from} to ${report.to}.csv`;
+  await writeText(inDocuments(name), booksCsv(report, tradingName));
+  await shareFile(inDocuments(name), name);
+}

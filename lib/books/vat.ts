@@ -1,0 +1,88 @@
+import { call, needed, sendNewest } from './hmrc';
+
+/** VAT returns at HMRC. Amounts are pounds, days "YYYY-MM-DD", and times ISO timestamps. */
+
+/** A period for which HMRC wants a return. */
+export type VatObligation = {
+  periodKey: string;
+  start: string;
+  end: string;
+  due: string;
+  /** "O" to send, "F" sent. */
+  status: string;
+  /** The day that HMRC had it. */
+  received?: string;
+};
+
+/** The nine boxes of a return, under HMRC's names. */
+export type VatBoxes = {
+  vatDueSales: number;
+  vatDueAcquisitions: number;
+  totalVatDue: number;
+  vatReclaimedCurrPeriod: number;
+  netVatDue: number;
+  totalValueSalesExVAT: number;
+  totalValuePurchasesExVAT: number;
+  totalValueGoodsSuppliedExVAT: number;
+  totalAcquisitionsExVAT: number;
+};
+
+/** A sale or purchase behind the boxes. `kind` and `id` name the record that it comes from. */
+export type VatLine = { kind: string; id: string; date: string; who: string; net: number; vat: number };
+
+/** A record that is paid, on no day that is known: "bill", "receipt", or anything else for an invoice. */
+export type VatGap = { kind: string; id: string; who: string; total: number };
+
+/** A return as the service host works it out from the farm's books. */
+export type VatDraft = {
+  boxes: VatBoxes;
+  /** Above zero the farm owes HMRC, below zero HMRC owes the farm. */
+  owed: number;
+  /** The service host lets it be sent. */
+  ready: boolean;
+  /** "cash" counts each paper on the day it was paid, anything else on its own day. */
+  accounting: string;
+  /** What must be answered first. */
+  holes: { vatUnknown: unknown[]; billsToConfirm: unknown[]; paidNoDate: VatGap[] };
+  notes: { outsideScope: number; marketDeductions: number };
+  sales: VatLine[];
+  purchases: VatLine[];
+};
+
+/** A return that went to HMRC from here. */
+export type VatSent = { at: string; formBundle?: string; boxes: VatBoxes };
+
+/** The reply to a draft; `declaration` is what the farmer ticks. */
+export type VatDraftReply = { vat: VatDraft; declaration: string; sent?: VatSent };
+
+/** HMRC's receipt. */
+export type VatReceipt = {
+  formBundle: string;
+  processingDate: string;
+  /** "DD": HMRC takes what is owed by Direct Debit. */
+  paymentIndicator?: string;
+  chargeRef?: string;
+};
+
+export type VatPeriod = Pick<VatObligation, 'periodKey' | 'start' | 'end'>;
+
+/** What is asked about VAT, by action. */
+export type VatActions = {
+  obligations: { ask: object; reply: { obligations?: VatObligation[] } };
+  draft: { ask: VatPeriod; reply: Partial<VatDraftReply> };
+  submit: { ask: VatPeriod & { owed: number; declaration: true }; reply: { receipt?: VatReceipt } };
+};
+
+export const obligations = async () =>
+  needed((await call<VatActions['obligations']>({ action: 'obligations' })).obligations);
+
+/** Has the return worked out from the farm's books as they are now. */
+export async function draftReturn({ start, end, periodKey }: VatPeriod) {
+  const hasNewest = await sendNewest();
+  const { vat, declaration = '', sent } = await call<VatActions['draft']>({ action: 'draft', start, end, periodKey });
+  return { vat: needed(vat), declaration, sent, hasNewest };
+}
+
+/** Sends the return whose sum the farmer saw and declared to be true. */
+export const submitReturn = ({ periodKey, start, end, owed }: VatPeriod & { owed: number }) =>
+  call<VatActions['submit']>({ action: 'submit', periodKey, start, end, owed, declaration: true });
