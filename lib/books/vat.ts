@@ -83,6 +83,9 @@ export async function draftReturn({ start, end, periodKey }: VatPeriod) {
   return { vat: needed(vat), declaration, sent, hasNewest };
 }
 
-/** Sends the return whose sum the farmer saw and declared to be true. */
-export const submitReturn = ({ periodKey, start, end, owed }: VatPeriod & { owed: number }) =>
-  call<VatActions['submit']>({ action: 'submit', periodKey, start, end, owed, declaration: true });
+/** Sends the return whose sum the farmer saw and declared to be true. Only HMRC's receipt proves that they have it. */
+export async function submitReturn({ periodKey, start, end, owed }: VatPeriod & { owed: number }) {
+  const fields = { periodKey, start, end, owed, declaration: true } as const;
+  const reply = await call<VatActions['submit']>({ action: 'submit', ...fields });
+  return { ...reply, receipt: needed(reply.receipt) };
+}

@@ -1,0 +1,67 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { tell } from '@/lib/device/dialogs';
+import { NotKnown, sendToHmrc } from '@/lib/books/sending';
+
+/** Asks what a screen shows, and shows each part as soon as it is there. Hand it a named function, or one of `useCallback`. */
+export type AskHmrc<Told> = (show: (part: Partial<Told>) => void) => Promise<unknown>;
+
+/**
+ * What the service host tells of HMRC: asked on each coming to the screen, while what was `told` before stays. `say` is
+ * why the last asking failed. `send` sends something, as lib/books/sending.ts says.
+ */
+export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
+  const [told, setTold] = useState<Partial<Told>>({});
+  const [say, setSay] = useState('');
+  const last = useRef<Promise<Partial<Told>>>(undefined);
+
+  const load = useCallback(() => {
+    setSay('');
+    const now: Partial<Told> = {};
+    const isLast = () => last.current === asked; // of askings that overlap, only the last one counts
+    const asked: Promise<Partial<Told>> = Promise.resolve()
+      .then(() =>
+        ask((part) => {
+          Object.assign(now, part);
+          if (isLast()) setTold((was) => ({ ...was, ...part }));
+        }),
+      )
+      .then(() => now);
+    asked.catch((error: Error) => isLast() && setSay(error.message));
+    return (last.current = asked);
+  }, [ask]);
+
+  useFocusEffect(useCallback(() => void load().catch(() => {}), [load]));
+
+  /** Puts in what an action of the screen's own was told. */
+  const keep = (part: Partial<Told>) => {
+    const now = { ...told, ...part };
+    last.current = Promise.resolve(now);
+    setTold(now);
+  };
+
+  /** What was told last, once it is: it waits for an asking under way, and asks again after one that failed. */
+  const latest = () => (last.current ?? load()).catch(load);
+
+  /** While it isn't known how things stand, nothing is shown that could be sent. */
+  const send = async <Reply>(sendIt: () => Promise<Reply>, hasArrived: (now: Partial<Told>) => boolean | undefined) => {
+    try {
+      return await sendToHmrc({ send: sendIt, load, hasArrived });
+    } catch (error) {
+      if (error instanceof NotKnown && !error.hasLooked) {
+        setTold({});
+        setSay(error.message);
+      }
+      throw error;
+    }
+  };
+
+  return { told, say, load, keep, latest, send };
+}
+
+/** Says why something didn't go to HMRC, or that nobody knows whether it did. */
+export const tellNotSent = (error: unknown, title = 'Not sent') =>
+  tell(
+    error instanceof NotKnown ? 'It may have gone' : title,
+    (error instanceof Error && error.message) || 'Nothing was sent to HMRC.',
+  );
