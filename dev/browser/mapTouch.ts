@@ -5,7 +5,14 @@ import type { Page } from 'playwright-core';
 export type Point = [longitude: number, latitude: number];
 type Spot = { x: number; y: number; id?: number };
 type MapElement = HTMLElement & {
-  map: { project(point: Point): Spot; getZoom(): number; isMoving(): boolean; loaded(): boolean };
+  map: {
+    project(point: Point): Spot;
+    getZoom(): number;
+    isMoving(): boolean;
+    loaded(): boolean;
+    jumpTo(camera: { center: Point; zoom: number }): void;
+    queryRenderedFeatures(spot: Spot | undefined, of: { layers: string[] }): { properties: object }[];
+  };
 };
 
 const MAP = '.maplibregl-map:visible';
@@ -34,6 +41,20 @@ export async function spotOf(page: Page, point: Point): Promise<Spot> {
 
 export const zoomOf = async (page: Page) =>
   (await mapAtRest(page)).evaluate((element) => (element as MapElement).map.getZoom());
+
+export const lookAt = async (page: Page, center: Point, zoom: number) =>
+  (await mapAtRest(page)).evaluate((element, camera) => (element as MapElement).map.jumpTo(camera), { center, zoom });
+
+/** What a layer draws, on the whole screen or at a point. */
+export const drawnBy = async (page: Page, layer: string, at?: Point) =>
+  (await mapAtRest(page)).evaluate(
+    (element, [name, point]) => {
+      const { map } = element as MapElement;
+      const spot = point && map.project(point);
+      return map.queryRenderedFeatures(spot, { layers: [name] }).map(({ properties }) => properties);
+    },
+    [layer, at] as const,
+  );
 
 /** A short tap. */
 export async function touchAt(page: Page, point: Point) {
