@@ -99,6 +99,7 @@ test('a new hazard is marked on the map; a record goes with a long press; Back l
   await picture(page, 'field-marked');
 
   const records = page.getByRole('button', { name: /^Fertiliser · 125 kg\/ha/ });
+  await records.first().waitFor();
   const before = await records.count();
   await records.first().click({ delay: 800 });
   await shown(page, 'Delete this record?');
