@@ -3,6 +3,7 @@ import { DatabaseSync, type DatabaseSyncInstance } from '@photostructure/sqlite'
 import type { Action, SyncActions } from '@/lib/link/actions';
 import type { Path, Request } from '@/lib/link/ask';
 import type { Refused } from '@/lib/link/failures';
+import { HMRC_TABLES } from './hmrc/tables';
 import { RECORD_TABLES } from './records';
 
 export type HostDb = Pick<DatabaseSyncInstance, 'prepare' | 'exec' | 'close'>;
@@ -68,6 +69,7 @@ const TABLES = `
     job TEXT, type TEXT, picture BLOB);
   CREATE TABLE IF NOT EXISTS job_answers (id TEXT PRIMARY KEY, farm TEXT, token TEXT, jobId TEXT, status TEXT, note TEXT,
     at TEXT);
+  ${HMRC_TABLES}
   CREATE TABLE IF NOT EXISTS crashes (at TEXT, report TEXT);
 `;
 

@@ -6,6 +6,7 @@ import { Refused } from '@/lib/link/failures';
 import { memberOf } from './asker';
 import { readFile } from './files';
 import { answer } from './handler';
+import { hmrcPage } from './hmrc/signIn';
 import type { Host } from './host';
 import { atJobPage } from './jobPages';
 import { signInPage } from './mailbox';
@@ -110,9 +111,9 @@ async function sendJobPage(host: Host, request: IncomingMessage, response: Serve
   response.writeHead(status, headers).end(content);
 }
 
-/** A mailbox's sign-in: a page to see, or the way back to the app. */
+/** A sign-in, to HMRC or a mailbox: a page to see, or the way back to the app. */
 function sendSignIn(host: Host, url: URL, _: unknown, response: ServerResponse) {
-  const { page, back } = signInPage(host, url);
+  const { page, back } = (url.pathname === '/sign-in/hmrc' ? hmrcPage : signInPage)(host, url);
   if (back) return response.writeHead(302, { location: back }).end();
   sendPage(response, page ? 200 : 404, page);
 }

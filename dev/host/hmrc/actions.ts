@@ -1,0 +1,23 @@
+import type { VatDraft } from '@/lib/books/vat';
+import { Refused } from '@/lib/link/failures';
+import type { Request } from '@/lib/link/ask';
+import type { BusinessSnapshot } from '@/lib/store/money/business';
+import { farmOf } from '../asker';
+import type { Answer, Host } from '../host';
+
+/** A refusal that is kept, with all that the request changed; after a `Refused` nothing is. */
+type Sorry = { ok: false; error: string; say: string; vat?: VatDraft };
+
+/** How HMRC's test service answers each action. */
+export type Acts<Actions extends Record<keyof Actions, Request>> = {
+  [A in keyof Actions]: Answer<{ ask: Actions[A]['ask']; reply: Actions[A]['reply'] | Sorry }>;
+};
+
+/** A refusal in words for the farmer. */
+export const refuse = (error: string, say: string, status = 400) => new Refused(status, { error, say });
+
+/** The business's settings, as its phones sent them. */
+export function businessOf(host: Host, farm: string): BusinessSnapshot['fields'] {
+  const { business } = farmOf(host, farm);
+  return business ? ((JSON.parse(business) as BusinessSnapshot).fields ?? {}) : {};
+}

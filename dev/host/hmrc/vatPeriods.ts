@@ -1,0 +1,30 @@
+import { addDays, addMonths } from '@/lib/base/days';
+import type { VatObligation } from '@/lib/books/vat';
+
+/** How many quarters HMRC shows from before the farm was linked: they had their returns some other way. */
+const BEFORE = 3;
+
+type Filed = { periodKey: string; at: string };
+
+/**
+ * The quarters for which HMRC wants a return, the next one due first, and then those that it has, the latest first. What
+ * fell due before the farm was linked counts as sent.
+ */
+export function vatPeriods(since: string, today: string, filed: readonly Filed[]): VatObligation[] {
+  const periods: VatObligation[] = [];
+  for (let start = addMonths(quarterOf(since), -3 * BEFORE); start <= today; start = addMonths(start, 3)) {
+    const next = addMonths(start, 3);
+    const due = addDays(addMonths(next, 1), 6);
+    const periodKey = `${start.slice(2, 4)}A${Math.ceil(Number(start.slice(5, 7)) / 3)}`;
+    const at = filed.find((one) => one.periodKey === periodKey)?.at.slice(0, 10);
+    const received = at ?? (due < since ? addDays(due, -5) : undefined);
+    periods.push({ periodKey, start, end: addDays(next, -1), due, status: received ? 'F' : 'O', received });
+  }
+  const sent = periods.filter(({ status }) => status === 'F');
+  return [...periods.filter(({ status }) => status === 'O'), ...sent.reverse()];
+}
+
+const quarterOf = (day: string) => {
+  const month = Number(day.slice(5, 7));
+  return `${day.slice(0, 4)}-${String(month - ((month - 1) % 3)).padStart(2, '0')}-01`;
+};

@@ -1,0 +1,95 @@
+import { expect, it } from 'vitest';
+import type { Row, Synced } from '@/lib/store/schema';
+import { vatReturn, type VatBooks } from './vatReturn';
+
+const rows = <T extends Synced>(_: T, ...given: Partial<Row<T>>[]) =>
+  given.map((row, i) => ({ id: `${i + 1}`, createdAt: '2026-06-01T08:00:00.000Z', vat: null, ...row })) as Row<T>[];
+
+/** A farm's January to March 2026, with a bill from before and an invoice from after it. */
+const BOOKS: Omit<VatBooks, 'scheme' | 'accounting'> = {
+  invoices: rows(
+    'invoices',
+    { customerName: 'Hill Top', total: 480, vat: 80, sentAt: '2026-02-10', paid: 1, paidOn: '2026-03-05' },
+    { recipient: 'The Grange', total: 148.14, vat: 24.69, sentAt: '2026-03-31', paid: 0 },
+    { recipient: 'The Grange', total: 600, vat: 100, sentAt: '2026-04-01', paid: 0 },
+  ),
+  moneyIn: rows(
+    'money_in',
+    { payer: 'Market', gross: 5000, deductions: 150.25, category: 'livestockSales', receivedOn: '2026-03-03' },
+    { payer: 'Rural Payments', gross: 2345.67, category: 'schemes', receivedOn: '2026-03-01' },
+  ),
+  bills: rows(
+    'bills',
+    { payee: 'Marches Vets', amount: 120, vat: 20, billedOn: '2025-12-20', paid: 1, paidOn: '2026-01-05' },
+    { payee: 'Arrow Fuels', amount: 913.2, vat: 43.49, billedOn: '2026-01-20', paid: 1, paidOn: '2026-02-15' },
+    { payee: 'Border Feeds', amount: 1184.5, vat: 0, billedOn: '2026-03-31', paid: 1, paidOn: '2026-04-15' },
+  ),
+  receipts: rows(
+    'receipts',
+    { supplier: 'Marches Vets', total: 120, vat: 20, spentAt: '2026-01-05' }, // these two paid bills
+    { supplier: 'Arrow Fuels Ltd', total: 913.2, vat: 43.49, spentAt: '2026-02-15' },
+    { supplier: 'Teme Tractors', total: 60, vat: 10, spentAt: '2026-01-05' },
+    { supplier: 'J. Pugh', total: 200, category: 'wages', spentAt: '2026-01-05' },
+  ),
+};
+
+const quarter = (books: Partial<VatBooks>) =>
+  vatReturn({ scheme: 'registered', accounting: 'standard', ...BOOKS, ...books }, '2026-01-01', '2026-03-31');
+
+/** The nine boxes in their order, and what is owed. */
+const figures = (books: Partial<VatBooks>) => {
+  const { boxes, owed } = quarter(books);
+  return [...Object.values(boxes), owed];
+};
+
+it('fills in the nine boxes', () => {
+  expect({
+    'on their own days': figures({}),
+    'on the days they were paid': figures({ accounting: 'cash' }),
+    'on the flat rate': figures({ scheme: 'flat' }),
+  }).toEqual({
+    'on their own days': [104.69, 0, 104.69, 53.49, 51.2, 5523, 2254, 0, 0, 51.2],
+    'on the days they were paid': [80, 0, 80, 73.49, 6.51, 5400, 1169, 0, 0, 6.51],
+    'on the flat rate': [0, 0, 0, 0, 0, 5628, 2307, 0, 0, 0],
+  });
+});
+
+it('lists what is behind the boxes', () => {
+  const { sales, purchases, notes } = quarter({});
+  const lines = [...sales, ...purchases].map(({ date, who, net, vat }) => [date, who, net, vat]);
+  expect(lines).toEqual([
+    ['2026-02-10', 'Hill Top', 400, 80],
+    ['2026-03-03', 'Market', 5000, 0],
+    ['2026-03-31', 'The Grange', 123.45, 24.69],
+    ['2026-01-05', 'Teme Tractors', 50, 10],
+    ['2026-01-20', 'Arrow Fuels', 869.71, 43.49],
+    ['2026-03-03', 'Market', 150.25, 0],
+    ['2026-03-31', 'Border Feeds', 1184.5, 0],
+  ]);
+  expect(notes).toEqual({ outsideScope: 2345.67, marketDeductions: 150.25 });
+});
+
+it('owes nothing, and is owed, where more was bought than sold', () => {
+  const { boxes, owed } = quarter({ invoices: [], moneyIn: [] });
+  expect([boxes.netVatDue, owed]).toEqual([53.49, -53.49]);
+});
+
+it('asks for what only the farmer knows', () => {
+  const day = '2026-02-01';
+  const books = {
+    invoices: rows('invoices', { recipient: 'The Grange', total: 100, sentAt: day, paid: 1, paidOn: null }),
+    bills: rows(
+      'bills',
+      { payee: 'No VAT said', amount: 10, billedOn: day, paid: 1, paidOn: day },
+      { payee: 'No day said', amount: 20, vat: 0, billedOn: day, paid: 1, paidOn: null },
+      { payee: 'Emailed', amount: 30, billedOn: day, paid: 0, confirmed: 0 },
+    ),
+    receipts: rows('receipts', { supplier: 'Shop', total: 40, spentAt: day }),
+  };
+  const asked = (accounting: string) =>
+    Object.values(quarter({ ...books, accounting }).holes).map((gaps) =>
+      (gaps as { who: string }[]).map(({ who }) => who),
+    );
+  expect(asked('standard')).toEqual([['No VAT said', 'Shop'], ['Emailed'], []]);
+  expect(asked('cash')).toEqual([['No VAT said', 'Shop'], [], ['No day said', 'The Grange']]);
+});
