@@ -106,5 +106,9 @@ export async function connectHmrc(): Promise<HmrcConnectResult> {
   const { url, returnUrl } = await call<SignInActions['connect']>({ action: 'connect' });
   const end = await signIn(needed(url), needed(returnUrl));
   if (end === null) return { ok: false, error: 'cancelled' };
-  return returned(end, 'ok') === '1' ? { ok: true } : { ok: false, error: returned(end, 'error') || 'failed' };
+  try {
+    return returned(end, 'ok') === '1' ? { ok: true } : { ok: false, error: returned(end, 'error') || 'failed' };
+  } catch {
+    return { ok: false, error: 'failed' };
+  }
 }

@@ -3,7 +3,9 @@ let offline = false;
 
 export const isOffline = async () => offline;
 
-export const ipAddress = async (): Promise<string | null> => '192.168.1.23';
+/** For tests: the phone's address. */
+export const own: { ip: string | null } = { ip: '192.168.1.23' };
+export const ipAddress = async () => own.ip;
 
 export function onSignal(listener: () => void) {
   listeners.add(listener);

@@ -1,3 +1,4 @@
+import { returned } from '@/lib/base/returned';
 import { watched } from '@/lib/base/watched';
 import { signIn } from '@/lib/device/links';
 import { ask } from '@/lib/link/ask';
@@ -149,12 +150,8 @@ export async function connectMailbox(provider: string, hint?: string): Promise<S
 
 /** How a sign-in ended, by the address that it came back to. One that can't be decoded has failed. */
 function readReturn(address: string): SignedIn {
-  const value = (name: string) => {
-    const [, text] = new RegExp(`[?&]${name}=([^&#]*)`).exec(address) ?? [];
-    return text === undefined ? undefined : decodeURIComponent(text.replaceAll('+', ' '));
-  };
-  if (value('ok') === '1') return { ok: true, account: value('account') ?? '' };
-  const error = value('error');
+  if (returned(address, 'ok') === '1') return { ok: true, account: returned(address, 'account') };
+  const error = returned(address, 'error');
   return {
     ok: false,
     error: error === 'cancelled' || error === 'not_ticked' || error === 'expired' ? error : 'failed',
