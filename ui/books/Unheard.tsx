@@ -1,0 +1,30 @@
+import { StyleSheet, View } from 'react-native';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Missing } from '@/ui/kit/Loaded';
+import { Body } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+
+type Props = {
+  /** Why the last asking failed; empty while one is under way. */
+  say: string;
+  load: () => Promise<unknown>;
+  /** Something is shown already that this takes the trust from. */
+  warns?: boolean;
+};
+
+/** Stands where HMRC's answer isn't there yet: it waits, or says what went wrong and offers to try again. */
+export const Unheard = ({ say, load, warns }: Props) =>
+  say ? (
+    <View role="alert" style={styles.words}>
+      <Body style={warns ? styles.warning : styles.quiet}>{say}</Body>
+      <BigButton title="Try again" variant="ghost" onPress={() => load().catch(() => {})} />
+    </View>
+  ) : (
+    <Missing failed={false} reload={async () => true} />
+  );
+
+const styles = StyleSheet.create({
+  words: { gap: 10 },
+  quiet: { color: colors.flint },
+  warning: { color: colors.twine },
+});
