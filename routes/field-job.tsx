@@ -1,4 +1,4 @@
-import { useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { Stack, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { newJob } from '@/lib/land/jobs/jobEdits';
 import { fetchAnswers, readForJob, readJob } from '@/lib/land/jobs/readJobs';
@@ -36,6 +36,7 @@ function NewJob({ fieldIds, forFence, onSent }: NewProps) {
   if (!records.data)
     return (
       <Screen>
+        <Stack.Screen options={{ title: 'Send a job' }} />
         <Missing {...records} />
       </Screen>
     );
@@ -59,6 +60,7 @@ function StoredJob({ id }: { id: string }) {
   if (data) return <JobWizard {...data} records={records} onSent={reload} />;
   return (
     <Screen>
+      <Stack.Screen options={{ title: 'Job' }} />
       <Loaded records={records}>
         {() =>
           coming ? (

@@ -1,7 +1,9 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
+import type { pressNotice } from '@/lib/device/keptNotices';
+import type { Scheduled } from '@/lib/device/notify';
 import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
 import { appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, shown } from './app';
 import { touchAt } from './mapTouch';
@@ -14,7 +16,7 @@ Object.assign(picked[0]!, {
   gateLng: centreOf(parseGeometry(picked[0] as never)!)[0],
   gateLat: centreOf(parseGeometry(picked[0] as never)!)[1] - 0.0008,
 });
-const fetchNews = (page: Page) => page.evaluate(() => globalThis.__tavrelOnChange!());
+declare const tavrelNotices: { shown: Scheduled[]; press: typeof pressNotice };
 
 /** Presses a button that hands a message to WhatsApp, and gives the message. */
 async function messageFrom(page: Page, button: string) {
@@ -31,9 +33,11 @@ const linkIn = (text: string) => /https?:\/\/\S+\/j\/\S+/.exec(text)![0];
 
 test('a contractor reads his job on a page of its own and answers; then it goes to another, with signal and without', async () => {
   const page = await phoneWithFarm(app);
-  await page.goto('/field-job');
-  await shown(page, 'Nothing picked yet.');
-  for (const field of picked) await touchAt(page, centreOf(parseGeometry(field as { geometry: string | null })!));
+  await page.goto(`/field?id=${picked[0]!.id}`);
+  await press(page, 'Send a contractor a job here');
+  await shown(page, 'Which fields?');
+  for (const field of picked.slice(1))
+    await touchAt(page, centreOf(parseGeometry(field as { geometry: string | null })!));
   await shown(page, new RegExp(`${picked[0]!.name}.* · `));
   await picture(page, 'job-fields');
   await press(page, 'Next');
@@ -42,12 +46,20 @@ test('a contractor reads his job on a page of its own and answers; then it goes 
   await press(page, 'Next');
   await picture(page, 'job-who');
   await press(page, 'Add a new contractor');
-  await page.getByLabel('Name').fill('Marches Spraying');
+  await page.getByRole('textbox', { name: 'Name' }).fill('Marches Spraying');
   await page.getByLabel('Mobile').fill('07700 900456');
   await picture(page, 'job-new-contractor');
   await press(page, 'Next');
   await page.waitForTimeout(1200);
   await picture(page, 'job-check');
+  // Back stops the wait for a link that doesn't come, and loses nothing.
+  const isLink = (route: Route) => !!route.request().postData()?.includes('"jobShare"');
+  await page.route('**/api/sync', (route) => (isLink(route) ? undefined : route.continue()));
+  await press(page, 'Send on WhatsApp');
+  await shown(page, 'Getting the map ready…');
+  await picture(page, 'job-waiting');
+  await goBack(page);
+  await page.unroute('**/api/sync');
   const { to, text } = await messageFrom(page, 'Send on WhatsApp');
   expect(to).toBe('447700900456');
   await shown(page, /Nothing back yet/);
@@ -62,9 +74,12 @@ test('a contractor reads his job on a page of its own and answers; then it goes 
   await shown(contractor, /The farm has your answer: On the way/);
   await picture(contractor, 'job-page-answered');
 
-  await fetchNews(page);
+  // The notice of his answer leads to the job.
+  await page.goto('/');
+  const notice = () => page.evaluate(() => tavrelNotices.shown.find(({ title }) => title === 'Contractor on the way'));
+  await expect.poll(async () => (await notice())?.body).toBe('There by ten');
+  await page.evaluate(() => tavrelNotices.press(tavrelNotices.shown.at(-1)!));
   await shown(page, 'Marches Spraying: On the way');
-  await page.evaluate(() => scrollTo(0, 0));
   await picture(page, 'job-answered');
   await press(page, 'All jobs sent');
   await shown(page, 'On the way');

@@ -167,6 +167,7 @@ const page = (title: string, body: Piece) =>
             background: #fff1d6;
           }
           .answered {
+            margin: 0.75rem 0;
             background: #e3f3e4;
           }
           form {

@@ -1,10 +1,12 @@
 import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
 import { map } from '@/lib/device/MapView.node';
 import { shared, sheet } from '@/lib/device/share.node';
+import { createFarmBackup } from '@/lib/link/farm';
 import { handOff } from '@/lib/land/fence';
 import { write } from '@/lib/store/db';
 import { detailsOf, getJob, listJobs, saveJob, type FieldJob } from '@/lib/store/land/fieldJobs';
@@ -16,6 +18,7 @@ import FieldJobs from '@/routes/field-jobs';
 import { next, params, press, router, type } from './setup';
 
 freshFarm();
+const host = freshHost();
 beforeEach(async () => {
   asked.length = opened.length = shared.length = 0;
   await saveField({ id: 'top', name: 'Top', gateLat: 52, gateLng: -2 });
@@ -112,6 +115,23 @@ test('what can’t be kept isn’t sent', async () => {
   await expect.poll(title).toBe("Didn't save");
   expect(opened).toEqual([]);
   await screen.findByRole('button', { name: 'Send again on WhatsApp' });
+});
+
+test('whoever leaves while the link is waited for sends nothing', async () => {
+  await createFarmBackup('Hill Farm');
+  await saveJob(sent);
+  params.id = 'j';
+  const { unmount } = render(<FieldJobScreen />);
+  await says(/Nothing back yet/);
+  const held = holdAnswer(host, 'jobShare');
+  await press('Email');
+  await held.asked;
+  await says('Getting the map ready…');
+  unmount();
+  held.answer();
+  await new Promise((next) => setTimeout(next, 500));
+  expect(opened).toEqual([]);
+  expect(await getJob('j')).toEqual(sent);
 });
 
 test('a fence that was worked out is sent from the third step on, to someone used before', async () => {

@@ -3,7 +3,7 @@ import type { PageLook } from './links';
 
 export async function openLink(address: string) {
   if (/^(tel|mailto|sms):/.test(address)) location.href = address;
-  else open(address);
+  else await openPage(address);
 }
 
 export const openAppSettings = () =>

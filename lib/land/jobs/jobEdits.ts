@@ -1,6 +1,6 @@
 import type { Words } from '@/lib/device/dialogs';
 import type { FencePlan } from '@/lib/land/fence';
-import { detailsOf, fieldIdsOf, type FieldJob, type FieldJobDetails } from '@/lib/store/land/fieldJobs';
+import { detailsOf, type FieldJob, type FieldJobDetails } from '@/lib/store/land/fieldJobs';
 import { guessTask } from '@/lib/store/land/jobTasks';
 
 /** A contractor as typed: what isn't known is empty. */
@@ -62,10 +62,8 @@ export const contractorOf = (job: FieldJob): TypedContractor => ({
   email: job.contractorEmail ?? '',
 });
 
-export const toggled = (job: FieldJob, fieldId: string): JobEdits => {
-  const ids = fieldIdsOf(job);
-  return { fieldIds: ids.includes(fieldId) ? ids.filter((id) => id !== fieldId) : [...ids, fieldId] };
-};
+export const toggled = (ids: readonly string[], id: string) =>
+  ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id];
 
 /** The job in the farmer's own words. With a fence worked out it is about that, unless they name other work. */
 export function typedJob(what: string, hasFence: boolean): JobEdits {

@@ -15,7 +15,7 @@ export const NOTE_EXAMPLE = 'Stock moved out. Keep gates shut.';
 /** The job as it will go out, with the buttons that send it. */
 export function CheckAndSend(form: EditedJob) {
   const { fields, details, contractor, warnings, edit } = form;
-  const [noting, setNoting] = useState(false);
+  const [noting, setNoting] = useState(!!details.notes);
   const unmarked = gateless(fields);
   return (
     <View style={styles.block}>
@@ -29,10 +29,10 @@ export function CheckAndSend(form: EditedJob) {
       />
       {unmarked ? <Body>{`No gate marked for ${unmarked}. Open the field to show where it is.`}</Body> : null}
       <RulesCard warnings={warnings} />
-      {details.notes || noting ? (
+      {noting ? (
         <Field
           multiline
-          autoFocus={noting}
+          autoFocus={!details.notes}
           label="A note for him"
           placeholder={NOTE_EXAMPLE}
           value={details.notes ?? ''}

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { toggled } from '@/lib/land/jobs/jobEdits';
 import { gateless, namesOf } from '@/lib/land/jobs/jobTexts';
 import { areaText } from '@/lib/store/land/areaUnit';
 import { hectaresOf } from '@/lib/store/land/fields';
@@ -13,7 +12,7 @@ import type { EditedJob } from './useJob';
 const MANY = 20;
 
 /** Which fields the job is on. */
-export function FieldBoxes({ job, all, fields, edit }: EditedJob) {
+export function FieldBoxes({ all, fields, toggle }: EditedJob) {
   const [open, setOpen] = useState(all.length <= MANY);
   const ids = fields.map(({ id }) => id);
   const [first] = useState(ids);
@@ -23,12 +22,7 @@ export function FieldBoxes({ job, all, fields, edit }: EditedJob) {
     <View>
       <Heading>{namesOf(fields) || 'Which fields?'}</Heading>
       <Body>{fields.length ? areaText(hectaresOf(fields)) : 'Tap them on the map, or below.'}</Body>
-      <Chips
-        multi
-        options={offered.map(({ id, name }) => ({ key: id, label: name }))}
-        value={ids}
-        onChange={(id) => edit(toggled(job, id))}
-      />
+      <Chips multi options={offered.map(({ id, name }) => ({ key: id, label: name }))} value={ids} onChange={toggle} />
       {!open && <LinkLine title={`Show all ${all.length} fields ›`} open={open} onPress={() => setOpen(true)} />}
       {unmarked ? <Body>{`No gate marked for ${unmarked} — open the field to show where it is.`}</Body> : null}
     </View>

@@ -1,7 +1,6 @@
 import { router, Stack } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { openLink } from '@/lib/device/links';
-import { toggled } from '@/lib/land/jobs/jobEdits';
 import { pageOf } from '@/lib/land/jobs/jobLink';
 import { answerLines, billLines } from '@/lib/land/jobs/jobTexts';
 import type { ReadJob } from '@/lib/land/jobs/readJobs';
@@ -25,13 +24,13 @@ import { WhoBoxes } from './WhoBoxes';
 export function SentJob({ reload, ...given }: ReadJob & { reload: () => Promise<unknown> }) {
   const { job: stored, reply, bill } = given;
   const form = useJob({ ...given, onSent: reload });
-  const { job, fields, farm, details, contractor, warnings, edit } = form;
+  const { job, fields, farm, details, contractor, warnings, toggle } = form;
   const token = stored.shareToken;
   const isHis = isSameContractor(stored.contractorName, contractor.name);
   return (
     <Screen style={styles.page}>
       <Stack.Screen options={{ title: job.ref ? `Job ${job.ref}` : 'Send a job', gestureEnabled: false }} />
-      <JobMap {...form} height={240} onFieldPress={(id) => edit(toggled(job, id))} />
+      <JobMap {...form} height={240} onFieldPress={toggle} />
       <Lines lines={answerLines(stored, reply)} strong={reply?.status === 'done'} />
       {bill && <Lines lines={billLines(bill, details.price, fields)} />}
       <FieldBoxes {...form} />

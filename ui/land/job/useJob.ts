@@ -1,10 +1,11 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { contractorOf, editsSince, whatJobLacks, withEdits, type JobEdits } from '@/lib/land/jobs/jobEdits';
+import { contractorOf, editsSince, toggled, whatJobLacks, withEdits, type JobEdits } from '@/lib/land/jobs/jobEdits';
 import type { ForJob } from '@/lib/land/jobs/readJobs';
 import { keepSent, passOn, prepareJob } from '@/lib/land/jobs/sendJob';
 import { detailsOf, fieldIdsOf, type FieldJob, type JobSentVia } from '@/lib/store/land/fieldJobs';
 import { jobWarnings } from '@/lib/store/land/jobWarnings';
+import { useOwnBack } from '@/ui/kit/useOwnBack';
 import { tellFailure } from '@/ui/tellFailure';
 import { trySave } from '@/ui/trySave';
 import type { FarmMapHandle } from '../FarmMap';
@@ -22,16 +23,21 @@ export function useJob({ job: stored, fields, from, contractors, edits: first = 
   const [edits, setEdits] = useState(first);
   const [busy, setBusy] = useState(false);
   const map = useRef<FarmMapHandle>(null);
-  const isHere = useRef(true);
-  useEffect(() => {
-    isHere.current = true;
-    return () => void (isHere.current = false);
+  const waiting = useRef<object>(null);
+  // Back stops the wait for the link, so that nothing that was said is lost; whoever leaves another way stops it too.
+  const stop = useCallback(() => {
+    waiting.current = null;
+    setBusy(false);
   }, []);
+  useEffect(() => stop, [stop]);
+  useOwnBack({ own: busy, onBack: stop, leaving: useRef(false) });
   const edit = useCallback(
     (more: JobEdits | ((was: JobEdits) => JobEdits)) =>
       setEdits((was) => ({ ...was, ...(typeof more === 'function' ? more(was) : more) })),
     [],
   );
+  /** Picks a field or drops it; two quick taps on the map both count. */
+  const toggle = (id: string) => edit((was) => ({ fieldIds: toggled(was.fieldIds ?? fieldIdsOf(stored), id) }));
 
   const job = withEdits(stored, edits);
   const ids = fieldIdsOf(job);
@@ -43,10 +49,10 @@ export function useJob({ job: stored, fields, from, contractors, edits: first = 
     const lack = whatJobLacks(job, picked);
     if (lack) return tell(...lack);
     setBusy(true);
+    const mine = (waiting.current = {});
     const kept = await trySave(async () => {
       const ready = await prepareJob(outgoing, async () => map.current?.snapshotDataUrl());
-      // The farmer thought better of it: leaving is the one way out while this waits for the link.
-      if (!isHere.current) return null;
+      if (waiting.current !== mine) return null;
       const sending = { via, link: ready.link };
       return { ...sending, ready: { ...ready, job: await keepSent(ready.job, edits, sending) } };
     });
@@ -54,7 +60,7 @@ export function useJob({ job: stored, fields, from, contractors, edits: first = 
       await onSent();
       setEdits((now) => editsSince(edits, now));
     }
-    setBusy(false);
+    if (waiting.current === mine) setBusy(false);
     if (!kept?.result) return;
     const { ready, link } = kept.result;
     try {
@@ -71,6 +77,7 @@ export function useJob({ job: stored, fields, from, contractors, edits: first = 
     contractors,
     all: fields,
     edit,
+    toggle,
     busy,
     map,
     send,
