@@ -8,4 +8,7 @@ export const HMRC_TABLES = `
   -- The figures that each phone was shown last.
   CREATE TABLE IF NOT EXISTS vat_drafts (farm TEXT, phone INTEGER, periodKey TEXT, boxes TEXT NOT NULL,
     PRIMARY KEY (farm, phone, periodKey));
+  -- All that was told about Income Tax: of each thing (an update, a step of the year's end, the return) the latest stands.
+  CREATE TABLE IF NOT EXISTS itsa_filings (id INTEGER PRIMARY KEY, farm TEXT, taxYear TEXT, what TEXT, at TEXT NOT NULL,
+    body TEXT NOT NULL);
 `;

@@ -18,7 +18,7 @@ export const vatReturnsOf = (host: Host, farm: string) =>
     .prepare('SELECT periodKey, phone, at, owed, boxes, receipt FROM vat_returns WHERE farm = ? ORDER BY at')
     .all(farm) as Filed[];
 
-const schemeOf = (host: Host, farm: string) =>
+export const schemeOf = (host: Host, farm: string) =>
   VAT_SCHEMES.find(({ key }) => key === businessOf(host, farm).vatScheme)?.key ?? 'registered';
 
 /** Only who is VAT registered has any. */
