@@ -19,9 +19,9 @@ export class HmrcSay extends Error {
     readonly code: string,
     /**
      * What was sent may have arrived all the same, and the message then says too much. Whatever tells HMRC something goes
-     * through `sendToHmrc` in sending.ts, which finds out.
+     * through `sendToHmrc` in sending.ts, which finds out. `later`: time ran out, and the service host may still be at it.
      */
-    readonly mayHaveArrived = false,
+    readonly mayHaveArrived: boolean | 'later' = false,
     /** The figures as they stand now, with a VAT return that was refused. */
     readonly vat?: VatDraft,
   ) {
@@ -45,7 +45,8 @@ export async function call<R extends Request>(fields: { action: string } & R['as
   } catch (error) {
     if (error instanceof Refused) throw refusal(error.reply, error.status);
     if (error instanceof NoAnswer && error.status) throw failure(`http_${error.status}`);
-    throw new HmrcSay('Needs signal. Nothing was sent.', 'offline', error instanceof NoAnswer);
+    const mayHaveArrived = error instanceof NoAnswer && (error.isLate ? 'later' : true);
+    throw new HmrcSay('Needs signal. Nothing was sent.', 'offline', mayHaveArrived);
   }
   if (reply.ok === false) throw refusal(reply, 200);
   return reply;
