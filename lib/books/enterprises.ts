@@ -24,10 +24,9 @@ export function enterprisesToOffer(typed: string, there: readonly Pick<Enterpris
   const names = new Set(there.map(({ name }) => name.toLowerCase()));
   const isKnown = names.has(text) || COMMON_ENTERPRISES.some((name) => name.toLowerCase() === text);
   return {
-    common: COMMON_ENTERPRISES.filter((name) => name.toLowerCase().includes(text) && !names.has(name.toLowerCase())).slice(
-      0,
-      MOST,
-    ),
+    common: COMMON_ENTERPRISES.filter(
+      (name) => name.toLowerCase().includes(text) && !names.has(name.toLowerCase()),
+    ).slice(0, MOST),
     own: text && !isKnown ? typed.trim() : null,
   };
 }

@@ -46,10 +46,11 @@ export const isEmptyReport = ({ income, variable, overheads }: BooksReport) =>
 const hasMoney = ({ incomeTotal, costsTotal }: BooksPart) => incomeTotal !== 0 || costsTotal !== 0;
 
 /** The parts of the farm worth a card: the enterprises that earned or spent something come first. */
-export function partsToShow({ parts }: Pick<BooksReport, 'parts'>, enterprises: readonly Pick<EnterpriseRecord, 'id'>[]) {
-  const shown = parts.filter(
-    (part) => part.name || !enterprises.length || hasMoney(part) || part.capital.length > 0,
-  );
+export function partsToShow(
+  { parts }: Pick<BooksReport, 'parts'>,
+  enterprises: readonly Pick<EnterpriseRecord, 'id'>[],
+) {
+  const shown = parts.filter((part) => part.name || !enterprises.length || hasMoney(part) || part.capital.length > 0);
   const isFirst = (part: BooksPart) => part.name !== '' && hasMoney(part);
   return [...shown.filter(isFirst), ...shown.filter((part) => !isFirst(part))];
 }
