@@ -1,14 +1,10 @@
-import { router, Stack, useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
 import { finished, goTo, jobOf, stepBack, type DrawingParams, type Job } from '@/lib/land/drawing';
 import { drawingTitle } from '@/lib/land/drawingWords';
 import { newNaming, saveDrawn, saveNew } from '@/lib/land/drawnSaves';
 import { listFields, type FieldRecord } from '@/lib/store/land/fields';
-import { Frame, pageWide, useInsets } from '@/ui/kit/Frame';
-import { NoRows } from '@/ui/kit/NoRows';
-import { Screen } from '@/ui/kit/Screen';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useInFront } from '@/ui/kit/useInFront';
 import { useOwnBack } from '@/ui/kit/useOwnBack';
@@ -17,7 +13,8 @@ import { Controls } from '@/ui/land/draw/Controls';
 import { DrawingMap } from '@/ui/land/draw/DrawingMap';
 import { NameForm } from '@/ui/land/draw/NameForm';
 import { useDrawing } from '@/ui/land/draw/useDrawing';
-import { colors } from '@/ui/theme';
+import { MapPage } from '@/ui/land/MapPage';
+import { NoPlace } from '@/ui/land/NoPlace';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
@@ -38,13 +35,7 @@ function Opening(params: DrawingParams) {
     const found = jobOf(params, land);
     if (found) setJob(found);
   }
-  return job && land ? (
-    <Draw job={job} land={land} />
-  ) : (
-    <Screen>
-      <NoRows records={records}>It isn’t on the farm map any more.</NoRows>
-    </Screen>
-  );
+  return job && land ? <Draw job={job} land={land} /> : <NoPlace what="field" records={records} />;
 }
 
 function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
@@ -53,7 +44,6 @@ function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
   const [saving, setSaving] = useState(false);
   const leaving = useRef(false);
   const inFront = useInFront();
-  const { bottom } = useInsets();
   const settling = useSettling(drawing.step);
 
   const before = stepBack(job, drawing);
@@ -89,32 +79,23 @@ function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
   };
 
   return (
-    <Frame footed>
-      {/* A corner is dragged from side to side, as a swipe back goes. */}
-      <Stack.Screen options={{ title: drawingTitle(job), gestureEnabled: false }} />
-      <DrawingMap ref={map} job={job} land={land} drawing={drawing} draw={draw} />
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        style={styles.sheet}
-        contentContainerStyle={[styles.inside, { paddingBottom: 14 + bottom }, settling]}
-      >
-        {drawing.step === 'name' ? (
-          <NameForm
-            job={job}
-            drawing={drawing}
-            form={form}
-            onSave={saveNamed}
-            onBack={() => draw(goTo(drawing, 'adjust'))}
-          />
-        ) : (
-          <Controls job={job} drawing={drawing} draw={draw} onFinish={finish} />
-        )}
-      </ScrollView>
-    </Frame>
+    <MapPage
+      title={drawingTitle(job)}
+      most={440}
+      style={settling}
+      map={<DrawingMap ref={map} job={job} land={land} drawing={drawing} draw={draw} />}
+    >
+      {drawing.step === 'name' ? (
+        <NameForm
+          job={job}
+          drawing={drawing}
+          form={form}
+          onSave={saveNamed}
+          onBack={() => draw(goTo(drawing, 'adjust'))}
+        />
+      ) : (
+        <Controls job={job} drawing={drawing} draw={draw} onFinish={finish} />
+      )}
+    </MapPage>
   );
 }
-
-const styles = StyleSheet.create({
-  sheet: { flexGrow: 0, flexShrink: 1, maxHeight: 440, backgroundColor: colors.bg },
-  inside: { ...pageWide, gap: 10, padding: 14 },
-});

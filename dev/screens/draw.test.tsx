@@ -91,5 +91,5 @@ test('without signal the corners are tapped; a field that is gone can’t be dra
   unmount();
   params.id = 'gone';
   render(<FieldDraw />);
-  await screen.findByText('It isn’t on the farm map any more.');
+  await screen.findByText(/^This field isn’t on your map any more/);
 });

@@ -33,7 +33,7 @@ const square = (side: number): Point[] => {
   ];
 };
 const row = (more: Partial<FieldRecord>) =>
-  ({ id: 'f', name: 'Top', geometry: null, hazards: null, ...more }) as FieldRecord;
+  ({ id: 'f', name: 'Top', geometry: null, hazards: null, gateLng: null, gateLat: null, ...more }) as FieldRecord;
 const outlined = { geometry: JSON.stringify(polygonOf(square(100))) };
 const HAZARDS = JSON.stringify([
   {

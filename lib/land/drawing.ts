@@ -1,6 +1,6 @@
-import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
+import { gateOf, isBuilding, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardItems, isLineHazard, type HazardItem } from '@/lib/store/land/hazards';
-import { bboxOf, cornersOf, measure, parseGeometry, type Outline, type Point } from '@/lib/store/land/outlines';
+import { cornersOf, measure, parseGeometry, type Outline, type Point } from '@/lib/store/land/outlines';
 import { fewerCorners, redrawn } from './corners';
 
 /** What the drawing screen's address says: `h` is a hazard's place in its field's list. */
@@ -44,12 +44,11 @@ export function jobOf({ id, mode, kind, h }: DrawingParams, land: readonly Field
   const record = land.find((row) => row.id === id) ?? null;
   if (id && !record) return null;
   const hazards = record ? hazardItems(record) : [];
-  const outline = record && parseGeometry(record);
   return {
     mode: MODES.includes(mode ?? '') ? (mode as Job['mode']) : 'area',
     record,
     building: record ? isBuilding(record) : kind === 'building',
-    outline: outline && bboxOf([outline]) && outline,
+    outline: record && parseGeometry(record),
     hazards,
     hazard: (mode === 'hazard' && h && hazards[Number(h)]) || null,
   };
@@ -67,8 +66,8 @@ export function begin(job: Job): Drawing {
 function pointsBefore(job: Job): readonly Point[] {
   const { mode, record, outline, hazard } = job;
   if (mode === 'gate') {
-    const { gateLng = null, gateLat = null } = record ?? {};
-    return gateLng === null || gateLat === null ? [] : [[gateLng, gateLat]];
+    const gate = record && gateOf(record);
+    return gate ? [gate] : [];
   }
   if (mode === 'hazard') {
     const points = hazard?.line?.length ? hazard.line : hazard?.at ? [hazard.at] : [];

@@ -11,14 +11,25 @@ type Props = {
   busy?: boolean;
 };
 
-/** Says over the top of a map what to do on it, and lets touches through. */
+/** Larger still, it would cover the map. */
+const capped = { maxFontSizeMultiplier: 1.4 };
+
+/** Says over the top of a map what to do on it. It takes the touches on it: nobody sees what lies under them. */
 export const MapBanner = ({ main, sub, credit, busy }: Props) => (
   <View aria-live="polite" style={styles.banner}>
     {busy && <ActivityIndicator color={colors.pasture} />}
     <View style={styles.words}>
-      <Heading>{main}</Heading>
-      {sub ? <Small style={styles.sub}>{sub}</Small> : null}
-      {credit ? <Small style={styles.credit}>{credit}</Small> : null}
+      <Heading {...capped}>{main}</Heading>
+      {sub ? (
+        <Small {...capped} style={styles.sub}>
+          {sub}
+        </Small>
+      ) : null}
+      {credit ? (
+        <Small {...capped} style={styles.credit}>
+          {credit}
+        </Small>
+      ) : null}
     </View>
   </View>
 );
@@ -35,7 +46,6 @@ const styles = StyleSheet.create({
     gap: 12,
     paddingHorizontal: 16,
     paddingVertical: 10,
-    pointerEvents: 'none',
   },
   words: { flex: 1 },
   sub: { color: colors.inkSoft },

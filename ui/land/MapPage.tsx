@@ -1,5 +1,5 @@
 import { Stack } from 'expo-router';
-import type { ReactNode } from 'react';
+import { useMemo, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, type DimensionValue, type StyleProp, type ViewStyle } from 'react-native';
 import { Frame, pageWide, scrolling, useInsets } from '@/ui/kit/Frame';
 import { colors } from '@/ui/theme';
@@ -18,10 +18,11 @@ type Props = {
 /** A screen that is a map, with the controls for it beneath. */
 export function MapPage({ title, map, most = '54%', style, children }: Props) {
   const { bottom } = useInsets();
+  // On a map a finger is drawn from side to side, as a swipe back goes. Each move of it mustn't have the header drawn anew.
+  const header = useMemo(() => <Stack.Screen options={{ title, gestureEnabled: false }} />, [title]);
   return (
     <Frame footed>
-      {/* On a map a finger is drawn from side to side, as a swipe back goes. */}
-      <Stack.Screen options={{ title, gestureEnabled: false }} />
+      {header}
       {map}
       <ScrollView
         {...scrolling}

@@ -1,9 +1,10 @@
 import { useMemo, type Dispatch, type Ref, type SetStateAction } from 'react';
 import { dragBegins, shapeOf, tapped, type Drawing, type Job } from '@/lib/land/drawing';
+import { bannerCredit, bannerMain, bannerSub } from '@/lib/land/drawingWords';
 import { landUnder, onMap } from '@/lib/land/drawnOver';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { FarmMap, type FarmMapHandle } from '../FarmMap';
-import { Banner } from './Banner';
+import { MapBanner } from '../MapBanner';
 
 type Props = {
   ref: Ref<FarmMapHandle>;
@@ -18,6 +19,7 @@ type Props = {
 export function DrawingMap({ ref, job, land, drawing, draw }: Props) {
   const under = useMemo(() => landUnder(job, land), [job, land]);
   const drawn = useMemo(() => onMap(job, drawing), [job, drawing]);
+  const main = bannerMain(job, drawing);
   const editable = drawing.step === 'adjust' && !drawing.moving;
   return (
     <FarmMap
@@ -32,7 +34,14 @@ export function DrawingMap({ ref, job, land, drawing, draw }: Props) {
       onDragStart={() => draw(dragBegins)}
       onDraftChange={(points) => draw((was) => ({ ...was, points }))}
     >
-      <Banner job={job} drawing={drawing} />
+      {!!main && drawing.step !== 'name' && (
+        <MapBanner
+          main={main}
+          sub={bannerSub(job, drawing)}
+          credit={bannerCredit(job, drawing)}
+          busy={!!drawing.asking}
+        />
+      )}
     </FarmMap>
   );
 }
