@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View, type TextStyle } from 'react-native';
 import { cardLook } from '@/ui/kit/Card';
 import { Heading, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -48,6 +48,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
   },
   words: { flex: 1 },
-  sub: { color: colors.inkSoft },
-  credit: { fontSize: 12, lineHeight: 17 },
+  // In a browser only the first line grows with the text size.
+  sub: { color: colors.inkSoft, textSizeAdjust: '100%' } as TextStyle,
+  credit: { fontSize: 12, lineHeight: 17, textSizeAdjust: '100%' } as TextStyle,
 });
