@@ -1,1 +1,78 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { useLocalSearchParams } from 'expo-router';
+import { StyleSheet } from 'react-native';
+import { todayIso } from '@/lib/base/days';
+import { canBeSentFrom, countGaps } from '@/lib/books/vatWords';
+import { Declaration } from '@/ui/books/Declaration';
+import { Unheard } from '@/ui/books/Unheard';
+import { useVatReturn } from '@/ui/books/useVatReturn';
+import { VatAmount } from '@/ui/books/VatAmount';
+import { VatBoxes } from '@/ui/books/VatBoxes';
+import { VatGaps } from '@/ui/books/VatGaps';
+import { VatNotes } from '@/ui/books/VatNotes';
+import { VatReceiptCard } from '@/ui/books/VatReceiptCard';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Screen } from '@/ui/kit/Screen';
+import { Body } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+
+type Params = Partial<Record<'periodKey' | 'start' | 'end' | 'due' | 'sent', string>>;
+
+/** One period's VAT return: what it comes to, what is still open, and its way to HMRC. */
+export default function VatReturnScreen() {
+  const params = useLocalSearchParams<Params>();
+  const { periodKey = '', start = '', end = '', due = '' } = params;
+  const { vat, declaration, sent, hasNewest, ...view } = useVatReturn({ periodKey, start, end });
+  const { say, load, ticked, tick, sending, submit, gone } = view;
+  const period = { start, end, due };
+
+  if (gone)
+    return (
+      <Screen style={styles.page}>
+        <VatReceiptCard gone={gone} {...period} />
+      </Screen>
+    );
+  if (!vat)
+    return (
+      <Screen>
+        <Unheard say={say} load={load} />
+      </Screen>
+    );
+
+  const isSent = !!sent || params.sent === '1';
+  const isOver = end < todayIso();
+  const gaps = countGaps(vat);
+  const canGo = isOver && vat.ready && ticked && !sending;
+  const goes = gaps ? 'Answer the questions above first' : 'Send to HMRC';
+  return (
+    <Screen style={styles.page}>
+      <VatAmount vat={vat} sent={sent} isSent={isSent} {...period} />
+      {say !== '' && <Unheard warns say={say} load={load} />}
+      {!sent && hasNewest === false && <Body style={styles.warning}>{LACKS_NEWEST}</Body>}
+      {!isSent && gaps > 0 && <VatGaps holes={vat.holes} onAnswer={() => load().catch(() => {})} />}
+      {!sent && <VatNotes notes={vat.notes} />}
+      <VatBoxes boxes={sent?.boxes ?? vat.boxes} lines={sent ? undefined : vat} />
+      {!isSent && (
+        <>
+          <Declaration ticked={ticked} onTick={tick}>
+            {declaration ?? ''}
+          </Declaration>
+          <BigButton
+            title={sending ? 'Sending…' : isOver ? goes : canBeSentFrom(end)}
+            disabled={!canGo}
+            onPress={submit}
+            style={!canGo && styles.off}
+          />
+        </>
+      )}
+    </Screen>
+  );
+}
+
+const LACKS_NEWEST =
+  "This phone's newest records may be missing from these figures: they couldn't be sent to the farm's backup just now.";
+
+const styles = StyleSheet.create({
+  page: { gap: 12 },
+  warning: { color: colors.twine },
+  off: { opacity: 0.5 },
+});

@@ -30,12 +30,12 @@ export async function sendToHmrc<Reply, Now>({ send, load, hasArrived }: Sending
   } catch (error) {
     if (!(error instanceof HmrcSay) || !error.mayHaveArrived) throw error;
     const now = await load().catch(() => {
-      throw new NotKnown(false);
+      throw (open = new NotKnown(false));
     });
     const arrived = hasArrived(now);
-    if (arrived === undefined) throw new NotKnown(true);
-    if (!arrived) throw error;
-    return { now };
+    if (arrived) return { now };
+    if (arrived === undefined || error.mayHaveArrived === 'later') throw new NotKnown(true);
+    throw error;
   }
 }
 
@@ -52,3 +52,12 @@ export class NotKnown extends Error {
     );
   }
 }
+
+/** A sending of which nobody knows yet whether it arrived. */
+let open: NotKnown | undefined;
+
+/** HMRC's answers come again: the screens show how things stand. */
+export const heard = () => void (open = undefined);
+
+/** Why an asking failed. As long as a sending is open, "Nothing was sent" would be read as said of that. */
+export const whyUnheard = (error: Error) => (open ?? error).message;

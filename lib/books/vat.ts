@@ -1,4 +1,5 @@
-import { call, needed, sendNewest } from './hmrc';
+import { metaOrNone } from '@/lib/store/meta';
+import { call, hmrcStatus, needed, sendNewest, type HmrcStatus } from './hmrc';
 
 /** VAT returns at HMRC. Amounts are pounds, days "YYYY-MM-DD", and times ISO timestamps. */
 
@@ -88,4 +89,15 @@ export async function submitReturn({ periodKey, start, end, owed }: VatPeriod & 
   const fields = { periodKey, start, end, owed, declaration: true } as const;
   const reply = await call<VatActions['submit']>({ action: 'submit', ...fields });
   return { ...reply, receipt: needed(reply.receipt) };
+}
+
+export type VatAtHmrc = { status: HmrcStatus; periods?: VatObligation[] };
+
+/** Shows how the farm's link to HMRC stands, and then its VAT periods, where it can have any. */
+export async function askVat(show: (part: Partial<VatAtHmrc>) => void) {
+  let status = await hmrcStatus();
+  // A number that was only just typed in may still be on its way to the service host.
+  if (!status.vrn && (await metaOrNone('vatNumber')) && (await sendNewest())) status = await hmrcStatus();
+  show({ status });
+  if (status.connected && status.vrn) show({ periods: await obligations() });
 }

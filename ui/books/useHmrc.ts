@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { NotKnown, sendToHmrc } from '@/lib/books/sending';
+import { heard, NotKnown, sendToHmrc, whyUnheard } from '@/lib/books/sending';
 
 /** Asks what a screen shows, and shows each part as soon as it is there. Hand it a named function, or one of `useCallback`. */
 export type AskHmrc<Told> = (show: (part: Partial<Told>) => void) => Promise<unknown>;
@@ -15,6 +15,9 @@ export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
   const [say, setSay] = useState('');
   const last = useRef<Promise<Partial<Told>>>(undefined);
 
+  const shown = useRef<Partial<Told>>({}); // `told`, for work that began before it changed
+  const put = useCallback((now: Partial<Told>) => setTold((shown.current = now)), []);
+
   const load = useCallback(() => {
     setSay('');
     const now: Partial<Told> = {};
@@ -23,25 +26,27 @@ export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
       .then(() =>
         ask((part) => {
           Object.assign(now, part);
-          if (isLast()) setTold((was) => ({ ...was, ...part }));
+          if (isLast()) put({ ...shown.current, ...part });
         }),
       )
-      .then(() => now);
-    asked.catch((error: Error) => isLast() && setSay(error.message));
+      .then(() => {
+        heard();
+        return now;
+      });
+    asked.catch((error: Error) => isLast() && setSay(whyUnheard(error)));
     return (last.current = asked);
-  }, [ask]);
+  }, [ask, put]);
 
   useFocusEffect(useCallback(() => void load().catch(() => {}), [load]));
 
   /** Puts in what an action of the screen's own was told. */
-  const keep = (part: Partial<Told>) => {
-    const now = { ...told, ...part };
-    last.current = Promise.resolve(now);
-    setTold(now);
-  };
+  const keep = (part: Partial<Told>) => put({ ...shown.current, ...part });
 
-  /** What was told last, once it is: it waits for an asking under way, and asks again after one that failed. */
-  const latest = () => (last.current ?? load()).catch(load);
+  /** What is shown, once that is what was told last: it waits for an asking under way, and repeats one that failed. */
+  const latest = async () => {
+    await (last.current ?? load()).catch(load);
+    return shown.current;
+  };
 
   /** While it isn't known how things stand, nothing is shown that could be sent. */
   const send = async <Reply>(sendIt: () => Promise<Reply>, hasArrived: (now: Partial<Told>) => boolean | undefined) => {
@@ -49,7 +54,7 @@ export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
       return await sendToHmrc({ send: sendIt, load, hasArrived });
     } catch (error) {
       if (error instanceof NotKnown && !error.hasLooked) {
-        setTold({});
+        put({});
         setSay(error.message);
       }
       throw error;

@@ -1,23 +1,21 @@
 import { addDays, addMonths } from '@/lib/base/days';
 import type { VatObligation } from '@/lib/books/vat';
 
-/** How many quarters HMRC shows from before the farm was linked: they had their returns some other way. */
+/** How many quarters HMRC shows from before the farm was linked. All but the last had their returns some other way. */
 const BEFORE = 3;
 
 type Filed = { periodKey: string; at: string };
 
-/**
- * The quarters for which HMRC wants a return, the next one due first, and then those that it has, the latest first. What
- * fell due before the farm was linked counts as sent.
- */
+/** The quarters for which HMRC wants a return, the next one due first, and then those that it has, the latest first. */
 export function vatPeriods(since: string, today: string, filed: readonly Filed[]): VatObligation[] {
   const periods: VatObligation[] = [];
-  for (let start = addMonths(quarterOf(since), -3 * BEFORE); start <= today; start = addMonths(start, 3)) {
+  const first = addMonths(quarterOf(since), -3);
+  for (let start = addMonths(first, 3 - 3 * BEFORE); start <= today; start = addMonths(start, 3)) {
     const next = addMonths(start, 3);
     const due = addDays(addMonths(next, 1), 6);
     const periodKey = `${start.slice(2, 4)}A${Math.ceil(Number(start.slice(5, 7)) / 3)}`;
     const at = filed.find((one) => one.periodKey === periodKey)?.at.slice(0, 10);
-    const received = at ?? (due < since ? addDays(due, -5) : undefined);
+    const received = at ?? (start < first ? addDays(due, -5) : undefined);
     periods.push({ periodKey, start, end: addDays(next, -1), due, status: received ? 'F' : 'O', received });
   }
   const sent = periods.filter(({ status }) => status === 'F');

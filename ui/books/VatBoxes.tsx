@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { fmtMoney } from '@/lib/base/format';
+import { dayWords } from '@/lib/books/dateWords';
+import type { VatBoxes as Boxes, VatDraft, VatLine } from '@/lib/books/vat';
+import { VAT_BOXES, wholePounds } from '@/lib/books/vatWords';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { RowsBox } from '@/ui/kit/ListBox';
+import { ListCard } from '@/ui/kit/ListCard';
+import { Row } from '@/ui/kit/Row';
+import { Mono, Text } from '@/ui/kit/text';
+
+type Props = {
+  boxes: Boxes;
+  /** What is behind the boxes; absent for a return that has gone. */
+  lines?: Pick<VatDraft, 'sales' | 'purchases'>;
+};
+
+/** The nine boxes of a return. Those that are made of sales or purchases open to show them. */
+export function VatBoxes({ boxes, lines }: Props) {
+  const [shown, show] = useState(false);
+  const [open, setOpen] = useState<number>();
+  return (
+    <>
+      <LinkLine
+        title={shown ? 'Hide the nine boxes' : 'See the nine boxes ›'}
+        open={shown}
+        onPress={() => show(!shown)}
+      />
+      {shown && (
+        <ListCard>
+          {VAT_BOXES.map(({ box, key, label, from, whole }) => {
+            const behind = (from && lines?.[from.list]) ?? [];
+            const isOpen = box === open;
+            const opens = behind.length > 0 && {
+              open: isOpen,
+              onPress: () => setOpen(isOpen ? undefined : box),
+            };
+            return (
+              <View key={box}>
+                <Row
+                  icon={<Mono style={styles.number}>{box}</Mono>}
+                  title={<Text style={styles.label}>{opens ? `${label}  ${isOpen ? '▾' : '›'}` : label}</Text>}
+                  value={whole ? wholePounds(boxes[key]) : fmtMoney(boxes[key])}
+                  {...opens}
+                />
+                {opens && isOpen && <Lines lines={behind} sum={from!.sum} />}
+              </View>
+            );
+          })}
+        </ListCard>
+      )}
+    </>
+  );
+}
+
+/** A busy quarter has hundreds. */
+const Lines = ({ lines, sum }: { lines: readonly VatLine[]; sum: 'vat' | 'net' }) => (
+  <View style={styles.lines}>
+    <RowsBox rows={lines.map((line) => ({ ...line, id: `${line.kind} ${line.id}` }))}>
+      {({ date, who, [sum]: amount }) => (
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={styles.who}>{`${dayWords(date)} · ${who}`}</Text>
+          <Text style={styles.amount}>{fmtMoney(amount)}</Text>
+        </View>
+      )}
+    </RowsBox>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  number: { minWidth: 14 },
+  label: { fontSize: 16 },
+  lines: { paddingHorizontal: 12, paddingBottom: 12 },
+  line: { flexDirection: 'row', gap: 10, paddingVertical: 8, paddingHorizontal: 12 },
+  who: { flex: 1, fontSize: 14 },
+  amount: { fontSize: 14, fontWeight: '700' },
+});

@@ -1,0 +1,65 @@
+import { useCallback, useState } from 'react';
+import { HmrcSay } from '@/lib/books/hmrc';
+import { draftReturn, submitReturn, type VatPeriod } from '@/lib/books/vat';
+import { goneWithoutReceipt, goneWithReceipt, type VatGone } from '@/lib/books/vatSending';
+import { figuresOf } from '@/lib/books/vatWords';
+import { tell } from '@/lib/device/dialogs';
+import { tellNotSent, useHmrc } from './useHmrc';
+
+type Told = Awaited<ReturnType<typeof draftReturn>>;
+
+/** A period's return: what it says, the farmer's declaration, and its way to HMRC. */
+export function useVatReturn({ periodKey, start, end }: VatPeriod) {
+  const ask = useCallback(
+    async (show: (told: Told) => void) => show(await draftReturn({ periodKey, start, end })),
+    [periodKey, start, end],
+  );
+  const { told, say, load, keep, latest, send } = useHmrc<Told>(ask);
+  const { vat } = told;
+  const [declared, declare] = useState<string>();
+  const [sending, setSending] = useState(false);
+  const [gone, setGone] = useState<VatGone>();
+
+  // The declaration is about these very figures: it goes with them, and doesn't come back when they do.
+  const figures = vat && figuresOf(vat);
+  if (declared !== undefined && declared !== figures) declare(undefined);
+
+  const submit = async () => {
+    if (!vat) return;
+    setSending(true);
+    try {
+      // What the service host worked out last must be what stands here. An asking that failed may have changed it there.
+      const now = await latest();
+      if (!now.vat || figuresOf(now.vat) !== figures) return await tell(...CHANGED);
+      const { owed } = vat;
+      const done = await send(
+        () => submitReturn({ periodKey, start, end, owed }),
+        ({ sent }) => !!sent,
+      );
+      setGone(done.reply ? goneWithReceipt(owed, done.reply.receipt) : goneWithoutReceipt(done.now.sent!));
+    } catch (error) {
+      const fresh = error instanceof HmrcSay ? error.vat : undefined;
+      if (fresh) {
+        keep({ vat: fresh });
+        declare(undefined);
+      }
+      await tellNotSent(error);
+      if (!fresh) load().catch(() => {}); // another phone may have sent it
+    } finally {
+      setSending(false);
+    }
+  };
+
+  return {
+    ...told,
+    say,
+    load,
+    ticked: declared !== undefined,
+    tick: (on: boolean) => declare(on ? figures : undefined),
+    sending,
+    submit,
+    gone,
+  };
+}
+
+const CHANGED = ['Not sent', 'The figures have changed. Check them, and tick the box again.'] as const;
