@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { isIn } from '@/lib/land/corners';
 import { measure, type Polygon } from '@/lib/store/land/outlines';
 import { chanceFrom } from '../chance';
 import { farmOf, fieldAround } from './parcels';
-import { isIn } from './shapes';
 
 test('the made-up parcels fill the land with shared hedges: each place on a farm lies in one of them', () => {
   const parcels = farmOf('106123456');

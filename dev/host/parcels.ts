@@ -1,9 +1,9 @@
+import { isIn } from '@/lib/land/corners';
 import type { Box } from '@/lib/land/fieldRings';
 import type { Parcel } from '@/lib/land/parcels';
 import { measure, polygonOf, type Point } from '@/lib/store/land/outlines';
 import { fromGrid, parcelRef, toGrid, type Metres } from './nationalGrid';
 import { hash } from './play';
-import { isIn } from './shapes';
 
 /**
  * Plays the land register: fields with shared hedges from coast to coast, and over the sea too, the same each time.

@@ -1,6 +1,7 @@
 import type { Point } from '@/lib/store/land/outlines';
 import { fromGrid, type Metres } from './nationalGrid';
-import { isIn, unreadable, type Shape } from './shapes';
+import { isIn } from '@/lib/land/corners';
+import { unreadable, type Shape } from './shapes';
 
 /** Polygons, plain ones and those with heights or measures, which come after all that is read here. */
 const POLYGONS = [5, 15, 25];

@@ -36,7 +36,7 @@ export function redrawn(outline: Outline | null, corners: readonly Point[]): Out
   const drawn = polygonOf(corners);
   if (!outline) return drawn;
   const { holes, parts } = besides(outline);
-  const first = [...drawn.coordinates, ...holes.filter((hole) => hole.some((point) => isInside(point, corners)))];
+  const first = [...drawn.coordinates, ...holes.filter((hole) => hole.some((point) => isIn(corners, point)))];
   return parts.length
     ? { type: 'MultiPolygon', coordinates: [first, ...parts] }
     : { type: 'Polygon', coordinates: first };
@@ -55,10 +55,10 @@ export function restOf(outline: Outline): Outline | null {
   return coordinates.length ? { type: 'MultiPolygon', coordinates } : null;
 }
 
-/** Whether a line from the point to the east crosses the ring an odd number of times. */
-const isInside = ([lng, lat]: Point, corners: readonly Point[]) =>
-  corners.reduce((inside, [toLng, toLat], i) => {
-    const [fromLng, fromLat] = corners.at(i - 1)!;
+/** Whether a ring goes round a point: a line from there to the east crosses it an odd number of times. */
+export const isIn = (ring: readonly Point[], [lng, lat]: Point) =>
+  ring.reduce((inside, [toLng, toLat], i) => {
+    const [fromLng, fromLat] = ring.at(i - 1)!;
     const crosses =
       fromLat > lat !== toLat > lat && lng < fromLng + ((lat - fromLat) / (toLat - fromLat)) * (toLng - fromLng);
     return crosses ? !inside : inside;
