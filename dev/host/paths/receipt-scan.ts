@@ -1,5 +1,6 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { tagsFromWand } from '@/lib/herd/wand';
+import type { Refile } from '@/lib/books/refile';
 import { Refused } from '@/lib/link/failures';
 import { MAX_UPLOAD, type ReadPaper } from '@/lib/link/readPaper';
 import type { PassportDetails } from '@/lib/link/readings';
@@ -11,6 +12,7 @@ import type { Answer } from '../host';
 import { mailbox } from '../mailbox';
 import { readMoneyPaper } from '../papers';
 import { notPlayed, pick, recordsOf, todayOf } from '../play';
+import { refile } from '../refile';
 
 /** What is read by its barcodes. */
 const CODED = ['passports', 'eartags'];
@@ -28,9 +30,13 @@ export const withBarcodes = async (body: Record<string, unknown>): Promise<Recor
 
 type Read = { ask: ReadPaper['ask'] & { barcodes: string[] }; reply: ReadPaper['reply'] };
 
-/** Papers are read here, and the farm's mailboxes looked through. */
-export const receiptScan: Answer<Read | MailboxRequest> = (host, body, from) =>
-  body.mode === 'mailbox' ? mailbox(host, body, from) : read(host, body, from);
+/** Papers are read here, also once more for where they belong in the books, and the farm's mailboxes looked through. */
+export const receiptScan: Answer<Read | MailboxRequest | Refile> = (host, body, from) =>
+  body.mode === 'mailbox'
+    ? mailbox(host, body, from)
+    : body.mode === 'refile'
+      ? refile(host, body, from)
+      : read(host, body, from);
 
 const read: Answer<Read> = (host, { mode, imageBase64, barcodes }, { farm }) => {
   if (imageBase64?.length > MAX_UPLOAD) throw new Refused(413, { error: 'That photo is too big' });

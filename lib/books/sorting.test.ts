@@ -1,0 +1,169 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { inDocuments, listFolder, writeText } from '@/lib/device/files';
+import { NoAnswer, Refused } from '@/lib/link/failures';
+import { addBill, listBills } from '@/lib/store/money/bills';
+import { itemsToRefile } from '@/lib/store/money/bookChecks';
+import { duplicateReceipts } from '@/lib/store/money/duplicates';
+import { addInvoiceRec, type InvoiceLine } from '@/lib/store/money/invoices';
+import { addReceipt, deleteReceipt, listReceipts, setReceiptPhotoUrl } from '@/lib/store/money/receipts';
+import { refile, whyUnfinished, type Refile, type Suggestions } from './refile';
+import { invoicesToSort, itemsToMove, keepOne, moveItems, typedVat, vatInPrice, vatRows } from './sorting';
+
+freshFarm();
+const host = freshHost();
+
+const copy = (photoUri?: string) => addReceipt({ supplier: 'Ridge', total: 12.5, spentAt: '2026-05-01', photoUri });
+const receiptIds = async () => (await listReceipts()).map(({ id }) => id);
+
+test.each([
+  ['the one with a photo that other phones see', [undefined, 'bills/1.jpg', 'bills/2.jpg'], 2, 2],
+  ['one with a photo on this phone', [undefined, 'bills/1.jpg', 'bills/2.jpg'], undefined, 1],
+])('of several copies %s is kept', async (_, photos, uploaded, kept) => {
+  const ids: string[] = [];
+  for (const photo of photos) {
+    if (photo) await writeText(inDocuments(photo), 'a photo');
+    ids.push(await copy(photo && inDocuments(photo)));
+  }
+  if (uploaded) await setReceiptPhotoUrl(ids[uploaded]!, 'farm/photo.jpg');
+  const [group] = await duplicateReceipts();
+  await keepOne(group!);
+  expect(await receiptIds()).toEqual([ids[kept]]);
+  expect(await listFolder(inDocuments('bills'))).toEqual([photos[kept]!.replace('bills/', '')]);
+});
+
+test('of copies without a photo the first is kept, or the next where another phone has deleted that', async () => {
+  const [first, second] = [await copy(), await copy(), await copy()];
+  const [group] = await duplicateReceipts();
+  await deleteReceipt(first);
+  await wholeOrNot(() => keepOne(group!));
+  expect(await receiptIds()).toEqual([second]);
+  await keepOne(group!);
+  expect(await receiptIds()).toEqual([second]);
+});
+
+test.each([
+  ['19.99', 20, 19.99],
+  ['20', 20, null],
+  ['0', 20, 0],
+  ['-1', 20, null],
+  ['£5', 20, null],
+  ['1,000', 2000, null],
+  [' ', 20, null],
+])('VAT typed as "%s" for £%d is %s', (typed, total, vat) => expect(typedVat(typed, total)).toBe(vat));
+
+test('the VAT in a price at 20%', () => expect([120, 10].map(vatInPrice)).toEqual([20, 1.67]));
+
+test('an answered row keeps its place among those of its day', () => {
+  const row = (id: string, date = '2026-05-01') => ({
+    ...{ kind: 'bill' as const, supplier: 'x', total: 5 },
+    id,
+    date,
+  });
+  const rows = [row('b'), row('c'), row('a'), row('old', '2026-01-01'), row('new', '2026-06-01')];
+  const order = ['new', 'a', 'b', 'c', 'old'];
+  expect(vatRows(rows, {}).map(({ id }) => id)).toEqual(order);
+  const answers = { 'bill:b': { item: row('b'), vat: 1 } };
+  expect(vatRows(rows, answers).map(({ id }) => id)).toEqual(order); // not read anew yet
+  expect(vatRows(rows.slice(1), answers).map(({ id }) => id)).toEqual(order);
+});
+
+test('what moves out of Other takes the enterprise picked for it, all in one save', async () => {
+  for (const supplier of ['Fuels', 'Feeds', 'Unread', 'Odds'])
+    await addReceipt({ supplier, total: 5, spentAt: '2026-05-01', category: 'other', enterprise: 'Beef' });
+  await addBill({ payee: 'Vets', amount: 9, dueDate: '2026-05-01', category: '' });
+  const items = await itemsToRefile();
+  const keyOf = (supplier: string) => {
+    const { kind, id } = items.find((item) => item.supplier === supplier)!;
+    return `${kind}:${id}`;
+  };
+  const say = (category: string) => ({ category, why: '', sure: true });
+  const suggestions = {
+    [keyOf('Fuels')]: say('fuel'),
+    [keyOf('Feeds')]: say('feed'),
+    [keyOf('Odds')]: say('other'),
+    [keyOf('Vets')]: say('vet'),
+  };
+  const moving = itemsToMove(items, suggestions);
+  await wholeOrNot(() => moveItems(moving, suggestions, { [keyOf('Fuels')]: '', [keyOf('Vets')]: 'Sheep' }));
+  const receipts = (await listReceipts()).map(({ supplier, category, enterprise }) => [supplier, category, enterprise]);
+  expect(receipts.sort()).toEqual([
+    ['Feeds', 'feed', 'Beef'],
+    ['Fuels', 'fuel', ''],
+    ['Odds', 'other', 'Beef'],
+    ['Unread', 'other', 'Beef'],
+  ]);
+  expect(await listBills()).toMatchObject([{ category: 'vet', enterprise: 'Sheep' }]);
+});
+
+test('an invoice comes with what its lines tell, and whose enterprise the customer’s last one had', async () => {
+  const invoice = (number: string, description: string, more = {}) =>
+    addInvoiceRec({
+      ...{ number, recipient: 'ned@b.example', customerName: 'Ned ', total: 5 },
+      items: [{ description, amount: 5, vat: 0 } as InvoiceLine],
+      ...more,
+    });
+  await invoice('1', 'Round baling', { customerName: 'ned', category: 'contracting', enterprise: 'Contracting' });
+  await invoice('2', 'Mowing');
+  await invoice('3', 'Lambs and hay');
+  const guesses = (await invoicesToSort()).map(({ invoice: { number }, guess }) => [number, guess]);
+  expect(Object.fromEntries(guesses)).toEqual({
+    2: { category: 'contracting', enterprise: 'Contracting' },
+    3: { category: null, enterprise: '' },
+  });
+});
+
+const others = async (count: number) => {
+  for (let i = 0; i < count; i++) await addReceipt({ supplier: `Arrow Fuels ${i}`, total: 5, spentAt: '2026-05-01' });
+  return itemsToRefile();
+};
+
+test('items are read twelve at a time, and what was read before a failure is kept', async () => {
+  const items = await others(25);
+  const batches: number[] = [];
+  const read: [number, number][] = [];
+  host.answers['/api/receipt-scan'] = (body, usual) => {
+    batches.push((body as Refile['ask']).items.length);
+    if (batches.length === 2) throw new Refused(500);
+    return usual();
+  };
+  const onRead = (suggestions: Suggestions, done: number) => void read.push([Object.keys(suggestions).length, done]);
+  const { signal } = new AbortController();
+  await expect(refile(items, onRead, signal)).rejects.toThrow('HTTP 500');
+  await refile(items, onRead, signal);
+  expect(batches).toEqual([12, 12, 12, 12, 1]);
+  expect(read).toEqual([
+    [12, 12],
+    [12, 12],
+    [12, 24],
+    [1, 25],
+  ]);
+});
+
+test('of what the service host suggests only what can be used counts', async () => {
+  const [one, two, three] = await others(3);
+  const say = ({ id }: { id: string }, more: object) => ({ kind: 'receipt', id, why: 'It says so.', ...more });
+  host.answers['/api/receipt-scan'] = {
+    suggestions: [
+      say(one!, { category: 'fuel', sure: true }),
+      say(two!, { category: 'rockets' }),
+      say(three!, { category: 'fuel', error: 'unreadable' }),
+      say({ id: 'nobody asked' }, { category: 'fuel' }),
+      null,
+    ],
+  };
+  let read: Suggestions = {};
+  await refile([one!, two!, three!], (suggestions) => void (read = suggestions), new AbortController().signal);
+  expect(read).toEqual({
+    [`receipt:${one!.id}`]: { category: 'fuel', why: 'It says so.', sure: true },
+    [`receipt:${two!.id}`]: { category: 'other', why: 'It says so.', sure: false },
+  });
+});
+
+test.each([
+  [new NoAnswer(), 'Needs signal. What he got through is kept.'],
+  [new Refused(503), 'Needs signal. What he got through is kept.'],
+  [new Refused(429, { error: 'Too many today. Try tomorrow.' }), 'Too many today. Try tomorrow.'],
+])('%s is told as "%s"', (error, words) => expect(whyUnfinished(error)).toBe(words));

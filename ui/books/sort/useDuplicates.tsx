@@ -1,0 +1,64 @@
+import { StyleSheet, View } from 'react-native';
+import { fmtDate, fmtMoney } from '@/lib/base/format';
+import { keepOne } from '@/lib/books/sorting';
+import { duplicateReceipts, notDuplicates, type DuplicateGroup } from '@/lib/store/money/duplicates';
+import { BigButton, Pair } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { Body, Heading } from '@/ui/kit/text';
+import { PaperPicture } from '@/ui/money/PaperPicture';
+import { trySave } from '@/ui/trySave';
+import { useRecords } from '@/ui/useRecords';
+import { useFew, type Section } from './pieces';
+
+/** Receipts that may be one, photographed more than once. */
+export function useDuplicates(): Section {
+  const records = useRecords(duplicateReceipts);
+  const few = useFew('groups');
+  const groups = records.data ?? [];
+  if (!groups.length) return { records, pieces: [] };
+  const cards = few(groups, (group) => ({
+    key: group.receipts.map(({ id }) => id).join(),
+    draw: () => <Group group={group} />,
+  }));
+  return { records, pieces: [{ key: 'duplicates', draw: () => HEAD }, ...cards] };
+}
+
+const HEAD = (
+  <View>
+    <Heading>The same receipt twice?</Heading>
+    <Body>
+      Same supplier, same money, same day. If it's one receipt photographed more than once, it's being counted more than
+      once.
+    </Body>
+  </View>
+);
+
+function Group({ group }: { group: DuplicateGroup }) {
+  const { supplier, total, date, receipts } = group;
+  const photos = receipts.slice(0, 4).flatMap(({ id, photoUri }) => (photoUri ? [{ id, photoUri }] : []));
+  return (
+    <Card style={styles.card}>
+      <Heading>{`${receipts.length} × ${supplier}`}</Heading>
+      <Body>{`${fmtMoney(total)} each, ${fmtDate(date)}`}</Body>
+      {photos.length > 0 && (
+        <View style={styles.photos}>
+          {photos.map(({ id, photoUri }) => (
+            <View key={id} style={styles.photo}>
+              <PaperPicture address={photoUri} label="The receipt" height={84} />
+            </View>
+          ))}
+        </View>
+      )}
+      <Pair>
+        <BigButton half title="Keep one" onPress={() => trySave(() => keepOne(group))} />
+        <BigButton half variant="ghost" title="They're separate" onPress={() => trySave(() => notDuplicates(group))} />
+      </Pair>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  photos: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  photo: { width: 64 },
+});
