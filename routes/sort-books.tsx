@@ -19,8 +19,9 @@ export default function SortBooks() {
   // Nothing shows before all is known: a section that came in late would move what the farmer is about to press.
   const { records } = sections.find(({ records: { data, coming } }) => !data || coming) ?? duplicates;
   const pieces = records.coming ? [] : sections.flatMap((section) => section.pieces);
+  const reload = async () => (await Promise.all(sections.map((section) => section.records.reload()))).every(Boolean);
   return (
-    <ListScreen records={{ ...records, data: records.data ? pieces : undefined }} empty={null}>
+    <ListScreen records={{ ...records, data: records.data ? pieces : undefined, reload }} empty={null}>
       {({ draw }) => draw()}
     </ListScreen>
   );
