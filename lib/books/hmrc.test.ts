@@ -8,6 +8,7 @@ import { Refused } from '@/lib/link/failures';
 import { write } from '@/lib/store/db';
 import { connectHmrc, hmrcStatus } from './hmrc';
 import { itsaFinal, itsaYeAdjust } from './incomeTax';
+import { draftReturn } from './vat';
 
 freshFarm();
 const host = freshHost();
@@ -55,6 +56,12 @@ test('a request says what it is and who asks, and goes without the device’s fa
     ['action', 'taxYear'],
   ]);
   expect(asked[0]).toMatchObject({ declaration: true, amend: false });
+});
+
+test('a phone without a farm is told what it lacks', async () => {
+  await expect(draftReturn({ periodKey: '26A1', start: '2026-01-01', end: '2026-03-31' })).rejects.toThrow(
+    /^Turn on cloud backup first/,
+  );
 });
 
 const BACK = 'tavrel://hmrc-connected';
