@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { asked } from '@/lib/device/dialogBox.node';
 import { map } from '@/lib/device/MapView.node';
 import { getField, listFields, saveField } from '@/lib/store/land/fields';
@@ -9,6 +10,7 @@ import FieldDraw from '@/routes/field-draw';
 import { params, press, router, type } from './setup';
 
 freshFarm();
+const host = freshHost();
 
 // This map's spots are its points: a finger is elsewhere only some degrees away.
 const CORNERS: [Point, Point, Point] = [
@@ -17,13 +19,20 @@ const CORNERS: [Point, Point, Point] = [
   [40, 50],
 ];
 const FAR: Point = [50, 60];
-const tap = (...points: Point[]) =>
-  act(async () => {
+
+beforeEach(() => void (map.front = {}));
+
+/** Taps on the map once it hears. */
+async function tap(...points: Point[]) {
+  await expect.poll(() => !!map.front.onFinger).toBe(true);
+  await act(async () => {
     for (const point of points) {
       map.press(point);
       await new Promise((next) => setTimeout(next));
     }
   });
+}
+
 /** Drags one of three corners once the map shows them. */
 async function drag(from: Point, to: Point) {
   await expect.poll(() => map.sources.draft?.features).toHaveLength(7); // with the middles, and the area itself
@@ -82,7 +91,24 @@ test('what arrives while an outline is redrawn changes the map around it, not th
   });
 });
 
+test('an outline that comes after the farmer began to tap corners is dropped', async () => {
+  const { asked: reached, answer } = holdAnswer(host, 'fieldAt');
+  host.answers.fieldAt = { geometry: polygonOf(CORNERS) };
+  render(<FieldDraw />);
+  await screen.findByText('Tap inside the field');
+  await tap([-2, 52]);
+  await screen.findByText('Finding the field…');
+  await reached;
+  await press('Tap the corners myself');
+  await tap([0, 10]);
+  answer();
+  await new Promise((next) => setTimeout(next, 200));
+  await screen.findByText('Tap each corner of the field · 1 so far');
+  expect(asked.map(({ title }) => title)).not.toContain('Couldn’t fetch the outline');
+});
+
 test('without signal the corners are tapped; a field that is gone can’t be drawn', async () => {
+  host.fault = () => 'lost';
   const { unmount } = render(<FieldDraw />);
   await screen.findByText('Tap inside the field');
   await tap([-2, 52]);
