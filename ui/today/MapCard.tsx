@@ -21,7 +21,8 @@ export function MapCard() {
     const timer = setTimeout(() => map.current?.fit(undefined, 24), 700); // drawn by then
     return () => clearTimeout(timer);
   }, [fields]);
-  const hasFields = Boolean(fields?.length || coming); // those that are still to come must not be brought in twice
+  // Those that aren't read yet, or still to come, must not be brought in twice.
+  const hasFields = !fields || fields.length > 0 || !!coming;
   return (
     <Control label="Farm map" onPress={() => router.push(hasFields ? '/map' : '/field-import')} style={styles.card}>
       {!!fields?.length && (
