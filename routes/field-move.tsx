@@ -1,8 +1,9 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useCallback } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { fieldBadges } from '@/lib/land/mapColours';
 import { moveBanner, moveInHand, newMove, OFF, readStock, saveMove, type Stock } from '@/lib/land/moveStock';
 import { moveRules } from '@/lib/store/land/grazingRules';
+import { parseGeometry } from '@/lib/store/land/outlines';
 import { Chips } from '@/ui/kit/Chips';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Missing } from '@/ui/kit/Loaded';
@@ -11,7 +12,7 @@ import { Row } from '@/ui/kit/Row';
 import { Body, Heading, Label } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useSettling } from '@/ui/kit/useSettling';
-import { FarmMap } from '@/ui/land/FarmMap';
+import { FarmMap, type FarmMapHandle } from '@/ui/land/FarmMap';
 import { MapBanner } from '@/ui/land/MapBanner';
 import { MapPage } from '@/ui/land/MapPage';
 import { MoveForm } from '@/ui/land/move/MoveForm';
@@ -40,6 +41,19 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
   const rules = useRules(move);
   const settling = useSettling([group?.key, isGoing].join());
 
+  const map = useRef<FarmMapHandle>(null);
+  const showWay = useEffectEvent(() => {
+    const shown = place ? [place, here] : [...stock.fields, ...stock.buildings];
+    map.current?.fit(
+      shown.flatMap((one) => (one && parseGeometry(one)) ?? []),
+      [90, 20, 20, 20],
+    );
+  });
+  useEffect(() => {
+    const timer = setTimeout(showWay, 300); // by then the map has its new size
+    return () => clearTimeout(timer);
+  }, [place?.id]);
+
   const choose = (to: string) => answer((was) => (was.to === to ? {} : { to, grass: null }));
   const save = async () => {
     if (await trySave(() => saveMove(move))) router.back();
@@ -50,6 +64,7 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
       style={settling}
       map={
         <FarmMap
+          ref={map}
           fields={stock.fields}
           buildings={stock.buildings}
           selected={[place, here].flatMap((one) => one?.id ?? [])}
@@ -64,7 +79,10 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
       {group ? (
         <>
           <Heading>{group.label}</Heading>
-          <Body>{`${group.count} on the farm · ${here ? `in ${here.name}` : 'not on the map yet'}`}</Body>
+          <Body>
+            {`${group.count} on the farm`}
+            {here ? ` · in ${here.name}` : !records.coming && ' · not on the map yet'}
+          </Body>
         </>
       ) : stock.context.groups.length ? (
         <>

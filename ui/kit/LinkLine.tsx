@@ -6,6 +6,8 @@ import { usePress } from './usePress';
 
 type Props = {
   title: string;
+  /** The spoken name, where the title alone doesn't say what it is about. */
+  label?: string;
   icon?: IconName;
   disabled?: boolean;
   /** Given where it shows and hides what stands beneath. */
@@ -16,11 +18,12 @@ type Props = {
 };
 
 /** A lesser action, as a line of text. */
-export function LinkLine({ title, icon, disabled, open, warns, onPress }: Props) {
+export function LinkLine({ title, label, icon, disabled, open, warns, onPress }: Props) {
   const press = usePress(onPress);
   return (
     <Pressable
       role="button"
+      aria-label={label}
       aria-expanded={open}
       disabled={disabled}
       onPress={() => press()}

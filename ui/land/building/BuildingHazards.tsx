@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { BUILDING_HAZARDS } from '@/lib/land/building';
 import { addHazard, removeHazard } from '@/lib/land/fieldForm';
-import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
+import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListCard } from '@/ui/kit/ListCard';
 import { Row } from '@/ui/kit/Row';
 import { Label } from '@/ui/kit/text';
@@ -21,13 +21,13 @@ export function BuildingHazards({ hazards, edit }: EditedField) {
               key={i}
               title={`⚠ ${hazard.label}`}
               end={
-                <BigButton
-                  variant="ghost"
+                <LinkLine
                   title="Remove"
-                  aria-label={`Remove: ${hazard.label}`}
+                  label={`Remove: ${hazard.label}`}
                   onPress={() => edit((was) => removeHazard(was, hazard, hazards))}
                 />
               }
+              style={{ paddingRight: 16 }}
             />
           ))}
         </ListCard>

@@ -1,0 +1,94 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { addDays, todayHere } from '@/lib/base/days';
+import type { FieldRecord } from '@/lib/store/land/fields';
+import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
+import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, shown } from './app';
+import { touchAt } from './mapTouch';
+
+const today = todayHere();
+const ago = (days: number) => addDays(today, -days);
+const farm = makeTestHerd({ today, cattle: 60 });
+const app = appWithHost({ testHerd: () => farm });
+
+const places = farm.fields as FieldRecord[];
+const [from, to] = places.filter(({ landUse }) => landUse === 'grazing') as [FieldRecord, FieldRecord];
+const called = (name: string) => places.find((place) => place.name === name)!;
+const stay = { id: 'test-stay', groupKey: 'cattle:Breeding', fieldId: from.id, headCount: 20, inOn: ago(10) };
+farm.grazing = [{ ...stay, createdAt: `${ago(10)}T08:00:00.000Z` }];
+
+const MOVE_COWS = /^Breeding, .*Move them$/;
+const touch = (page: Page, place: FieldRecord) => touchAt(page, centreOf(parseGeometry(place)!));
+
+/** Turns the wheels from the day that they show to another. */
+async function pickDay(page: Page, shownDay: string, day: string) {
+  await press(page, /^When: /);
+  const [from, to] = [shownDay, day].map((one) => one.split('-').map(Number));
+  for (const [i, wheel] of ['Year', 'Month', 'Day'].entries()) {
+    const rows = to![i]! - from![i]!;
+    for (let row = 0; row < Math.abs(rows); row++)
+      await page.getByRole('spinbutton', { name: wheel }).press(rows > 0 ? 'ArrowUp' : 'ArrowDown');
+  }
+  await press(page, 'Done');
+}
+
+/** From the list of stock on the farm map to the screen that moves the cows. */
+async function startMove(page: Page, here: FieldRecord) {
+  await press(page, MOVE_COWS);
+  await shown(page, `Now in ${here.name}`);
+}
+
+test.each([
+  ['with', false],
+  ['without', true],
+])('cows leave a field, which rests from then on, and go into the shed, %s signal', async (how, cut) => {
+  const page = await phoneWithFarm(app);
+  await page.goto(`/building?id=${called('Slurry store').id}`);
+  await shown(page, /^Move your housed cattle into their sheds/); // all records are here by then
+  await page.goto('/map');
+  await press(page, 'Stock');
+  if (cut) {
+    await allScreensHere(page);
+    await cutSignal(page);
+  }
+  await startMove(page, from);
+  await picture(page, `move-${how}`);
+  await touch(page, to);
+  await shown(page, `Breeding → ${to.name}`);
+  await pickDay(page, today, ago(11));
+  await press(page, `Move them into ${to.name}`);
+  await shown(page, /^They only went in on/);
+  await press(page, 'OK');
+  await pickDay(page, ago(11), ago(3));
+  await press(page, 'Long');
+  await picture(page, `move-to-${how}`);
+  await press(page, `Move them into ${to.name}`);
+
+  await press(page, 'Stock');
+  await touch(page, from);
+  await shown(page, /^Rested 3 of about \d+ days/);
+  await picture(page, `move-rested-${how}`);
+  await press(page, `Open ${from.name}`);
+  await shown(page, 'Breeding came out after 7 days');
+  await shown(page, /^Rested 3 of about \d+ days/);
+  await goBack(page);
+
+  await press(page, 'Stock');
+  await startMove(page, to);
+  await touch(page, called('Cattle shed'));
+  await press(page, 'Move them into Cattle shed');
+  await press(page, 'Stock');
+  await touch(page, called('Cattle shed'));
+  await shown(page, 'Cattle shed · Breeding 20');
+  await press(page, 'Close');
+  await touch(page, called('Slurry store'));
+  await press(page, 'Open Slurry store');
+  await shown(page, 'About 12 months of room'); // 35% of 720 m³, and a cow makes 1 m³ a month
+  await picture(page, `building-${how}`);
+  await press(page, 'Full');
+  await shown(page, 'About <1 months of room');
+  await press(page, 'Save changes');
+  await page.getByText('Save changes').waitFor({ state: 'hidden' });
+  await goBack(page);
+});
