@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { canBeSentFrom, countGaps } from '@/lib/books/vatWords';
 import { Declaration } from '@/ui/books/Declaration';
+import { LacksNewest } from '@/ui/books/LacksNewest';
 import { Unheard } from '@/ui/books/Unheard';
 import { useVatReturn } from '@/ui/books/useVatReturn';
 import { VatAmount } from '@/ui/books/VatAmount';
@@ -12,8 +13,6 @@ import { VatNotes } from '@/ui/books/VatNotes';
 import { VatReceiptCard } from '@/ui/books/VatReceiptCard';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Screen } from '@/ui/kit/Screen';
-import { Body } from '@/ui/kit/text';
-import { colors } from '@/ui/theme';
 
 type Params = Partial<Record<'periodKey' | 'start' | 'end' | 'due' | 'sent', string>>;
 
@@ -47,7 +46,7 @@ export default function VatReturnScreen() {
     <Screen style={styles.page}>
       <VatAmount vat={vat} sent={sent} isSent={isSent} {...period} />
       {say !== '' && <Unheard warns say={say} load={load} />}
-      {!sent && hasNewest === false && <Body style={styles.warning}>{LACKS_NEWEST}</Body>}
+      {!sent && hasNewest === false && <LacksNewest />}
       {!isSent && gaps > 0 && <VatGaps holes={vat.holes} onAnswer={() => load().catch(() => {})} />}
       {!sent && <VatNotes notes={vat.notes} />}
       <VatBoxes boxes={sent?.boxes ?? vat.boxes} lines={sent ? undefined : vat} />
@@ -68,11 +67,7 @@ export default function VatReturnScreen() {
   );
 }
 
-const LACKS_NEWEST =
-  "This phone's newest records may be missing from these figures: they couldn't be sent to the farm's backup just now.";
-
 const styles = StyleSheet.create({
   page: { gap: 12 },
-  warning: { color: colors.twine },
   off: { opacity: 0.5 },
 });

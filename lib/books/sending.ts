@@ -53,8 +53,12 @@ export class NotKnown extends Error {
   }
 }
 
-/** A sending of which nobody knows yet whether it arrived. */
-let open: NotKnown | undefined;
+/** What is known of a sending as long as nobody can see how things stand since. */
+let open: Error | undefined;
+
+/** It has arrived, but how things stand since couldn't be asked. */
+export const arrivedUnseen = () =>
+  (open = new Error("HMRC has what you sent, but we can't show how things stand now. Try again when you have signal."));
 
 /** HMRC's answers come again: the screens show how things stand. */
 export const heard = () => void (open = undefined);

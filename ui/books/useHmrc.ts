@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { heard, NotKnown, sendToHmrc, whyUnheard } from '@/lib/books/sending';
+import { arrivedUnseen, heard, NotKnown, sendToHmrc, whyUnheard } from '@/lib/books/sending';
 
 /** Asks what a screen shows, and shows each part as soon as it is there. Hand it a named function, or one of `useCallback`. */
 export type AskHmrc<Told> = (show: (part: Partial<Told>) => void) => Promise<unknown>;
@@ -61,8 +61,20 @@ export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
     }
   };
 
-  return { told, say, load, keep, latest, send };
+  /** Loads after something went. Where that fails nothing from before it is shown, which could be sent again. */
+  const loadAnew = async () => {
+    const asked = load();
+    await asked.catch(() => {
+      if (last.current !== asked) return;
+      put({});
+      setSay(arrivedUnseen().message);
+    });
+  };
+
+  return { told, say, load, loadAnew, keep, latest, send };
 }
+
+export type AtHmrc<Told extends object> = ReturnType<typeof useHmrc<Told>>;
 
 /** Says why something didn't go to HMRC, or that nobody knows whether it did. */
 export const tellNotSent = (error: unknown, title = 'Not sent') =>

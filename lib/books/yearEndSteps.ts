@@ -1,0 +1,106 @@
+import { Told } from '@/lib/device/dialogs';
+import { itsaStatus, itsaYearEnd, type ItsaLosses, type LossChoice, type YearEndStatus } from './incomeTax';
+
+export type YearEndAtHmrc = {
+  year: YearEndStatus;
+  /** What the farmer declares with the return. */
+  declaration?: string;
+};
+
+/** Shows how far a tax year's end has come, and the declaration's words as soon as they can be had. */
+export const askYearEnd = (taxYear: string) => (show: (part: Partial<YearEndAtHmrc>) => void) =>
+  Promise.all([
+    itsaYearEnd(taxYear).then((year) => show({ year })),
+    itsaStatus().then(
+      ({ declaration }) => show({ declaration }),
+      () => {},
+    ),
+  ]);
+
+/** The farmer's own answers; amounts as they are typed. */
+export type YearEndAnswers = {
+  broughtForward: string;
+  choice: LossChoice;
+  carryBackIncomeTax: string;
+  carryBackClass4: string;
+  refunded: string;
+};
+
+const typedAs = (amount?: number) => (amount ? String(amount) : '');
+
+/** What HMRC was told last. */
+export const answersTold = ({ losses, refunded }: YearEndStatus): YearEndAnswers => ({
+  broughtForward: typedAs(losses?.broughtForward),
+  choice: losses?.choice ?? 'forward',
+  carryBackIncomeTax: typedAs(losses?.carryBack?.incomeTax),
+  carryBackClass4: typedAs(losses?.carryBack?.class4),
+  refunded: typedAs(refunded?.amount),
+});
+
+/** The fields' labels. */
+export const AMOUNTS = {
+  broughtForward: 'Farm losses from earlier years not used yet',
+  carryBackIncomeTax: 'Income Tax it saves',
+  carryBackClass4: 'Class 4 National Insurance it saves',
+  refunded: 'Amount',
+} as const;
+
+/** Pounds and pence; commas or spaces may part the thousands. "2,5" or "1.250" might mean two things, and is none. */
+const AMOUNT = /^(\d+|\d{1,3}([,\s]\d{3})+)(\.\d{1,2})?$/;
+
+/** An amount to send: nothing typed is 0. What can't be read isn't guessed at, for this goes on a tax return. */
+export function amountOf(answers: YearEndAnswers, field: keyof typeof AMOUNTS) {
+  const typed = answers[field].replace(/£/g, '').trim();
+  if (!typed) return 0;
+  if (!AMOUNT.test(typed))
+    throw new Told('Not sent', `“${AMOUNTS[field]}” has to be an amount in pounds, 0 or more. Check what you typed.`);
+  return Number(typed.replace(/[,\s]/g, ''));
+}
+
+/** The losses as they go to HMRC: no more than the farmer is asked for. */
+export function lossesToSend(answers: YearEndAnswers, thisYear = 0): ItsaLosses {
+  const broughtForward = amountOf(answers, 'broughtForward');
+  if (!(thisYear > 0)) return { broughtForward };
+  const { choice } = answers;
+  if (choice !== 'back') return { broughtForward, choice };
+  const carryBackIncomeTax = amountOf(answers, 'carryBackIncomeTax');
+  return { broughtForward, choice, carryBackIncomeTax, carryBackClass4: amountOf(answers, 'carryBackClass4') };
+}
+
+export type StepName = 'accounting' | 'periods' | 'adjustments' | 'losses' | 'otherIncome' | 'refunded';
+
+/** The answers that go with a step. */
+const ANSWERS_OF: Partial<Record<StepName, readonly (keyof YearEndAnswers)[]>> = {
+  losses: ['broughtForward', 'choice', 'carryBackIncomeTax', 'carryBackClass4'],
+  refunded: ['refunded'],
+};
+
+/** What is still to go of the farmer's changes after a step took its answers along. What was changed since stays. */
+export function changesLeft(changed: Partial<YearEndAnswers>, step: StepName, sent: YearEndAnswers) {
+  const left = { ...changed };
+  for (const field of ANSWERS_OF[step] ?? []) if (left[field] === sent[field]) delete left[field];
+  return left;
+}
+
+export const areLossesDone = ({ losses }: YearEndStatus) => !!losses?.at && !losses.stale;
+
+/** Whether the farmer changed answers that HMRC already has, and hasn't sent them again. */
+export function isUnsent(step: 'losses' | 'refunded', year: YearEndStatus, changed: Partial<YearEndAnswers>) {
+  const told = answersTold(year);
+  const isDone = step === 'losses' ? areLossesDone(year) : !!year.refunded;
+  return isDone && ANSWERS_OF[step]!.some((field) => (changed[field] ?? told[field]) !== told[field]);
+}
+
+/** What has to be done before HMRC can work out the tax that the farmer expects from this screen. */
+export const leftToDo = (year: YearEndStatus, changed: Partial<YearEndAnswers>) => [
+  ...(year.missing ?? []),
+  ...(isUnsent('losses', year, changed) ? ['send your losses again'] : []),
+  ...(isUnsent('refunded', year, changed) ? ['send the tax refunded again'] : []),
+];
+
+/** Whether a time shows that something has come since the one known before. */
+export const isNew = (time?: string, before?: string) => !!time && time !== before;
+
+/** Whether HMRC has the return, as things stand now. One that changes another may not show there. */
+export const hasReturn = (now?: YearEndStatus, before?: string) =>
+  !now || (before && now.declaredAt === before) ? undefined : !!now.declaredAt;
