@@ -1,8 +1,8 @@
 import { router, Stack } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { beforeText, grownIn, readCrops } from '@/lib/land/cropPlan';
-import { setPlan } from '@/lib/land/crops';
+import { beforeText, grownIn, readCrops } from '@/lib/land/crops/cropPlan';
+import { setPlan } from '@/lib/land/crops/crops';
 import { CropRankingCard } from '@/ui/land/CropRankingCard';
 import { PlanSheet } from '@/ui/land/PlanSheet';
 import { Empty } from '@/ui/kit/Empty';

@@ -1,9 +1,9 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useMemo, useRef } from 'react';
 import { shareText } from '@/lib/device/share';
-import { handOff } from '@/lib/land/fence';
-import { FENCES } from '@/lib/land/fenceBill';
-import { fenceInHand, fencingBanner, merchantList, newFencing, planOf, spacingsFor } from '@/lib/land/fencing';
+import { handOff } from '@/lib/land/fence/fence';
+import { FENCES } from '@/lib/land/fence/fenceBill';
+import { fenceInHand, fencingBanner, merchantList, newFencing, planOf, spacingsFor } from '@/lib/land/fence/fencing';
 import { listFields } from '@/lib/store/land/fields';
 import { parseGeometry } from '@/lib/store/land/outlines';
 import { BigButton, Pair } from '@/ui/kit/BigButton';

@@ -1,9 +1,9 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { finished, goTo, jobOf, stepBack, type DrawingParams, type Job } from '@/lib/land/drawing';
-import { drawingTitle } from '@/lib/land/drawingWords';
-import { newNaming, saveDrawn, saveNew } from '@/lib/land/drawnSaves';
+import { finished, goTo, jobOf, stepBack, type DrawingParams, type Job } from '@/lib/land/draw/drawing';
+import { drawingTitle } from '@/lib/land/draw/drawingWords';
+import { newNaming, saveDrawn, saveNew } from '@/lib/land/draw/drawnSaves';
 import { listFields, type FieldRecord } from '@/lib/store/land/fields';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useInFront } from '@/ui/kit/useInFront';

@@ -3,7 +3,7 @@ import { ActivityIndicator } from 'react-native';
 import { tell, Told } from '@/lib/device/dialogs';
 import { pickFile } from '@/lib/device/pickFile';
 import { findNew, whyNot, type Found, type From } from '@/lib/land/importFields';
-import { parcelsIn, parcelsOf, type Parcel } from '@/lib/land/parcels';
+import { parcelsIn, parcelsOf, type Parcel } from '@/lib/land/lookUps/parcels';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';

@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
-import { fieldBadges } from '@/lib/land/mapColours';
+import { fieldBadges } from '@/lib/land/map/mapColours';
 import { moveBanner, moveInHand, newMove, OFF, readStock, saveMove, type Stock } from '@/lib/land/moveStock';
 import { moveRules } from '@/lib/store/land/grazingRules';
 import { parseGeometry } from '@/lib/store/land/outlines';

@@ -1,7 +1,7 @@
 import { router, Stack } from 'expo-router';
 import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { readLand, readRecorded, withRain } from '@/lib/land/mapRecords';
+import { readLand, readRecorded, withRain } from '@/lib/land/map/mapRecords';
 import { hazardItems } from '@/lib/store/land/hazards';
 import { Frame } from '@/ui/kit/Frame';
 import { Missing } from '@/ui/kit/Loaded';

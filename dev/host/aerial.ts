@@ -1,4 +1,4 @@
-import type { Box } from '@/lib/land/fieldRings';
+import type { Box } from '@/lib/land/lookUps/fieldRings';
 import { polygonsOf, type Outline, type Point } from '@/lib/store/land/outlines';
 import { png, type Colour } from './png';
 

@@ -1,5 +1,5 @@
 import { isObject, readJson } from '@/lib/base/json';
-import type { Parcel } from '@/lib/land/parcels';
+import type { Parcel } from '@/lib/land/lookUps/parcels';
 import { Refused } from '@/lib/link/failures';
 import { isOutline, polygonOf, type Outline, type Point } from '@/lib/store/land/outlines';
 import { readKml } from './kml';

@@ -1,4 +1,4 @@
-import type { SpaceKind } from '@/lib/land/space';
+import type { SpaceKind } from '@/lib/land/lookUps/space';
 import type { Colour } from './png';
 
 /** From bare to lush. */

@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { planYear } from '@/lib/land/crops';
+import { planYear } from '@/lib/land/crops/crops';
 import { addFieldEvent, listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { saveField, type FieldRecord } from '@/lib/store/land/fields';
 import Crops from '@/routes/crops';

@@ -7,7 +7,7 @@ import { opened } from '@/lib/device/links.node';
 import { map } from '@/lib/device/MapView.node';
 import { shared, sheet } from '@/lib/device/share.node';
 import { createFarmBackup } from '@/lib/link/farm';
-import { handOff } from '@/lib/land/fence';
+import { handOff } from '@/lib/land/fence/fence';
 import { write } from '@/lib/store/db';
 import { detailsOf, getJob, listJobs, saveJob, type FieldJob } from '@/lib/store/land/fieldJobs';
 import { saveField } from '@/lib/store/land/fields';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { asked } from '@/lib/device/dialogBox.node';
-import { todaysLook, type FarmLook, type LookItem } from '@/lib/land/look';
+import { todaysLook, type FarmLook, type LookItem } from '@/lib/land/look/look';
 import { write } from '@/lib/store/db';
 import { saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { listNotes } from '@/lib/store/talk/notebook';

@@ -5,7 +5,7 @@ import { listFields, saveField } from '@/lib/store/land/fields';
 import { polygonOf } from '@/lib/store/land/outlines';
 import { setMeta } from '@/lib/store/meta';
 import { addFields, findNew, firstNames, offered, tickedFirst } from './importFields';
-import type { Parcel } from './parcels';
+import type { Parcel } from '@/lib/land/lookUps/parcels';
 
 freshFarm();
 

@@ -4,7 +4,7 @@ import { arrival } from '@/lib/store/arrival';
 import { save } from '@/lib/store/db';
 import { isBuilding, listFields, saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { measure } from '@/lib/store/land/outlines';
-import type { Parcel } from './parcels';
+import type { Parcel } from '@/lib/land/lookUps/parcels';
 
 /** A parcel that the farmer may bring in. */
 export type Offer = Parcel & {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import * as face from '@/lib/device/notify.node';
-import { morningNudge } from '@/lib/land/look';
+import { morningNudge } from '@/lib/land/look/look';
 import { write } from '@/lib/store/db';
 import { addMachineJob } from '@/lib/store/health/machines';
 import { recordTreatment } from '@/lib/store/health/treatments';

@@ -8,7 +8,7 @@ import {
   scheduled,
   type Scheduled,
 } from '@/lib/device/notify';
-import { LOOK_NOTICE } from '@/lib/land/look';
+import { LOOK_NOTICE } from '@/lib/land/look/look';
 import { oneByOne } from '@/lib/link/oneByOne';
 import type { GroupMove } from '@/lib/store/herd/groups';
 import { id } from '@/lib/store/ids';

@@ -2,7 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { todayHere } from '@/lib/base/days';
 import { isSure } from '@/lib/device/dialogs';
-import { answersOf, changeInput, INPUT_GONE, newInput, saveInput, type InputAnswers } from '@/lib/land/inputForm';
+import { answersOf, changeInput, INPUT_GONE, newInput, saveInput, type InputAnswers } from '@/lib/land/crops/inputForm';
 import { deleteCropInput, getCropInput } from '@/lib/store/land/cropInputs';
 import { inputSteps } from '@/ui/land/inputSteps';
 import { Empty } from '@/ui/kit/Empty';

@@ -14,8 +14,8 @@ import {
   outlinedOf,
   outlineFeatures,
   pinFeatures,
-} from '@/lib/land/mapFeatures';
-import { draftFeatures } from '@/lib/land/draft';
+} from '@/lib/land/map/mapFeatures';
+import { draftFeatures } from '@/lib/land/draw/draft';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { HazardItem } from '@/lib/store/land/hazards';
 import { bboxOf, outerRing, type Outline, type Point, type Polygon } from '@/lib/store/land/outlines';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtCount } from '@/lib/base/format';
-import type { FenceInHand } from '@/lib/land/fencing';
+import type { FenceInHand } from '@/lib/land/fence/fencing';
 import { lengthText } from '@/lib/store/land/areaUnit';
 import { Card } from '@/ui/kit/Card';
 import { Body, Slab, Small } from '@/ui/kit/text';

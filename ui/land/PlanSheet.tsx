@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { lastThree, unwise, type FieldCrops } from '@/lib/land/cropPlan';
-import { COMMON_CROPS } from '@/lib/land/crops';
+import { lastThree, unwise, type FieldCrops } from '@/lib/land/crops/cropPlan';
+import { COMMON_CROPS } from '@/lib/land/crops/crops';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';

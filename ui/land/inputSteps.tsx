@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { inputSummary, type InputAnswers } from '@/lib/land/inputForm';
+import { inputSummary, type InputAnswers } from '@/lib/land/crops/inputForm';
 import { INPUT_KINDS, type CropInputKind } from '@/lib/store/land/cropInputs';
 import { Chips } from '@/ui/kit/Chips';
 import { DateField } from '@/ui/kit/DateField';

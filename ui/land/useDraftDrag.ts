@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, type RefObject } from 'react';
 import type { FingerStep, MapHandle, Point, Spot } from '@/lib/device/mapTypes';
-import { handleAt, handlesAt, middlesOf, type DraftHandle } from '@/lib/land/draft';
+import { handleAt, handlesAt, middlesOf, type DraftHandle } from '@/lib/land/draw/draft';
 
 const FOLLOWS_FROM = 2;
 

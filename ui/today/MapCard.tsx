@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { savedLook } from '@/lib/land/look';
+import { savedLook } from '@/lib/land/look/look';
 import { listFields } from '@/lib/store/land/fields';
 import { cardLook } from '@/ui/kit/Card';
 import { Chevron } from '@/ui/kit/Chevron';

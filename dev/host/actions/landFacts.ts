@@ -1,5 +1,5 @@
-import type { LandFacts } from '@/lib/land/facts';
-import type { FieldRing } from '@/lib/land/fieldRings';
+import type { LandFacts } from '@/lib/land/lookUps/facts';
+import type { FieldRing } from '@/lib/land/lookUps/fieldRings';
 import type { Actions } from '../host';
 import { hash, pick } from '../play';
 

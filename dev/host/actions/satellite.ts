@@ -1,5 +1,5 @@
 import { addDays, daysBetween } from '@/lib/base/days';
-import type { GreenReading } from '@/lib/land/greenness';
+import type { GreenReading } from '@/lib/land/lookUps/greenness';
 import { measure, outerRing, parseGeometry, polygonOf, type Point } from '@/lib/store/land/outlines';
 import { drawLand } from '../aerial';
 import type { Actions, Host } from '../host';

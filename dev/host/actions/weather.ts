@@ -1,5 +1,5 @@
 import { addDays, daysBetween } from '@/lib/base/days';
-import type { ForecastHour, GroundModel } from '@/lib/land/weather';
+import type { ForecastHour, GroundModel } from '@/lib/land/weather/weather';
 import type { Actions } from '../host';
 import { hash, pick, todayOf } from '../play';
 

@@ -1,5 +1,5 @@
 import type { Words } from '@/lib/device/dialogs';
-import type { FencePlan } from '@/lib/land/fence';
+import type { FencePlan } from '@/lib/land/fence/fence';
 import { detailsOf, type FieldJob, type FieldJobDetails } from '@/lib/store/land/fieldJobs';
 import { guessTask } from '@/lib/store/land/jobTasks';
 

@@ -1,6 +1,6 @@
 import { localDay, SHORT_WEEKDAYS } from '@/lib/base/days';
 import { pastDay, shortDay } from '@/lib/base/when';
-import { jobLines } from '@/lib/land/jobLines';
+import { jobLines } from './jobLines';
 import { agreedAmount, offAgreed } from '@/lib/money/jobBills';
 import { areaText } from '@/lib/store/land/areaUnit';
 import type { FieldJob } from '@/lib/store/land/fieldJobs';

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { BUILDING_HAZARDS } from '@/lib/land/building';
-import { addHazard, removeHazard } from '@/lib/land/fieldForm';
+import { addHazard, removeHazard } from '@/lib/land/field/fieldForm';
 import { Chips } from '@/ui/kit/Chips';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListCard } from '@/ui/kit/ListCard';

@@ -1,6 +1,6 @@
 import type { Dispatch, SetStateAction } from 'react';
 import { StyleSheet } from 'react-native';
-import { earlierOf, goTo, shapeOf, startAgain, undone, type Drawing, type Job } from '@/lib/land/drawing';
+import { earlierOf, goTo, shapeOf, startAgain, undone, type Drawing, type Job } from '@/lib/land/draw/drawing';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
 

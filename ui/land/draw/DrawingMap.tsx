@@ -1,7 +1,7 @@
 import { useMemo, type Dispatch, type Ref, type SetStateAction } from 'react';
-import { dragBegins, shapeOf, tapped, type Drawing, type Job } from '@/lib/land/drawing';
-import { bannerCredit, bannerMain, bannerSub } from '@/lib/land/drawingWords';
-import { landUnder, onMap } from '@/lib/land/drawnOver';
+import { dragBegins, shapeOf, tapped, type Drawing, type Job } from '@/lib/land/draw/drawing';
+import { bannerCredit, bannerMain, bannerSub } from '@/lib/land/draw/drawingWords';
+import { landUnder, onMap } from '@/lib/land/draw/drawnOver';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { FarmMap, type FarmMapHandle } from '../FarmMap';
 import { MapBanner } from '../MapBanner';

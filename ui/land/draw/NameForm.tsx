@@ -1,6 +1,6 @@
-import { measured, type Drawing, type Job } from '@/lib/land/drawing';
-import { squareMetres } from '@/lib/land/drawingWords';
-import type { Naming } from '@/lib/land/drawnSaves';
+import { measured, type Drawing, type Job } from '@/lib/land/draw/drawing';
+import { squareMetres } from '@/lib/land/draw/drawingWords';
+import type { Naming } from '@/lib/land/draw/drawnSaves';
 import { areaText, lengthText } from '@/lib/store/land/areaUnit';
 import { BUILDING_TYPES, buildingTypeOf } from '@/lib/store/land/buildings';
 import { LAND_USES } from '@/lib/store/land/fields';

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { begin, goTo, outlineFound, type Job } from '@/lib/land/drawing';
-import { noOutline, NOT_FETCHED } from '@/lib/land/drawingWords';
-import { outlineAt } from '@/lib/land/parcels';
+import { begin, goTo, outlineFound, type Job } from '@/lib/land/draw/drawing';
+import { noOutline, NOT_FETCHED } from '@/lib/land/draw/drawingWords';
+import { outlineAt } from '@/lib/land/lookUps/parcels';
 import { centreOf, polygonOf, type Outline } from '@/lib/store/land/outlines';
 import type { FarmMapHandle } from '../FarmMap';
 

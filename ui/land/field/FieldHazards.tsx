@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { addHazard, addTyped, HAZARD_PRESETS, removeHazard } from '@/lib/land/fieldForm';
+import { addHazard, addTyped, HAZARD_PRESETS, removeHazard } from '@/lib/land/field/fieldForm';
 import { findHazard, hazardItems, type HazardItem } from '@/lib/store/land/hazards';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';

@@ -1,7 +1,7 @@
 import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { isSure } from '@/lib/device/dialogs';
-import { kindText, recordLine, recordTitle, yieldLines } from '@/lib/land/fieldHistory';
+import { kindText, recordLine, recordTitle, yieldLines } from '@/lib/land/field/fieldHistory';
 import { deleteFieldEvent, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import { cardLook, Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';

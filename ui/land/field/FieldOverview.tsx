@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { limeStatus, soilOf } from '@/lib/land/lime';
+import { limeStatus, soilOf } from '@/lib/land/field/lime';
 import { areaText, lengthText } from '@/lib/store/land/areaUnit';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';

@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
-import { isEdited, NO_EDITS, saveEdits, since, withEdits, type FieldEdits } from '@/lib/land/fieldForm';
+import { isEdited, NO_EDITS, saveEdits, since, withEdits, type FieldEdits } from '@/lib/land/field/fieldForm';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { trySave } from '@/ui/trySave';
 

@@ -1,7 +1,7 @@
 import { router, Stack, useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { View } from 'react-native';
-import { takeHandOff } from '@/lib/land/fence';
+import { takeHandOff } from '@/lib/land/fence/fence';
 import { fenceJob, typedJob } from '@/lib/land/jobs/jobEdits';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

@@ -1,5 +1,5 @@
 import { Pressable, ScrollView, StyleSheet } from 'react-native';
-import { COLOUR_BY, type ColourBy } from '@/lib/land/colourings';
+import { COLOUR_BY, type ColourBy } from '@/lib/land/map/colourings';
 import { chosen } from '@/ui/kit/chosen';
 import { Heading, Small, Text } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';

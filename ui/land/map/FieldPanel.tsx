@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
-import type { ColourBy } from '@/lib/land/colourings';
-import type { LandNews } from '@/lib/land/landNews';
-import type { Land, Recorded } from '@/lib/land/mapRecords';
-import { buildingLine, fieldLines } from '@/lib/land/placeWords';
+import type { ColourBy } from '@/lib/land/map/colourings';
+import type { LandNews } from '@/lib/land/map/landNews';
+import type { Land, Recorded } from '@/lib/land/map/mapRecords';
+import { buildingLine, fieldLines } from '@/lib/land/map/placeWords';
 import { buildingTypeOf } from '@/lib/store/land/buildings';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { BigButton, Pair } from '@/ui/kit/BigButton';

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { FlatList, StyleSheet, View } from 'react-native';
-import type { LandNews } from '@/lib/land/landNews';
-import type { Land, Recorded } from '@/lib/land/mapRecords';
-import { fieldsLine, placeLine, slurryLine } from '@/lib/land/placeWords';
+import type { LandNews } from '@/lib/land/map/landNews';
+import type { Land, Recorded } from '@/lib/land/map/mapRecords';
+import { fieldsLine, placeLine, slurryLine } from '@/lib/land/map/placeWords';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { BigButton } from '@/ui/kit/BigButton';
 import { scrolling } from '@/ui/kit/Frame';

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
-import { jobLines } from '@/lib/land/jobLines';
-import type { Land, Recorded } from '@/lib/land/mapRecords';
+import { jobLines } from '@/lib/land/jobs/jobLines';
+import type { Land, Recorded } from '@/lib/land/map/mapRecords';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListCard } from '@/ui/kit/ListCard';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import type { ColourBy, LegendRow } from '@/lib/land/colourings';
-import { legendLines, NOTHING_YET } from '@/lib/land/mapColours';
+import type { ColourBy, LegendRow } from '@/lib/land/map/colourings';
+import { legendLines, NOTHING_YET } from '@/lib/land/map/mapColours';
 import { Small } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { COLOUR_BY, type ColourBy, type LegendRow } from '@/lib/land/colourings';
+import { COLOUR_BY, type ColourBy, type LegendRow } from '@/lib/land/map/colourings';
 import { wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
 import { ColourMenu } from './ColourMenu';

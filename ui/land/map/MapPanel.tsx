@@ -1,8 +1,8 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { ColourBy } from '@/lib/land/colourings';
-import type { LandNews } from '@/lib/land/landNews';
-import type { Land, Recorded } from '@/lib/land/mapRecords';
+import type { ColourBy } from '@/lib/land/map/colourings';
+import type { LandNews } from '@/lib/land/map/landNews';
+import type { Land, Recorded } from '@/lib/land/map/mapRecords';
 import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
 import { Settling } from '@/ui/kit/Settling';
 import type { Records } from '@/ui/useRecords';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import type { Land, Recorded } from '@/lib/land/mapRecords';
-import { stockOnMap } from '@/lib/land/stockOnMap';
+import type { Land, Recorded } from '@/lib/land/map/mapRecords';
+import { stockOnMap } from '@/lib/land/map/stockOnMap';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { Icon } from '@/ui/icons';
 import { NoRows } from '@/ui/kit/NoRows';

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { takenText } from '@/lib/land/space';
+import { takenText } from '@/lib/land/lookUps/space';
 import { chosen } from '@/ui/kit/chosen';
 import { Small, Text } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';

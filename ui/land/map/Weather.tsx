@@ -1,8 +1,8 @@
 import { useMemo, useRef, useState } from 'react';
-import { growing } from '@/lib/land/crops';
-import type { Land, Recorded } from '@/lib/land/mapRecords';
-import { alertsFor, type WeatherReport } from '@/lib/land/weather';
-import { weatherStrip } from '@/lib/land/weatherWords';
+import { growing } from '@/lib/land/crops/crops';
+import type { Land, Recorded } from '@/lib/land/map/mapRecords';
+import { alertsFor, type WeatherReport } from '@/lib/land/weather/weather';
+import { weatherStrip } from '@/lib/land/weather/weatherWords';
 import { useOwnBack } from '@/ui/kit/useOwnBack';
 import { StripLine } from './StripLine';
 import { WeatherSheet } from './WeatherSheet';

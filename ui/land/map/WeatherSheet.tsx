@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { groundLines, rainSoFar, type WeatherAlert, type WeatherReport } from '@/lib/land/weather';
-import { dayAndTime, nextDays } from '@/lib/land/weatherWords';
+import { groundLines, rainSoFar, type WeatherAlert, type WeatherReport } from '@/lib/land/weather/weather';
+import { dayAndTime, nextDays } from '@/lib/land/weather/weatherWords';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { ListCard } from '@/ui/kit/ListCard';

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
-import { saveColourBy, type ColourBy } from '@/lib/land/colourings';
-import { colouringOf } from '@/lib/land/mapColours';
-import type { Land, Recorded } from '@/lib/land/mapRecords';
+import { saveColourBy, type ColourBy } from '@/lib/land/map/colourings';
+import { colouringOf } from '@/lib/land/map/mapColours';
+import type { Land, Recorded } from '@/lib/land/map/mapRecords';
 
 /** What the fields are coloured by, as this phone keeps it, and the colours; none until the records have been read. */
 export function useColouring(land: Land, recorded?: Recorded) {

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { tell, Told } from '@/lib/device/dialogs';
-import { keepForNoSignal } from '@/lib/land/keepForNoSignal';
+import { keepForNoSignal } from '@/lib/land/map/keepForNoSignal';
 import type { FieldRecord } from '@/lib/store/land/fields';
 
 /** How long the last words stay, in milliseconds. */

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
-import type { Land } from '@/lib/land/mapRecords';
-import { printedRoom, showFarmMap } from '@/lib/land/showFarmMap';
+import type { Land } from '@/lib/land/map/mapRecords';
+import { printedRoom, showFarmMap } from '@/lib/land/map/showFarmMap';
 import { useMaking } from '@/ui/useMaking';
 import type { FarmMapHandle } from '../FarmMap';
 

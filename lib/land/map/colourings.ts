@@ -4,10 +4,10 @@ import { badgeFor, type BadgeContext, type FieldBadge } from '@/lib/store/land/f
 import { eventsOf, type FieldEvent, type FieldEventKind } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
-import { cropColour } from './cropColour';
-import { cropNow } from './cropNow';
-import { planYear } from './crops';
-import { limeStatus, soilOf } from './lime';
+import { cropColour } from '@/lib/land/crops/cropColour';
+import { cropNow } from '@/lib/land/crops/cropNow';
+import { planYear } from '@/lib/land/crops/crops';
+import { limeStatus, soilOf } from '@/lib/land/field/lime';
 
 /** What the farm map's fields can be coloured by. */
 export const COLOUR_BY = [

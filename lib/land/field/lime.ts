@@ -3,8 +3,8 @@ import { isNumber, readObject } from '@/lib/base/json';
 import { monthAndYear } from '@/lib/base/when';
 import { eventsOf, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { cropNow } from './cropNow';
-import { planYear } from './crops';
+import { cropNow } from '@/lib/land/crops/cropNow';
+import { planYear } from '@/lib/land/crops/crops';
 
 /** What soil tests say, and whether a field needs lime. */
 

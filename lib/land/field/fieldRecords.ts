@@ -11,7 +11,7 @@ import {
 } from '@/lib/store/land/fieldEvents';
 import { saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { fieldToChange } from './fieldForm';
-import { weatherNow, type WeatherStamp } from './weather';
+import { weatherNow, type WeatherStamp } from '@/lib/land/weather/weather';
 
 /** What the form asks of each kind of record, beside its day and a note; the kinds stand as they are offered. */
 const ASKED = {

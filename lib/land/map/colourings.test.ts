@@ -4,9 +4,9 @@ import { setMeta } from '@/lib/store/meta';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { byCrop, byLastJob, byLime, byRest, savedColourBy, saveColourBy } from './colourings';
-import { cropColour } from './cropColour';
-import { cropNow } from './cropNow';
-import { COMMON_CROPS } from './crops';
+import { cropColour } from '@/lib/land/crops/cropColour';
+import { cropNow } from '@/lib/land/crops/cropNow';
+import { COMMON_CROPS } from '@/lib/land/crops/crops';
 
 freshFarm();
 

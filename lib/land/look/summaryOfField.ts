@@ -5,10 +5,10 @@ import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import { LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardsOf } from '@/lib/store/land/hazards';
 import { cornersOf, parseGeometry, type Point } from '@/lib/store/land/outlines';
-import { cropHistory } from './crops';
-import { factsLines, type LandFacts } from './facts';
-import { sidesOf } from './fence';
-import { greenChange, type GreenReading } from './greenness';
+import { cropHistory } from '@/lib/land/crops/crops';
+import { factsLines, type LandFacts } from '@/lib/land/lookUps/facts';
+import { sidesOf } from '@/lib/land/fence/fence';
+import { greenChange, type GreenReading } from '@/lib/land/lookUps/greenness';
 
 type Known = {
   /** All the farm's. */

@@ -1,5 +1,5 @@
 import { isObject } from '@/lib/base/json';
-import { isTime } from './lookUp';
+import { isTime } from '@/lib/land/lookUps/lookUp';
 
 /** The assistant's daily look at the farm. */
 export type FarmLook = { headline: string; items: LookItem[]; caveats: string[]; madeAt: string };

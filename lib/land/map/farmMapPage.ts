@@ -8,7 +8,7 @@ import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
 import { amountText, detailWords, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import { hectaresOf, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardsOf } from '@/lib/store/land/hazards';
-import { kindText } from './fieldHistory';
+import { kindText } from '@/lib/land/field/fieldHistory';
 
 /** The map that a farm-assurance assessor asks for, and the tables that go with it. */
 export type FarmMapContent = {

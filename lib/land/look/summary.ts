@@ -8,14 +8,14 @@ import { isBuilding, listFields, type FieldRecord } from '@/lib/store/land/field
 import { whereNow } from '@/lib/store/land/grazing';
 import { hazardsOf } from '@/lib/store/land/hazards';
 import { latestReplies } from '@/lib/store/land/jobReplies';
-import { growing } from './crops';
-import { savedFacts } from './facts';
-import { fieldGreenness } from './greenness';
-import { housedIn, slurryRoom } from './housing';
+import { growing } from '@/lib/land/crops/crops';
+import { savedFacts } from '@/lib/land/lookUps/facts';
+import { fieldGreenness } from '@/lib/land/lookUps/greenness';
+import { housedIn, slurryRoom } from '@/lib/land/housing';
 import { fieldSummary, rounded } from './summaryOfField';
 import { weatherSummary } from './summaryOfWeather';
 import { jobSummary, recordSummary, type NameOf } from './summaryOfWork';
-import { savedWeather } from './weather';
+import { savedWeather } from '@/lib/land/weather/weather';
 
 /** The land as the assistant is told of it. */
 export type LandSummary = NonNullable<Awaited<ReturnType<typeof landForTovo>>>;

@@ -1,4 +1,4 @@
-import { alertsFor, groundLines, rainSoFar, type GroundModel, type WeatherReport } from './weather';
+import { alertsFor, groundLines, rainSoFar, type GroundModel, type WeatherReport } from '@/lib/land/weather/weather';
 
 /** The forecast that the phone has kept, as the assistant is told of it. */
 export const weatherSummary = (report: WeatherReport, potatoes: boolean) => ({

@@ -8,7 +8,7 @@ import {
   type FieldEventDetails,
 } from '@/lib/store/land/fieldEvents';
 import { soilOf, soilText } from './lime';
-import type { WeatherStamp } from './weather';
+import type { WeatherStamp } from '@/lib/land/weather/weather';
 
 /** How a field's records read in its history. */
 

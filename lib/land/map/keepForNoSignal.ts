@@ -2,7 +2,7 @@ import { Told } from '@/lib/device/dialogs';
 import { fullPhone } from '@/lib/device/fullPhone';
 import { keepMap, noMapToKeep } from '@/lib/device/mapPack';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { boxAround } from './fieldRings';
+import { boxAround } from '@/lib/land/lookUps/fieldRings';
 
 /** Round the farm's own fields, in degrees. */
 const MARGIN = 0.012;

@@ -1,8 +1,8 @@
 import { listFields } from '@/lib/store/land/fields';
-import { landFacts, savedFacts, type LandFactsCache } from './facts';
-import { fieldGreenness, savedGreenness, type GreenCache } from './greenness';
-import { savedLook, type FarmLook } from './look';
-import { farmCentre, getWeather, savedWeather, type WeatherReport } from './weather';
+import { landFacts, savedFacts, type LandFactsCache } from '@/lib/land/lookUps/facts';
+import { fieldGreenness, savedGreenness, type GreenCache } from '@/lib/land/lookUps/greenness';
+import { savedLook, type FarmLook } from '@/lib/land/look/look';
+import { farmCentre, getWeather, savedWeather, type WeatherReport } from '@/lib/land/weather/weather';
 
 /** What isn't in the farm's records: the service host finds it out, and the phone keeps what it was told last. */
 export type LandNews = {

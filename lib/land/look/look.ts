@@ -8,7 +8,7 @@ import { nowIso } from '@/lib/store/ids';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { notebookForTovo, type TovoNotebook } from '@/lib/store/talk/notebook';
 import { readLook, type FarmLook, type LookItem } from './farmLook';
-import { isFresh, isTime } from './lookUp';
+import { isFresh, isTime } from '@/lib/land/lookUps/lookUp';
 import { landForTovo, type LandSummary } from './summary';
 
 export type { FarmLook, LookItem } from './farmLook';

@@ -5,7 +5,7 @@ import type { FieldJob } from '@/lib/store/land/fieldJobs';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { GrazingStay } from '@/lib/store/land/grazing';
 import type { JobReply } from '@/lib/store/land/jobReplies';
-import { jobLines } from './jobLines';
+import { jobLines } from '@/lib/land/jobs/jobLines';
 import type { Recorded } from './mapRecords';
 import { buildingLine, fieldLines, slurryLine } from './placeWords';
 
