@@ -10,6 +10,7 @@ import { LookPill } from '@/ui/land/map/LookPill';
 import { MapControls } from '@/ui/land/map/MapControls';
 import { MapPanel } from '@/ui/land/map/MapPanel';
 import { MapTabs } from '@/ui/land/map/MapTabs';
+import { atSide } from '@/ui/land/map/overMap';
 import { Toast } from '@/ui/land/map/Toast';
 import { useColouring } from '@/ui/land/map/useColouring';
 import { useFront } from '@/ui/land/map/useFront';
@@ -66,27 +67,24 @@ export default function FarmMapScreen() {
               onFieldPress={press}
               onBuildingPress={press}
             />
-            <View style={styles.over}>
-              {saying ? (
-                <Toast>{saying}</Toast>
-              ) : (
-                <View style={styles.strips}>
-                  {weather && <Weather report={weather} land={land} recorded={recorded} />}
-                  {hasFields && front.panel !== 'look' && <LookPill {...look} onPress={() => front.show('look')} />}
-                </View>
-              )}
-              {hasFields && (
-                <MapControls
-                  space={space}
-                  by={by}
-                  rows={colouring?.key}
-                  choosing={choosing}
-                  onChoose={setChoosing}
-                  onPick={colourBy}
-                  telling={!!saying}
-                />
+            <View style={styles.strips}>
+              {saying && <Toast>{saying}</Toast>}
+              {!saying && weather && <Weather report={weather} land={land} recorded={recorded} />}
+              {!saying && hasFields && front.panel !== 'look' && (
+                <LookPill {...look} onPress={() => front.show('look')} />
               )}
             </View>
+            {hasFields && (
+              <MapControls
+                space={space}
+                by={by}
+                rows={colouring && (colouring.key.length || !records.coming) ? colouring.key : undefined}
+                choosing={choosing}
+                onChoose={setChoosing}
+                onPick={colourBy}
+                telling={!!saying}
+              />
+            )}
             <MapPanel
               ref={panel}
               front={front}
@@ -110,14 +108,5 @@ export default function FarmMapScreen() {
 
 const styles = StyleSheet.create({
   ground: { flex: 1 },
-  // At its foot the map names its maker, which has to be seen.
-  over: {
-    ...StyleSheet.absoluteFill,
-    justifyContent: 'space-between',
-    gap: 8,
-    padding: 8,
-    paddingBottom: 35,
-    pointerEvents: 'box-none',
-  },
-  strips: { gap: 6, pointerEvents: 'box-none' },
+  strips: { ...atSide, position: 'absolute', gap: 6, padding: 8, pointerEvents: 'box-none' },
 });

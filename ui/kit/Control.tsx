@@ -9,6 +9,7 @@ type Props = {
   open?: boolean;
   disabled?: boolean;
   onPress: () => void;
+  onLongPress?: () => void;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 };
@@ -17,7 +18,7 @@ type Props = {
  * A block that is one button with a spoken name of its own. The button lies over the words, not around them: words inside
  * a button must all be part of its name, or who presses it by voice doesn't find it.
  */
-export const Control = ({ label, open, disabled, onPress, style, children }: Props) => (
+export const Control = ({ label, open, disabled, onPress, onLongPress, style, children }: Props) => (
   <View style={style}>
     {children}
     <Pressable
@@ -26,6 +27,7 @@ export const Control = ({ label, open, disabled, onPress, style, children }: Pro
       aria-expanded={open}
       disabled={disabled}
       onPress={onPress}
+      onLongPress={onLongPress}
       style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressed]}
     />
   </View>

@@ -46,7 +46,9 @@ const allFieldLabels: MapLayer = {
     'text-line-height': 1.2,
     'text-field': nameAndBadge,
     'text-allow-overlap': true,
-    'text-variable-anchor': ['center', 'top', 'bottom', 'left', 'right'],
+    'text-max-width': 5,
+    'text-variable-anchor': ['center', 'top', 'bottom'],
+    'text-radial-offset': 0.8,
   }),
 };
 
@@ -251,4 +253,14 @@ export const MAP_LAYERS: MapLayer[] = [
   },
 ];
 
-export const MAP_LAYERS_ALL_NAMES = MAP_LAYERS.map((layer) => (layer === fieldLabels ? allFieldLabels : layer));
+/** On paper the map of a phone is twice as large: words that keep to the fields' size are read there, and fewer overlap. */
+const withFields = (size: number) => ['interpolate', ['exponential', 2], ['zoom'], 12.5, 0.4 * size, 14, 1.13 * size];
+
+const printed = (layer: MapLayer): MapLayer => {
+  const size = layer.layout?.['text-size'];
+  if (typeof size !== 'number') return layer;
+  const paint = { ...layer.paint, 'text-halo-width': 1 };
+  return { ...layer, layout: { ...layer.layout, 'text-size': withFields(size) }, paint };
+};
+
+export const MAP_LAYERS_ALL_NAMES = MAP_LAYERS.map((layer) => printed(layer === fieldLabels ? allFieldLabels : layer));

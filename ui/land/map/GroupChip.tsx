@@ -1,7 +1,8 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { StockGroup } from '@/lib/store/herd/stockGroups';
+import { Control } from '@/ui/kit/Control';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Small, Text } from '@/ui/kit/text';
 import { overMap } from './overMap';
@@ -21,27 +22,27 @@ type Props = {
 export function GroupChip({ group, mark, place, label, onLongPress }: Props) {
   const large = useLargeText();
   return (
-    <Pressable
-      role="button"
-      aria-label={label}
+    <Control
+      label={label ?? `${group.label} ${group.count}`}
       onPress={() => router.push({ pathname: '/field-move', params: { group: group.key } })}
       onLongPress={onLongPress}
-      style={({ pressed }) => [styles.chip, wordWide, large && styles.whole, pressed && styles.pressed]}
+      style={[styles.chip, wordWide, large && styles.whole]}
     >
       {mark}
-      <View style={styles.words}>
+      <View aria-hidden style={styles.words}>
         <Text style={styles.label}>
           {group.label} {group.count}
         </Text>
         {place && <Small style={styles.place}>{place}</Small>}
       </View>
-    </Pressable>
+    </Control>
   );
 }
 
 const styles = StyleSheet.create({
   chip: {
     ...overMap,
+    overflow: 'hidden',
     flexBasis: '45%',
     flexGrow: 1,
     flexDirection: 'row',
@@ -51,7 +52,6 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
   },
   whole: { flexBasis: '100%' },
-  pressed: { opacity: 0.7 },
   words: { flex: 1 },
   label: { fontWeight: '700', fontSize: 15 },
   place: { fontSize: 13, lineHeight: 17 },

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type TextStyle } from 'react-native';
 import type { ColourBy, LegendRow } from '@/lib/land/map/colourings';
 import { legendLines, NOTHING_YET } from '@/lib/land/map/mapColours';
 import { Small } from '@/ui/kit/text';
@@ -14,14 +14,21 @@ export function Legend({ by, rows }: Props) {
       {lines.map(({ text, colour }) => (
         <View key={text + colour} style={styles.line}>
           <View style={[styles.swatch, { backgroundColor: colour }]} />
-          <Small style={styles.words}>{text}</Small>
+          <Words>{text}</Words>
         </View>
       ))}
-      {more && <Small style={styles.words}>{more}</Small>}
-      {!lines.length && <Small style={styles.words}>{NOTHING_YET[by]}</Small>}
+      {more && <Words>{more}</Words>}
+      {!lines.length && <Words>{NOTHING_YET[by]}</Words>}
     </View>
   );
 }
+
+/** Enlarged, they would cover the map that they explain. */
+const Words = ({ children }: { children: string }) => (
+  <Small maxFontSizeMultiplier={1.3} style={styles.words}>
+    {children}
+  </Small>
+);
 
 const styles = StyleSheet.create({
   legend: {
@@ -37,5 +44,12 @@ const styles = StyleSheet.create({
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   swatch: { width: 14, height: 14, borderRadius: 4 },
-  words: { flexShrink: 1, fontSize: 13, lineHeight: 20, color: colors.milkFixed },
+  // A browser can't cap it, so there they stay as they are.
+  words: {
+    flexShrink: 1,
+    fontSize: 13,
+    lineHeight: 20,
+    color: colors.milkFixed,
+    textSizeAdjust: '100%',
+  } as TextStyle,
 });

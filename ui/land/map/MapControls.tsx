@@ -1,10 +1,11 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { COLOUR_BY, type ColourBy, type LegendRow } from '@/lib/land/map/colourings';
+import { Control } from '@/ui/kit/Control';
 import { wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
 import { ColourMenu } from './ColourMenu';
 import { Legend } from './Legend';
-import { overMap } from './overMap';
+import { atSide, overMap } from './overMap';
 import type { Space } from './useSpace';
 import { PictureTag, ViewSwitch } from './ViewSwitch';
 
@@ -29,21 +30,22 @@ export function MapControls({ space, by, rows, choosing, onChoose, onPick, telli
     onChoose(false);
   };
   return (
-    <View style={styles.controls}>
+    <View style={styles.over}>
       {!telling && (choosing ? <ColourMenu by={by} onPick={pick} /> : rows && <Legend by={by} rows={rows} />)}
       <PictureTag {...space} />
       <View style={styles.row}>
         <ViewSwitch {...space} />
         {!telling && (
-          <Pressable
-            role="button"
-            aria-label={`Colour the fields by. Now ${label}`}
-            aria-expanded={choosing}
+          <Control
+            label={`Colour the fields by. Now ${label}`}
+            open={choosing}
             onPress={() => onChoose(!choosing)}
-            style={({ pressed }) => [styles.colour, wordWide, pressed && styles.pressed]}
+            style={[styles.colour, wordWide]}
           >
-            <Text style={styles.label}>{choosing ? 'Close' : `Colour: ${label}`}</Text>
-          </Pressable>
+            <Text aria-hidden style={styles.label}>
+              {choosing ? 'Close' : `Colour: ${label}`}
+            </Text>
+          </Control>
         )}
       </View>
     </View>
@@ -51,9 +53,25 @@ export function MapControls({ space, by, rows, choosing, onChoose, onPick, telli
 }
 
 const styles = StyleSheet.create({
-  controls: { flexShrink: 1, justifyContent: 'flex-end', gap: 6, pointerEvents: 'box-none' },
+  // The menu may need all of the map's height. At its foot the map names its maker, which has to be seen.
+  over: {
+    ...StyleSheet.absoluteFill,
+    ...atSide,
+    justifyContent: 'flex-end',
+    gap: 6,
+    padding: 8,
+    paddingBottom: 35,
+    pointerEvents: 'box-none',
+  },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, pointerEvents: 'box-none' },
-  colour: { ...overMap, flexBasis: 92, flexGrow: 1, maxWidth: 160, justifyContent: 'center', paddingHorizontal: 8 },
-  pressed: { opacity: 0.85 },
+  colour: {
+    ...overMap,
+    overflow: 'hidden',
+    flexBasis: 92,
+    flexGrow: 1,
+    maxWidth: 160,
+    justifyContent: 'center',
+    paddingHorizontal: 8,
+  },
   label: { fontWeight: '700', fontSize: 14, textAlign: 'center' },
 });

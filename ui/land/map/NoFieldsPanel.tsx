@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Coming } from '@/ui/kit/Coming';
 import { Body } from '@/ui/kit/text';
@@ -8,7 +9,9 @@ import { Panel, PanelPage } from './Panel';
 /** The first thing that a farm without fields sees. Those that are still to come must not be brought in twice. */
 export const NoFieldsPanel = ({ coming }: Pick<Records<unknown>, 'coming'>) =>
   coming ? (
-    <Coming when={coming} />
+    <View style={styles.coming}>
+      <Coming when={coming} />
+    </View>
   ) : (
     <Panel title="Put your farm on the map">
       <PanelPage>
@@ -18,3 +21,5 @@ export const NoFieldsPanel = ({ coming }: Pick<Records<unknown>, 'coming'>) =>
       </PanelPage>
     </Panel>
   );
+
+const styles = StyleSheet.create({ coming: { padding: 8 } });

@@ -2,9 +2,10 @@ import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Chevron } from '@/ui/kit/Chevron';
 import { CrossButton } from '@/ui/kit/CrossButton';
-import { pageWide, scrolling } from '@/ui/kit/Frame';
+import { scrolling } from '@/ui/kit/Frame';
 import { Heading } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
+import { atSide } from './overMap';
 
 /** Of the window's height, so that the map stays in sight. */
 const MOST = 0.52;
@@ -50,7 +51,7 @@ export const PanelPage = ({ children }: { children: ReactNode }) => (
 
 const styles = StyleSheet.create({
   panel: {
-    ...pageWide,
+    ...atSide,
     paddingTop: 4,
     backgroundColor: colors.bg,
     borderWidth: 1,

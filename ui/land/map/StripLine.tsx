@@ -11,7 +11,7 @@ export const StripLine = ({ icon, title, sub, onPress }: Props) => (
   <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.strip, pressed && styles.pressed]}>
     <Icon name={icon} size={24} />
     <View style={styles.words}>
-      <Text numberOfLines={1} style={styles.title}>
+      <Text numberOfLines={sub ? 1 : 2} style={styles.title}>
         {title}
       </Text>
       {sub && (

@@ -46,8 +46,8 @@ export const PictureTag = ({ picture, finding }: Pick<Space, 'picture' | 'findin
   );
 
 const styles = StyleSheet.create({
-  switch: { ...overMap, flexDirection: 'row', overflow: 'hidden' },
-  view: { minWidth: touch.min, justifyContent: 'center', paddingHorizontal: 9 },
+  switch: { ...overMap, flexDirection: 'row', flexWrap: 'wrap', maxWidth: '100%', overflow: 'hidden' },
+  view: { minWidth: touch.min, minHeight: touch.min, justifyContent: 'center', paddingHorizontal: 9 },
   on: { backgroundColor: colors.ink },
   pressed: { opacity: 0.7 },
   label: { fontWeight: '600', fontSize: 14, textAlign: 'center', color: colors.inkSoft },

@@ -8,3 +8,6 @@ export const overMap = {
   borderColor: colors.edge,
   borderRadius: radius.control,
 } as const;
+
+/** In a wide window it all keeps to one side, and the map goes on beside it. */
+export const atSide = { width: '100%', maxWidth: 560 } as const;
