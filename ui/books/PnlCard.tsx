@@ -3,8 +3,9 @@ import { fmtMoney } from '@/lib/base/format';
 import { barPercent, profitFigure } from '@/lib/books/bars';
 import { Icon } from '@/ui/icons';
 import { cardLook } from '@/ui/kit/Card';
+import { Figure } from '@/ui/kit/Figure';
 import { wordWide } from '@/ui/kit/largeText';
-import { Body, Label, Slab, Text } from '@/ui/kit/text';
+import { Body, Label, Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 
 type Props = {
@@ -39,7 +40,7 @@ export function PnlCard({ onPress, compact, ...props }: Props) {
 function Content(props: Omit<Props, 'onPress'>) {
   const { title, icon = true, net, moneyIn, moneyOut, caption, outLabel = 'Money out', link, empty, compact } = props;
   const size = compact ? styles.small : Math.abs(net) >= 10_000_000 ? styles.long : styles.large;
-  const figure = (text: string, isLoss = false) => <Slab style={[size, isLoss && styles.loss]}>{text}</Slab>;
+  const figure = (text: string, isLoss = false) => <Figure style={[size, isLoss && styles.loss]}>{text}</Figure>;
   const bar = { moneyIn, moneyOut, compact };
   return (
     <>

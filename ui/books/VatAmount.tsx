@@ -20,11 +20,12 @@ type Props = {
 /** What a period's return comes to, and how it stands. */
 export function VatAmount({ vat, sent, isSent, start, end, due }: Props) {
   const owed = sent ? owedBy(sent.boxes) : vat.owed;
+  const amount = fmtMoney(Math.abs(owed));
   return (
     <View style={styles.top}>
       <Body style={styles.quiet}>{periodWords(start, end)}</Body>
       <Label>{whose(owed, !!sent)}</Label>
-      <BigNumber style={[styles.amount, owed > 0 && styles.owed]}>{fmtMoney(Math.abs(owed))}</BigNumber>
+      <BigNumber style={[styles.amount, amount.length > 9 && styles.long, owed > 0 && styles.owed]}>{amount}</BigNumber>
       <Body>
         {sent ? howSent(sent) : isSent ? BEFORE : `${COUNTED[vat.accounting] ?? COUNTED.other} Due ${dayWords(due)}.`}
       </Body>
@@ -52,5 +53,6 @@ const styles = StyleSheet.create({
   top: { gap: 4 },
   quiet: { color: colors.flint },
   amount: { fontSize: 40, lineHeight: 46 },
+  long: { fontSize: 32, lineHeight: 38 },
   owed: { color: colors.twine },
 });

@@ -40,7 +40,9 @@ export function VatBoxes({ boxes, lines }: Props) {
               <View key={box}>
                 <Row
                   icon={<Mono style={styles.number}>{box}</Mono>}
-                  title={<Text style={styles.label}>{opens ? `${label}  ${isOpen ? '▾' : '›'}` : label}</Text>}
+                  title={
+                    <Text style={styles.label}>{opens ? `${label}\u00a0\u00a0${isOpen ? '▾' : '›'}` : label}</Text>
+                  }
                   value={whole ? wholePounds(boxes[key]) : fmtMoney(boxes[key])}
                   {...opens}
                 />

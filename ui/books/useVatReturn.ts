@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 import { HmrcSay } from '@/lib/books/hmrc';
+import { arrivedUnseen } from '@/lib/books/sending';
 import { draftReturn, submitReturn, type VatPeriod } from '@/lib/books/vat';
 import { goneWithoutReceipt, goneWithReceipt, type VatGone } from '@/lib/books/vatSending';
 import { figuresOf } from '@/lib/books/vatWords';
@@ -36,6 +37,7 @@ export function useVatReturn({ periodKey, start, end }: VatPeriod) {
         () => submitReturn({ periodKey, start, end, owed }),
         ({ sent }) => !!sent,
       );
+      arrivedUnseen(); // until the periods are there anew
       setGone(done.reply ? goneWithReceipt(owed, done.reply.receipt) : goneWithoutReceipt(done.now.sent!));
     } catch (error) {
       const fresh = error instanceof HmrcSay ? error.vat : undefined;

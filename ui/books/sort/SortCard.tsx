@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { Card } from '@/ui/kit/Card';
+import { useLargeText } from '@/ui/kit/largeText';
 import { Row } from '@/ui/kit/Row';
 import { Small, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
@@ -23,6 +24,7 @@ type Props = {
 
 /** A paper to be sorted, and beneath it what the farmer is asked. */
 export function SortCard({ title, sub, total, place, unsure, why, open, onPress, children }: Props) {
+  const large = useLargeText();
   const head = (
     <>
       <Row title={title} sub={sub} value={total === null ? '—' : fmtMoney(total)} />
@@ -32,7 +34,7 @@ export function SortCard({ title, sub, total, place, unsure, why, open, onPress,
             <Text style={styles.name}>{place}</Text>
           </View>
           {why ? (
-            <Small numberOfLines={open ? undefined : 2} style={styles.why}>
+            <Small numberOfLines={open || large ? undefined : 2} style={styles.why}>
               {why}
             </Small>
           ) : null}
@@ -81,6 +83,6 @@ const styles = StyleSheet.create({
   },
   unsure: { backgroundColor: colors.twineTint, borderColor: colors.twine },
   name: { fontWeight: '700', fontSize: 14.5 },
-  why: { flexGrow: 1, flexShrink: 1, flexBasis: 140 },
+  why: { flexGrow: 1, flexShrink: 1, flexBasis: 200 },
   asked: { paddingHorizontal: 16, paddingBottom: 10 },
 });

@@ -39,8 +39,8 @@ export function VatCard({ item, vat, typed, onType, onAnswer, onUndo }: Props) {
           </>
         ) : typed === undefined ? (
           <>
-            <Chip on={false} label="No VAT" onPress={() => press(0)} />
             <Chip on={false} label={`20% in the price (${fmtMoney(inPrice)})`} onPress={() => press(inPrice)} />
+            <Chip on={false} label="No VAT" onPress={() => press(0)} />
             <Chip on={false} label="Type it" onPress={() => onType('')} />
           </>
         ) : (
