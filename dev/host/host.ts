@@ -65,6 +65,8 @@ const TABLES = `
   CREATE TABLE IF NOT EXISTS outbox (sign TEXT PRIMARY KEY, sentAt TEXT, sender TEXT, recipient TEXT, subject TEXT,
     body TEXT, attached TEXT, reply TEXT);
   CREATE TABLE IF NOT EXISTS invoice_numbers (farm TEXT PRIMARY KEY, seq INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS year_ends (farm TEXT, fromDay TEXT, toDay TEXT, answers TEXT, notes TEXT,
+    PRIMARY KEY (farm, fromDay, toDay));
   CREATE TABLE IF NOT EXISTS job_pages (token TEXT PRIMARY KEY, farm TEXT, jobId TEXT, contractor TEXT, revision INTEGER,
     job TEXT, type TEXT, picture BLOB);
   CREATE TABLE IF NOT EXISTS job_answers (id TEXT PRIMARY KEY, farm TEXT, token TEXT, jobId TEXT, status TEXT, note TEXT,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readCount, readNumber } from './readNumber';
+import { exactNumber, readCount, readNumber } from './readNumber';
 
 test.each([
   ['1,250.00', 1250],
@@ -25,3 +25,12 @@ test.each([
 test('animals are counted in whole numbers', () => {
   expect(['3', '2 ', '', '0', '-1', 'two'].map(readCount)).toEqual([3, 2, 0, 0, 0, 0]);
 });
+
+test.each([
+  ['£1,250.50', 1250.5],
+  ['− 12 000', -12_000],
+  [' £ ', null],
+  ['2,5', NaN],
+  ['1.250', NaN],
+  ['12 t', NaN],
+])('“%s” is exactly %s', (typed, number) => expect(exactNumber(typed)).toBe(number));

@@ -3,14 +3,17 @@
  * thousands ("1,250.00", "12 000"); any other comma is a decimal point ("2,5", "0,125").
  */
 export function readNumber(typed?: string | null) {
-  const text = (typed ?? '')
-    .replace(/£/g, '')
-    .trim()
-    .replace(/^[-−]\s*/, '-');
-  const whole = text.replace(THOUSANDS, (groups) => groups.replace(/[,\s]/g, ''));
+  const whole = bare(typed).replace(THOUSANDS, (groups) => groups.replace(/[,\s]/g, ''));
   const number = parseFloat(whole.replace(',', '.'));
   return Number.isFinite(number) ? number : null;
 }
+
+/** Without pound signs, and with the minus that computers read. */
+const bare = (typed?: string | null) =>
+  (typed ?? '')
+    .replace(/£/g, '')
+    .trim()
+    .replace(/^[-−]\s*/, '-');
 
 /** The same to reckon with: 0 where there is none. */
 export const readAmount = (typed?: string | null) => readNumber(typed) ?? 0;
@@ -19,3 +22,15 @@ export const readAmount = (typed?: string | null) => readNumber(typed) ?? 0;
 export const readCount = (typed?: string | null) => Math.max(0, Math.floor(readAmount(typed)));
 
 const THOUSANDS = /^-?[1-9]\d{0,2}([,\s]\d{3})+(?!\d)/;
+
+/**
+ * The same where nothing may be guessed at: null for an empty text, and NaN for anything that isn't just a number. It has
+ * two decimals at most, and only its thousands are parted: "2,5" or "1.250" might mean two things.
+ */
+export function exactNumber(typed: string) {
+  const text = bare(typed);
+  if (!text) return null;
+  return EXACT.test(text) ? Number(text.replace(/[,\s]/g, '')) : NaN;
+}
+
+const EXACT = /^-?(\d+|\d{1,3}([,\s]\d{3})+)(\.\d{1,2})?$/;

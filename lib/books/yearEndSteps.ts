@@ -1,3 +1,4 @@
+import { exactNumber } from '@/lib/base/readNumber';
 import { Told } from '@/lib/device/dialogs';
 import { itsaStatus, itsaYearEnd, type ItsaLosses, type LossChoice, type YearEndStatus } from './incomeTax';
 
@@ -45,16 +46,12 @@ export const AMOUNTS = {
   refunded: 'Amount',
 } as const;
 
-/** Pounds and pence; commas or spaces may part the thousands. "2,5" or "1.250" might mean two things, and is none. */
-const AMOUNT = /^(\d+|\d{1,3}([,\s]\d{3})+)(\.\d{1,2})?$/;
-
 /** An amount to send: nothing typed is 0. What can't be read isn't guessed at, for this goes on a tax return. */
 export function amountOf(answers: YearEndAnswers, field: keyof typeof AMOUNTS) {
-  const typed = answers[field].replace(/£/g, '').trim();
-  if (!typed) return 0;
-  if (!AMOUNT.test(typed))
+  const amount = exactNumber(answers[field]) ?? 0;
+  if (!(amount >= 0))
     throw new Told('Not sent', `“${AMOUNTS[field]}” has to be an amount in pounds, 0 or more. Check what you typed.`);
-  return Number(typed.replace(/[,\s]/g, ''));
+  return amount;
 }
 
 /** The losses as they go to HMRC: no more than the farmer is asked for. */

@@ -1,7 +1,7 @@
 import { plainText, quotedCsv } from '@/lib/base/csv';
 import type { BooksLine, BooksReport } from './booksReport';
 
-const ABOUT_VAT = {
+export const ABOUT_VAT = {
   registered: 'Figures are net of VAT.',
   flat: 'Agricultural Flat Rate Scheme: the 4% addition is included in income.',
   none: 'Not VAT registered: costs include VAT.',

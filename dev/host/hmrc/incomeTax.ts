@@ -7,7 +7,7 @@ import { file, filed } from './itsaFilings';
 import { itsaYearEnd } from './itsaYearEnd';
 import { ninoOf, yearOf, yearsOf } from './itsaYears';
 import { linkOf } from './signIn';
-import { adjustmentsTo, figuresOf, fingerprint } from './tradeFigures';
+import { accountsFor, figuresOf, fingerprint } from './tradeFigures';
 
 const DECLARATION =
   'The information I have provided is correct and complete to the best of my knowledge and belief. If I give false information I may have to pay financial penalties and face prosecution.';
@@ -59,10 +59,9 @@ export const incomeTax: Acts<IncomeTaxActions> = {
   },
 
   itsaDraft: (host, asked, from) => {
-    const { figures, isLast, ...draft } = quarterOf(host, from, asked);
-    const { profit, body } = figures;
-    const lines = isLast ? adjustmentsTo(figures) : [];
-    return { update: { profit, body, lines, yearEnd: isLast, fingerprint: draft.fingerprint } };
+    const { quarter, figures, isLast, fingerprint } = quarterOf(host, from, asked);
+    const lines = isLast ? accountsFor(host, from.farm, quarter.end).adjustments : [];
+    return { update: { ...figures, lines, yearEnd: isLast, fingerprint } };
   },
 
   itsaSubmit: (host, asked, from) => {

@@ -1,32 +1,29 @@
-import type { FigureLine, QuarterlyDraft } from '@/lib/books/incomeTax';
-import { computeBooks } from '@/lib/money/books';
+import type { QuarterlyDraft } from '@/lib/books/incomeTax';
+import { farmYears } from '@/lib/money/periods';
+import { booksOf } from '../books';
 import type { Host } from '../host';
-import { hash, recordsOf } from '../play';
-import { schemeOf } from './vat';
+import { hash } from '../play';
+import { packOf } from '../yearEndPack/pack';
+import { businessOf } from './actions';
 
-export type Figures = Pick<QuarterlyDraft, 'profit' | 'body'> & { bought: number };
+export type Figures = Pick<QuarterlyDraft, 'profit' | 'body'>;
 
 /** What the farm's trade came to between two days, from the records that its phones sent. */
 export function figuresOf(host: Host, farm: string, from: string, to: string): Figures {
-  const rows = {
-    receipts: recordsOf(host, farm, 'receipts'),
-    bills: recordsOf(host, farm, 'bills'),
-    invoices: recordsOf(host, farm, 'invoices'),
-    moneyIn: recordsOf(host, farm, 'money_in'),
-    shifts: recordsOf(host, farm, 'shifts'),
-  };
-  const { profit, hmrc, capitalTotal } = computeBooks(
-    { ...rows, scheme: schemeOf(host, farm), enterprises: [] },
-    from,
-    to,
-  );
+  const { profit, hmrc } = booksOf(host, farm, from, to);
   const { turnover = 0, other = 0, ...periodExpenses } = Object.fromEntries(hmrc.map((box) => [box.key, box.amount]));
-  return { profit, body: { periodIncome: { turnover, other }, periodExpenses }, bought: capitalTotal };
+  return { profit, body: { periodIncome: { turnover, other }, periodExpenses } };
 }
 
-/** What the year's accounts change in these figures: all of what was bought for keeps comes off at once. */
-export const adjustmentsTo = ({ bought }: Figures): FigureLine[] =>
-  bought ? [{ label: 'Allowance on machines and kit', amount: -bought }] : [];
+/** The year-end pack of the accounts that a tax year takes in: those of the last year to end by its last day. */
+export function accountsFor(host: Host, farm: string, taxYearEnd: string) {
+  const years = farmYears(new Date(taxYearEnd), businessOf(host, farm).yearEnd, 1);
+  return packOf(
+    host,
+    farm,
+    years.find(({ to }) => to <= taxYearEnd)!,
+  );
+}
 
 /** Names what was shown, so that nothing else is filed. */
 export const fingerprint = (...shown: unknown[]) => hash(JSON.stringify(shown)).toString(36).slice(2);

@@ -7,14 +7,12 @@ import { businessOf } from './actions';
 import { filed } from './itsaFilings';
 import { taxDue } from './taxDue';
 import type { TaxYear } from './taxYears';
-import { adjustmentsTo, figuresOf, fingerprint } from './tradeFigures';
+import { accountsFor, fingerprint } from './tradeFigures';
 
-/** The year's profit with its adjustments, as the farm's records have them now. */
-export function yearFigures(host: Host, farm: string, { taxYear, start, end }: TaxYear) {
-  const figures = figuresOf(host, farm, start, end);
-  const lines = adjustmentsTo(figures);
-  const profit = sumOf([figures.profit, ...lines.map(({ amount }) => amount)]);
-  return { lines, profit, fingerprint: fingerprint(taxYear, figures, lines) };
+/** The year's profit with its adjustments, as the year-end pack has them now. */
+export function yearFigures(host: Host, farm: string, { taxYear, end }: TaxYear) {
+  const { books, adjustments: lines, taxableProfit: profit } = accountsFor(host, farm, end);
+  return { lines, profit, fingerprint: fingerprint(taxYear, books.hmrc, lines) };
 }
 
 /** How far a tax year's end has come. */
