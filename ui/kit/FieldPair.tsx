@@ -1,14 +1,21 @@
 import { Children, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
-/** Two fields side by side; in large text one stands over the other. */
-export function FieldPair({ children }: { children: ReactNode }) {
+type Props = {
+  /** What each field needs at least, from the left. */
+  widths?: readonly number[];
+  children: ReactNode;
+};
+
+/** Two or three fields side by side; in large text one stands over the other. */
+export function FieldPair({ widths = [], children }: Props) {
   const { fontScale } = useWindowDimensions();
   return (
     <View style={styles.pair}>
       {Children.map(
         children,
-        (field) => field && <View style={[styles.half, { flexBasis: 130 * fontScale }]}>{field}</View>,
+        (field, i) =>
+          field && <View style={[styles.half, { flexBasis: (widths[i] ?? 130) * fontScale }]}>{field}</View>,
       )}
     </View>
   );
