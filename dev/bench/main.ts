@@ -3,6 +3,7 @@ import { benchFrames } from './frames';
 import { benchHerd } from './herd';
 import { benchHome } from './home';
 import { benchLink } from './link';
+import { benchMap } from './map';
 import { report } from './measure';
 import { benchRecords } from './records';
 import { benchStore } from './store';
@@ -13,6 +14,7 @@ const benches = {
   'The books': benchBooks,
   Home: benchHome,
   'The Livestock tab': benchHerd,
+  'The farm map': benchMap,
   'The assurance records': benchRecords,
   'The service link': benchLink,
   'The screen during a run': benchFrames,

@@ -9,9 +9,13 @@ export const NOTHING: Shown = { sources: {}, layers: [] };
 
 /** Changes on the map what differs from what was shown on it before. */
 export function showOn(map: Map, now: Shown, was: Shown) {
-  for (const [id, data] of Object.entries(now.sources))
-    if (!was.sources[id]) map.addSource(id, { type: 'geojson', data: data as never });
-    else if (was.sources[id] !== data) map.getSource<GeoJSONSource>(id)!.setData(data as never);
+  for (const [id, data] of Object.entries(now.sources)) {
+    if (was.sources[id] === data) continue;
+    const source = map.getSource<GeoJSONSource>(id);
+    if (source) source.setData(data as never);
+    // An empty source keeps the map as busy as a full one.
+    else if (data.features.length) map.addSource(id, { type: 'geojson', data: data as never });
+  }
 
   if (now.picture !== was.picture) remove(map, PICTURE, was.layers);
   if (now.picture && !map.getSource(PICTURE))

@@ -159,7 +159,7 @@ export function FarmMap({
     <View style={[{ flex: 1, backgroundColor: GROUND.paint['background-color'] }, props.style]}>
       <MapView
         ref={attach}
-        sources={useSame(sources)}
+        sources={sources}
         layers={props.allNames ? MAP_LAYERS_ALL_NAMES : MAP_LAYERS}
         picture={useGroundPicture(overlay)}
         streets={props.pickBuildings}
