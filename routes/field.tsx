@@ -49,7 +49,7 @@ function FieldPage({ field: stored, state, events, coming, reload }: Props) {
       <FieldOverview
         field={useDeferredValue(field)}
         hazards={useDeferredValue(hazards)}
-        state={state}
+        state={coming ? '' : state}
         events={events}
       />
       <FieldDetails {...form} />

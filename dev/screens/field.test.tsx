@@ -5,6 +5,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { addFieldEvent, listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { getField, saveField } from '@/lib/store/land/fields';
 import { hazardItems } from '@/lib/store/land/hazards';
+import { removeMeta, setMeta } from '@/lib/store/meta';
 import FieldScreen from '@/routes/field';
 import { params, press, router, type } from './setup';
 
@@ -85,6 +86,16 @@ test('a field is deleted once the farmer is sure; one that is gone says so', asy
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
   expect(await getField('top')).toBeNull();
   await screen.findByText(/^This field isn’t on your map any more/);
+});
+
+test('while the farm’s first records come in, none are said to be missing', async () => {
+  await setMeta('arrival', 'coming');
+  render(<FieldScreen />);
+  await screen.findByText('Your farm’s records are on their way.');
+  expect(screen.queryByText(/^No grazing on record/)).toBeNull();
+  await removeMeta('arrival');
+  await screen.findByText(/^No grazing on record/);
+  await screen.findByText('Nothing recorded yet.');
 });
 
 test('of hundreds of records the latest show, and all when asked for', async () => {

@@ -69,6 +69,10 @@ export const norm = (crop?: string | null) => (crop ?? '').trim();
 
 export const isSameCrop = (a?: string | null, b?: string | null) => norm(a).toLowerCase() === norm(b).toLowerCase();
 
+/** What a record says was put in the ground; empty where it says nothing of that. */
+export const sownCrop = ({ kind, crop }: Pick<FieldEvent, 'kind' | 'crop'>) =>
+  kind === 'sown' || kind === 'reseeded' ? norm(crop) || (kind === 'reseeded' ? 'Grass ley' : '') : '';
+
 /** The harvest that a sowing on a day is for. */
 export const cropYearOf = (day: string) => yearOf(day) + Number(Number(day.slice(5, 7)) >= 7);
 
@@ -103,12 +107,12 @@ export function cropHistory(field: Pick<FieldRecord, 'id' | 'areaHa'>, events: r
     return entry;
   };
 
-  for (const { kind, happenedOn, crop, product } of own) {
-    if (kind !== 'sown' && kind !== 'reseeded') continue;
-    const name = norm(crop) || (kind === 'reseeded' ? 'Grass ley' : '');
+  for (const event of own) {
+    const { happenedOn, product } = event;
+    const crop = sownCrop(event);
     const year = cropYearOf(happenedOn);
     const isLast = happenedOn >= (years.get(year)?.sownOn ?? '');
-    if (name && isLast) enter(year, name, { variety: product, sownOn: happenedOn });
+    if (crop && isLast) enter(year, crop, { variety: product, sownOn: happenedOn });
   }
   for (const event of own) {
     if (event.kind !== 'harvest') continue;

@@ -69,10 +69,12 @@ test('a sowing says what grows, unless something was sown later', async () => {
   await sow('2026-10-01', '');
   expect(await getField(id)).toMatchObject({ crop: 'Winter wheat' });
   await sow('2025-10-01', 'Winter barley');
+  await saveRecord(id, 'reseeded', NEW_RECORD, '2026-04-01');
+  await sow('2025-10-02', 'Beans');
   expect(await getField(id)).toMatchObject({ crop: 'Winter barley' });
   await deleteField(id);
   await expect(sow('2026-10-01', 'Oats')).rejects.toThrow('gone');
-  expect(await listFieldEvents(id)).toHaveLength(4);
+  expect(await listFieldEvents(id)).toHaveLength(6);
 });
 
 test('today’s spray carries the weather, and another day’s none', async () => {

@@ -1,6 +1,8 @@
 import { addDays, isDay } from '@/lib/base/days';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
+import { sownCrop } from '@/lib/land/crops/crops';
+import { weatherNow, type WeatherStamp } from '@/lib/land/weather/weather';
 import { save, type Db } from '@/lib/store/db';
 import {
   addFieldEvent,
@@ -11,7 +13,6 @@ import {
 } from '@/lib/store/land/fieldEvents';
 import { saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { fieldToChange } from './fieldForm';
-import { weatherNow, type WeatherStamp } from '@/lib/land/weather/weather';
 
 /** What the form asks of each kind of record, beside its day and a note; the kinds stand as they are offered. */
 const ASKED = {
@@ -170,7 +171,7 @@ export function whatFollows(
     const until = addDays(day, days);
     return days > 0 && !(isDay(stockOutUntil) && stockOutUntil > until) ? { stockOutUntil: until } : {};
   }
-  const later = events.some((event) => event.kind === 'sown' && event.crop && event.happenedOn > day);
+  const later = events.some((event) => event.happenedOn > day && sownCrop(event));
   return kind === 'sown' && crop.trim() && !later ? { crop: crop.trim() } : {};
 }
 
