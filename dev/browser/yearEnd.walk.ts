@@ -49,6 +49,7 @@ test('a farmer fills in the year, and the accountant gets it as pages', async ()
   await fill('Pickup %', '30');
   await press(page, 'Save and work it out');
   await page.getByText(/^Saved\. /).waitFor();
+  await picture(page, 'yearEnd saved');
   await page.reload();
   await page.getByLabel('Account', { exact: true }).first().waitFor();
   expect(await page.getByLabel('Balance').first().inputValue()).toBe('-12345.67');
@@ -60,6 +61,9 @@ test('a farmer fills in the year, and the accountant gets it as pages', async ()
   await wholePage(page, 'large', 390, 8000);
   await wholePage(page, 'large', 360, 8000);
 
+  const file = page.waitForEvent('download');
+  await press(page, 'Save or send the PDF');
+  expect((await file).suggestedFilename()).toMatch(/^Year-end pack to \d{4}-04-05 \d{4}-\d\d-\d\d\.pdf$/);
   await press(page, 'Print it');
   const printed = await page.waitForFunction(() => (window as { printed?: string }).printed);
   const pack = (await printed.jsonValue())!;

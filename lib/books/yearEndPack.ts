@@ -85,12 +85,15 @@ export class YearEndSay extends Error {
 const NO_SIGNAL = 'Needs signal. Your answers are still on this screen.';
 const failed = () => new YearEndSay('Something went wrong at our end. Try again in a minute.', true);
 
+/** The assistant takes its time over a year. */
+const SECONDS = 120;
+
 type Said = { ok?: boolean; say?: string };
 
 async function call<A extends keyof YearEndActions>(action: A, fields: YearEndActions[A]['ask']) {
   type Reply = YearEndActions[A]['reply'] & Said;
   try {
-    const reply = await ask<{ ask: object; reply: Reply }>('/api/yearend', { action, ...fields });
+    const reply = await ask<{ ask: object; reply: Reply }>('/api/yearend', { action, ...fields }, { seconds: SECONDS });
     if (reply.ok === false) throw new Refused(200, reply);
     return reply;
   } catch (error) {

@@ -22,8 +22,8 @@ export function figureNotes({ type, books, stock, privateShare, answers, isOver 
     stock.missing.length > 0 && `The change in stock isn't in yet. Still to say: ${stock.missing.join(', ')}.`,
     privateShare > 0 && `${fmtMoney(privateShare)} of the costs was private, and isn't taken off the profit.`,
     type === 'partnership' && percent !== 100 && `The partners' shares come to ${percent}%, not 100%.`,
-    billsToConfirm > 0 && `${fmtCount(billsToConfirm, 'bill')} that came by email still to check, and not in here.`,
-    receiptsNoAmount > 0 && `${fmtCount(receiptsNoAmount, 'receipt')} without an amount, and not in here.`,
-    shiftsWithoutRate > 0 && `${fmtCount(shiftsWithoutRate, 'shift')} without a rate of pay, and not in here.`,
+    billsToConfirm > 0 && `Still to check, and not in here: ${fmtCount(billsToConfirm, 'bill')} that came by email.`,
+    receiptsNoAmount > 0 && `Without an amount, and not in here: ${fmtCount(receiptsNoAmount, 'receipt')}.`,
+    shiftsWithoutRate > 0 && `Without a rate of pay, and not in here: ${fmtCount(shiftsWithoutRate, 'shift')}.`,
   ].filter((note) => note !== false);
 }

@@ -12,6 +12,7 @@ const NO_TYPE =
 /** What a year's accounts come to, and how. */
 export function Figures({ pack }: { pack: YearEndPack }) {
   const { label, profit } = packProfit(pack);
+  const amount = fmtMoney(profit);
   return (
     <>
       {!pack.type && (
@@ -21,7 +22,7 @@ export function Figures({ pack }: { pack: YearEndPack }) {
       )}
       <View>
         <Label>{label}</Label>
-        <Figure style={styles.profit}>{fmtMoney(profit)}</Figure>
+        <Figure style={[styles.profit, amount.length > 9 && styles.long]}>{amount}</Figure>
         <Body>{packSum(pack)}</Body>
       </View>
       {pack.notes.length > 0 && (
@@ -37,5 +38,6 @@ export function Figures({ pack }: { pack: YearEndPack }) {
 
 const styles = StyleSheet.create({
   profit: { fontSize: 36, lineHeight: 42, marginVertical: 4 },
+  long: { fontSize: 28, lineHeight: 34 },
   notes: { gap: 10 },
 });
