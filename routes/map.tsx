@@ -38,7 +38,7 @@ export default function FarmMapScreen() {
   const { ground, panel, showPlace } = useShowPlace(map);
   const front = useFront([...land.fields, ...land.buildings]);
   const space = useSpace(land);
-  const { by, colouring, colourBy } = useColouring(land, recorded);
+  const { by, colouring, colourBy, tellsLime } = useColouring(land, recorded);
   const [choosing, setChoosing] = useState(false);
   const { saying, keep } = useKeptMap();
   const { making, print } = usePrintedMap(map, ground);
@@ -91,7 +91,7 @@ export default function FarmMapScreen() {
               land={land}
               records={{ ...records, data: recorded }}
               news={news}
-              by={by}
+              lime={!!front.place && tellsLime(front.place.id)}
               onShow={showPlace}
               look={look}
               more={{ making, onMake: () => print(land), onKeep: () => keep(land.fields) }}

@@ -1,15 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { first } from '@/dev/host/host';
-import { writeRecords } from '@/dev/host/records';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import type { AnyRow } from '@/lib/link/merge';
 import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
-import type { Synced } from '@/lib/store/schema';
 import { allScreensHere, appWithHost, goBack, phoneWithFarm, picture, press, shown, tab } from './app';
 import { barriers } from './axe';
 import { spotOf, touchAt } from './mapTouch';
+import { othersWrite } from './others';
 
 const today = todayIso();
 const farm = makeTestHerd({ today });
@@ -34,13 +31,6 @@ async function openMap() {
 async function look(page: Page, name: string) {
   await picture(page, `map-${name}`);
   expect(await barriers(page)).toEqual([]);
-}
-
-/** Another phone has sent these rows; the page's own phone then syncs, as it does after any save. */
-async function othersWrite(page: Page, table: Synced, ...rows: AnyRow[]) {
-  const { code } = first<{ code: string }>(app.service.db, 'SELECT code FROM farms')!;
-  writeRecords(app.service.db, code, table, rows);
-  await page.evaluate(() => globalThis.__tavrelOnChange!());
 }
 
 test('the map tells by colour who grazes where, what grows, what was done, what rests and what wants lime', async () => {
@@ -80,7 +70,7 @@ test('a field is picked on the map or in the list, and stands clear of what lies
   await expect.poll(isClear).toBe('CANVAS');
   await look(page, 'field-from-list');
 
-  await othersWrite(page, 'fields', { ...farm.fields!.find(({ name }) => name === other)!, crop: 'Chicory' });
+  await othersWrite(app, page, 'fields', { ...farm.fields!.find(({ name }) => name === other)!, crop: 'Chicory' });
   await shown(page, /· Chicory$/);
   for (const panel of ['Stock', 'Jobs', 'More']) {
     await press(page, panel);

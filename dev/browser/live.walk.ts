@@ -1,12 +1,10 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { first } from '@/dev/host/host';
 import { writeRecords } from '@/dev/host/records';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { addDays, todayIso } from '@/lib/base/days';
-import type { AnyRow } from '@/lib/link/merge';
 import type { Synced } from '@/lib/store/schema';
 import { appWithHost, goBack, picture, press, shown, tab } from './app';
+import { othersWrite } from './others';
 
 // Screens that stay open while the records change.
 
@@ -24,30 +22,23 @@ const calf = {
   createdAt,
 };
 
-/** Another phone has sent these rows; the page's own phone then syncs, as it does after any save. */
-async function othersWrite(page: Page, table: Synced, ...rows: AnyRow[]) {
-  const { code } = first<{ code: string }>(app.service.db, 'SELECT code FROM farms')!;
-  writeRecords(app.service.db, code, table, rows);
-  await page.evaluate(() => globalThis.__tavrelOnChange!());
-}
-
 test('Livestock, Home and an animal’s page show what another phone wrote, and keep what is being typed', async () => {
   const untagged = { ...calf, id: 'test-2', tag: '', dob: addDays(today, -3), passportAppliedAt: today };
   app.service.testHerd = () => ({ animals: [untagged] });
   const page = await app.open('/livestock');
   await shown(page, '1 cattle');
   const late = { ...calf, id: 'test-1', tag: 'UK349217200001', dob: addDays(today, -30) };
-  await othersWrite(page, 'animals', late);
+  await othersWrite(app, page, 'animals', late);
   await shown(page, '2 cattle');
 
   await tab(page, 'Home');
   await shown(page, /passport 3 days overdue/);
-  await othersWrite(page, 'animals', { ...late, passportAppliedAt: today });
+  await othersWrite(app, page, 'animals', { ...late, passportAppliedAt: today });
   await shown(page, 'Nothing needs you today.');
 
   await page.goto('/animal/test-2');
   await page.getByLabel('Tag number').fill('UK3492172');
-  await othersWrite(page, 'animals', { ...untagged, groupName: 'Youngstock' });
+  await othersWrite(app, page, 'animals', { ...untagged, groupName: 'Youngstock' });
   await shown(page, 'Group: Youngstock');
   expect(await page.getByLabel('Tag number').inputValue()).toBe('UK3492172');
 });

@@ -29,17 +29,19 @@ test.each<[Partial<FieldRecord>, Recorded | undefined, string]>([
   [{ buildingType: 'workshop', capacity: null }, housed, 'Workshop / machinery'],
 ])('a building of %o', (more, recorded, line) => expect(buildingLine(building(more), recorded)).toBe(line));
 
-test('a field tells of its lime only while the map is coloured by that, and a test gives it something to tell', () => {
-  const test = { fieldId: 'Top', kind: 'soil_test', happenedOn: '2026-03-01', details: '{"ph":5.1}' } as const;
-  const fields = [field('Top', { landUse: 'crop', crop: 'Maize' }), field('Low')];
-  const lines = (by: 'lime' | 'crop', events: FieldEvent[]) =>
-    fieldLines(fields[0]!, { fields, buildings: [] }, by, {}, known({}, events));
-  expect(lines('crop', [test as FieldEvent])).toEqual([
+test('a field tells its size, its use, how it is grazed and, where that is asked for, whether it wants lime', () => {
+  const soil = { fieldId: 'Top', kind: 'soil_test', happenedOn: '2026-03-01', details: '{"ph":5.1}' } as const;
+  const recorded = known({}, [soil]);
+  const top = field('Top', { landUse: 'crop', crop: 'Maize' });
+  const lines = [
     '9.9 ac (4.00 ha) · Crop · Maize',
     'No grazing on record yet. Move a group in or out to start its clock.',
+  ];
+  expect(fieldLines(top, {}, recorded)).toEqual(lines);
+  expect(fieldLines(top, {}, recorded, true)).toEqual([
+    ...lines,
+    expect.stringMatching(/^Soil pH 5.1 .* It needs lime/),
   ]);
-  expect(lines('lime', [test as FieldEvent])[2]).toMatch(/^Soil pH 5.1 .* It needs lime/);
-  expect(lines('lime', [])).toHaveLength(2);
 });
 
 test.each<[number, string, boolean]>([

@@ -3,7 +3,6 @@ import { areaText } from '@/lib/store/land/areaUnit';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
 import { badgeFor, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import { hectaresOf, isBuilding, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
-import { byLime, type ColourBy } from './colourings';
 import { factsLine } from '@/lib/land/lookUps/factsText';
 import { greenText } from '@/lib/land/lookUps/greenness';
 import { housedIn, slurryRoom } from '@/lib/land/housing';
@@ -24,16 +23,15 @@ export function buildingLine(building: FieldRecord, recorded?: Recorded) {
   return joined(label, groups.join(', ') || 'Empty');
 }
 
-/** What stands under a selected field's name, line by line. */
-export function fieldLines(field: FieldRecord, land: Land, by: ColourBy, news: LandNews, recorded?: Recorded) {
+/** What stands under a selected field's name, line by line; `lime` adds whether it needs any. */
+export function fieldLines(field: FieldRecord, news: LandNews, recorded?: Recorded, lime = false) {
   const use = LAND_USES.find(({ key }) => key === field.landUse)?.label;
-  const isLimed = by === 'lime' && recorded && field.id in byLime(land.fields, recorded.events).tints;
   return [
     joined(areaText(field.areaHa), use, field.crop),
     recorded && badgeFor(field, recorded.context).line,
     greenText(news.greenness?.fields[field.id]),
     factsLine(news.facts?.fields[field.id]),
-    isLimed && limeStatus(field, recorded.events).line,
+    lime && recorded && limeStatus(field, recorded.events).line,
   ].filter((line): line is string => Boolean(line));
 }
 

@@ -1,8 +1,7 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
-import type { ColourBy } from '@/lib/land/map/colourings';
 import type { LandNews } from '@/lib/land/map/landNews';
-import type { Land, Recorded } from '@/lib/land/map/mapRecords';
+import type { Recorded } from '@/lib/land/map/mapRecords';
 import { buildingLine, fieldLines } from '@/lib/land/map/placeWords';
 import { buildingTypeOf } from '@/lib/store/land/buildings';
 import type { FieldRecord } from '@/lib/store/land/fields';
@@ -12,17 +11,17 @@ import { Body } from '@/ui/kit/text';
 import { Panel, PanelPage } from './Panel';
 
 type Props = { recorded?: Recorded; onClose: () => void };
-type FieldProps = Props & { field: FieldRecord; land: Land; by: ColourBy; news: LandNews };
+type FieldProps = Props & { field: FieldRecord; news: LandNews; lime: boolean };
 
 /** The field that was picked on the map. */
-export function FieldPanel({ field, land, by, news, recorded, onClose }: FieldProps) {
+export function FieldPanel({ field, news, recorded, lime, onClose }: FieldProps) {
   const { id, name } = field;
   const open = () => router.push({ pathname: '/field', params: { id } });
   return (
     <Panel title={name} onTitle={open} onClose={onClose}>
       <PanelPage>
         <View>
-          {fieldLines(field, land, by, news, recorded).map((line) => (
+          {fieldLines(field, news, recorded, lime).map((line) => (
             <Body key={line}>{line}</Body>
           ))}
         </View>

@@ -1,6 +1,5 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { ColourBy } from '@/lib/land/map/colourings';
 import type { LandNews } from '@/lib/land/map/landNews';
 import type { Land, Recorded } from '@/lib/land/map/mapRecords';
 import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
@@ -23,7 +22,8 @@ type Props = {
   land: Land;
   records: Records<Recorded>;
   news: LandNews;
-  by: ColourBy;
+  /** Whether the field in front also tells of its lime. */
+  lime: boolean;
   onShow: (place: FieldRecord) => void;
   look: Look;
   /** What the panel "More" does. */
@@ -43,14 +43,14 @@ export function MapPanel({ ref, front, ...rest }: Props) {
   );
 }
 
-function Content({ front, land, records, news, by, onShow, look, more }: Omit<Props, 'ref'>) {
+function Content({ front, land, records, news, lime, onShow, look, more }: Omit<Props, 'ref'>) {
   const { place, panel } = front;
   const onClose = () => front.show(null);
   const recorded = records.data;
   const places = [...land.fields, ...land.buildings];
   if (!land.fields.length) return <NoFieldsPanel coming={records.coming} />;
   if (place && isBuilding(place)) return <BuildingPanel building={place} recorded={recorded} onClose={onClose} />;
-  if (place) return <FieldPanel field={place} land={land} by={by} news={news} recorded={recorded} onClose={onClose} />;
+  if (place) return <FieldPanel field={place} news={news} recorded={recorded} lime={lime} onClose={onClose} />;
   if (panel === 'fields') {
     const pick = (picked: FieldRecord) => {
       front.pick(picked.id);

@@ -12,5 +12,7 @@ export function useColouring(land: Land, recorded?: Recorded) {
     pick(key);
     void saveColourBy(key);
   };
-  return { by, colouring, colourBy };
+  /** Whether the field stands in the colour of its lime. */
+  const tellsLime = (id: string) => by === 'lime' && !!colouring && id in colouring.tints;
+  return { by, colouring, colourBy, tellsLime };
 }

@@ -11,11 +11,13 @@ const REST = 1800;
 /** Makes the farm map's PDF out of a picture of the map. While `making`, the map shows plain fields with their names. */
 export function usePrintedMap(map: RefObject<FarmMapHandle | null>, ground: RefObject<View | null>) {
   const { busy, make } = useMaking<'map'>('Couldn’t make the farm map');
-  const print = (land: Land) =>
-    make('map', async () => {
+  const print = async (land: Land) => {
+    if (busy) return;
+    await make('map', async () => {
       ground.current?.measure((_x, _y, width, height) => map.current?.fit(undefined, printedRoom(width, height)));
       await new Promise((rested) => setTimeout(rested, REST));
       await showFarmMap(land, await map.current?.snapshotDataUrl());
     });
+  };
   return { making: busy !== null, print };
 }
