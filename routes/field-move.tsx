@@ -46,7 +46,7 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
     const shown = place ? [place, here] : [...stock.fields, ...stock.buildings];
     map.current?.fit(
       shown.flatMap((one) => (one && parseGeometry(one)) ?? []),
-      [90, 20, 20, 20],
+      [110, 20, 20, 20],
     );
   });
   useEffect(() => {
@@ -106,7 +106,7 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
       )}
       {group && !isGoing && <LinkLine title="Sold or away — off the map" onPress={() => choose(OFF)} />}
       {group && isGoing && <MoveForm move={move} rules={rules} answer={answer} onSave={save} />}
-      {group && !asked.group && (
+      {group && group.key !== asked.group && (
         <LinkLine title="Different stock" onPress={() => answer({ group: null, head: null })} />
       )}
     </MapPage>

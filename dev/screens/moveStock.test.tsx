@@ -31,7 +31,10 @@ const tap = (layer: 'fields-fill' | 'buildings-fill', id: string) =>
   });
 
 test('a group is picked, its place tapped, and the rules are those of the place that is chosen', async () => {
+  params.group = 'cattle:Finishers'; // all sold since
   render(<FieldMove />);
+  await press('Calf · 1');
+  await press('Different stock');
   await press('Breeding · 2');
   await screen.findByText('2 on the farm · not on the map yet');
   await tap('fields-fill', 'far');

@@ -23,6 +23,7 @@ const shed = row({ id: 'shed', buildingType: 'cattle_shed' });
 test.each<[Partial<FieldRecord>, BadgeContext, string | null]>([
   [{ ...shed, capacity: 50 }, housed(30, 12), '42 in now of 50: Breeding 30, Calf 12'],
   [shed, housed(30), '30 in now: Breeding 30'],
+  [{ ...shed, buildingType: 'pens', capacity: 6 }, housed(12), '12 in now: Breeding 12'],
   [{ ...shed, capacity: 50 }, housed(), 'Empty'],
   [{ buildingType: 'clamp', capacity: 1200, fillPct: 33.4 }, housed(), 'Holds 1,200 tonnes · 33% full'],
   [{ buildingType: 'fuel', capacity: 0.5 }, housed(), 'Holds 0.5 litres'],

@@ -37,7 +37,8 @@ export function contentsLine(building: FieldRecord, context: BadgeContext) {
     if (!housed.length) return 'Empty';
     const head = housed.reduce((sum, group) => sum + group.head, 0);
     const groups = housed.map((one) => `${one.group.label} ${one.head}`).join(', ');
-    return `${head} in now${capacity ? ` of ${capacity}` : ''}: ${groups}`;
+    const room = capacity && unit === 'head' ? ` of ${capacity}` : ''; // how many go into a pen nobody says
+    return `${head} in now${room}: ${groups}`;
   }
   if (!capacity || !unit) return null;
   const full = fillPct === null ? '' : ` · ${Math.round(fillPct)}% full`;
