@@ -77,14 +77,13 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
 
 /** The same with a service host, a new one for each walk. */
 export function appWithHost(options?: Parameters<typeof openHost>[1]) {
-  const app = Object.assign(browserApp(), { service: {} as Host });
-  let running: Running;
+  const app = Object.assign(browserApp(), { service: {} as Host, running: {} as Running });
   beforeEach(async () => {
     app.service = openHost(':memory:', options);
-    running = await serveHost(app.service);
-    app.host = running.url;
+    app.running = await serveHost(app.service);
+    app.host = app.running.url;
   });
-  afterEach(() => running.stop());
+  afterEach(() => app.running.stop());
   return app;
 }
 

@@ -65,6 +65,11 @@ test('a return is declared, sent once, and then shown as sent', async () => {
   await screen.findByText('Sent to HMRC');
   await screen.findByText(/^Pay HMRC £190.00 by/);
   unmount();
+  host.fault = () => 'lost';
+  const { unmount: leave } = render(<VatReturns />);
+  await screen.findByText(/^HMRC has what you sent/);
+  leave();
+  host.fault = () => undefined;
   await openReturn(period);
   await screen.findByText('You owed HMRC');
   await screen.findByText(/^Sent from Tavrel .* · reference \d+$/);
