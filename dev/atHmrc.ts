@@ -1,4 +1,5 @@
 import { call, type SignInActions } from '@/lib/books/hmrc';
+import { setNino } from '@/lib/books/incomeTax';
 import { obligations } from '@/lib/books/vat';
 import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
@@ -13,6 +14,14 @@ export async function farmAtHmrc(vatAccounting: 'cash' | 'standard' = 'standard'
   await signInThere();
   const [due] = await obligations();
   return due!;
+}
+
+/** The same for a sole trader's Income Tax. */
+export async function soleTraderAtHmrc() {
+  await setBusinessProfile({ type: 'sole' });
+  await createFarmBackup('Hill Farm');
+  await setNino('QQ 12 34 56 C');
+  await signInThere();
 }
 
 /** As the farmer does on the page that opens. */

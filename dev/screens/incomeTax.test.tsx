@@ -1,9 +1,9 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { soleTraderAtHmrc } from '@/dev/atHmrc';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { itsaFilingsOf } from '@/dev/host/hmrc/itsaFilings';
-import { soleTrader } from '@/dev/soleTrader';
 import {
   itsaDraft,
   itsaSubmit,
@@ -38,7 +38,7 @@ const filed = async (what: string) =>
 
 const YEAR = '2025-26';
 const LAST = '2026-04-05';
-const LAST_ROW = /^January to April 2026/;
+const LAST_ROW = /^April 2025 to April 2026/;
 const FIRST_ROW = /^April to July 2026/;
 
 /** Sells cattle: £19,400 after the market's fees in the last tax year, and £2,910 in this one. */
@@ -46,7 +46,7 @@ async function sellCattle() {
   const beasts = { payer: 'Market', category: 'livestockSales' };
   await addMoneyIn({ ...beasts, gross: 20_000, deductions: 600, receivedOn: '2025-09-10' });
   await addMoneyIn({ ...beasts, gross: 3000, deductions: 90, receivedOn: '2026-05-10' });
-  await soleTrader();
+  await soleTraderAtHmrc();
 }
 
 test('a quarter opens to its figures, and goes', async () => {

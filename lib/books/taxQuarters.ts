@@ -1,4 +1,6 @@
 import { addDays } from '@/lib/base/days';
+import { getBusinessProfile } from '@/lib/store/money/business';
+import { sendNewest } from './hmrc';
 import {
   itsaObligations,
   itsaStatus,
@@ -18,7 +20,10 @@ export const isSetUp = ({ soleTrader, nino, connected, hasScope }: ItsaStatus) =
 
 /** Shows how the farmer stands with Income Tax, and then what HMRC expects. */
 export async function askIncomeTax(show: (part: Partial<ItsaAtHmrc>) => void) {
-  const status = await itsaStatus();
+  let status = await itsaStatus();
+  // What was only just set in Farm settings may still be on its way to the service host.
+  if (!status.soleTrader && (await getBusinessProfile()).type === 'sole' && (await sendNewest()))
+    status = await itsaStatus();
   show({ status });
   show({ obligations: isSetUp(status) ? await itsaObligations() : undefined });
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { soleTraderAtHmrc } from '@/dev/atHmrc';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { soleTrader } from '@/dev/soleTrader';
 import {
   itsaCalc,
   itsaDraft,
@@ -55,7 +55,7 @@ async function endYear(year: string) {
 
 test('a year comes to what it does by hand', async () => {
   await keepBooks();
-  await soleTrader();
+  await soleTraderAtHmrc();
   const last = await itsaDraft('2025-26', '2026-04-05');
   expect(last).toMatchObject({
     profit: 60_545.67,
@@ -90,7 +90,7 @@ test('a year comes to what it does by hand', async () => {
 
 test('an update has its tax year alone, and the next one takes its place', async () => {
   await keepBooks();
-  await soleTrader();
+  await soleTraderAtHmrc();
   const quarter = ['2026-27', '2026-07-05'] as const;
   const before = await itsaDraft(...quarter);
   expect(before).toMatchObject({ profit: 3000, yearEnd: false, lines: [] });
@@ -99,8 +99,9 @@ test('an update has its tax year alone, and the next one takes its place', async
   await expect(itsaSubmit(...quarter, before.fingerprint)).rejects.toMatchObject({ code: 'changed' });
   expect(filings('update')).toEqual([]);
 
+  host.fault = (_, action) => (action === 'itsaSubmit' ? 'twice' : undefined);
   await itsaSubmit(...quarter, after.fingerprint);
-  await itsaSubmit(...quarter, after.fingerprint);
+  expect(filings('update')).toHaveLength(1);
   expect((await itsaCalc('2026-27', false)).calculation).toMatchObject({ profit: 2900, totalDue: 0 });
   const { quarters, years } = await itsaObligations();
   expect(quarters.map(({ end, due, status }) => [end, due, status])).toEqual([
@@ -115,7 +116,7 @@ test('an update has its tax year alone, and the next one takes its place', async
 
 test('a return is taken once, however often it arrives, and then only as a change of what HMRC was told', async () => {
   await keepBooks();
-  await soleTrader();
+  await soleTraderAtHmrc();
   const year = '2025-26';
   await itsaSubmit(year, '2026-04-05', (await itsaDraft(year, '2026-04-05')).fingerprint);
   await expect(itsaCalc(year, true)).rejects.toMatchObject({ code: 'not_ready' });
@@ -142,7 +143,7 @@ test('a return is taken once, however often it arrives, and then only as a chang
 
 test('a loss is asked about, and may save tax on the year before', async () => {
   await addReceipt({ supplier: 'Arrow Fuels', total: 1200, vat: 200, spentAt: '2025-10-01' });
-  await soleTrader();
+  await soleTraderAtHmrc();
   const year = '2025-26';
   await itsaSubmit(year, '2026-04-05', (await itsaDraft(year, '2026-04-05')).fingerprint);
   await expect(endYear(year)).rejects.toMatchObject({ code: 'no_choice' });

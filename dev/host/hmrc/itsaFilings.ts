@@ -19,22 +19,32 @@ type Told = {
   return: ItsaCalculation;
 };
 
-type Row = { taxYear: string; what: string; at: string; body: string };
+type Row = { id: number; taxYear: string; what: string; at: string; body: string };
 
 /** All that HMRC was ever told by a farm, the latest last. */
 export const itsaFilingsOf = (host: Host, farm: string) =>
-  host.db.prepare('SELECT taxYear, what, at, body FROM itsa_filings WHERE farm = ? ORDER BY id').all(farm) as Row[];
+  host.db.prepare('SELECT * FROM itsa_filings WHERE farm = ? ORDER BY id').all(farm) as Row[];
+
+const latest = (host: Host, farm: string, taxYear: string, what: string) =>
+  first<Row>(
+    host.db,
+    'SELECT * FROM itsa_filings WHERE farm = ? AND taxYear = ? AND what = ? ORDER BY id DESC LIMIT 1',
+    ...[farm, taxYear, what],
+  );
 
 /** What stands: the latest replaced all that was told before. */
 export function filed<What extends keyof Told>(host: Host, farm: string, taxYear: string, what: What) {
-  const sql = 'SELECT at, body FROM itsa_filings WHERE farm = ? AND taxYear = ? AND what = ? ORDER BY id DESC LIMIT 1';
-  const row = first<Row>(host.db, sql, farm, taxYear, what);
+  const row = latest(host, farm, taxYear, what);
   return row && { at: row.at, body: JSON.parse(row.body) as Told[What] };
 }
 
+/** Takes what is told. The same once more, as when one request arrives twice, only shows that it is up to date. */
 export function file<What extends keyof Told>(host: Host, farm: string, taxYear: string, what: What, body: Told[What]) {
   const at = todayOf(host) + new Date().toISOString().slice(10);
-  host.db
+  const text = JSON.stringify(body);
+  const last = latest(host, farm, taxYear, what);
+  if (last?.body === text) return host.db.prepare('UPDATE itsa_filings SET at = ? WHERE id = ?').run(at, last.id);
+  return host.db
     .prepare('INSERT INTO itsa_filings (farm, taxYear, what, at, body) VALUES (?, ?, ?, ?, ?)')
-    .run(farm, taxYear, what, at, JSON.stringify(body));
+    .run(farm, taxYear, what, at, text);
 }

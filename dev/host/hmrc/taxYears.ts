@@ -3,15 +3,18 @@ import { addDays, addMonths } from '@/lib/base/days';
 export type TaxQuarter = { taxYear: string; start: string; end: string; due: string };
 export type TaxYear = { taxYear: string; start: string; end: string; due: string; quarters: TaxQuarter[] };
 
-/** The tax year that ends in a calendar year, with what HMRC wants for it by when: "2025-26". */
+/**
+ * The tax year that ends in a calendar year, with what HMRC wants for it by when: "2025-26". Each quarter's update has the
+ * whole year up to its end.
+ */
 export function taxYearTo(year: number): TaxYear {
   const taxYear = `${year - 1}-${String(year).slice(2)}`;
-  const first = `${year - 1}-04-06`;
-  const quarters = [0, 3, 6, 9].map((months) => {
-    const start = addMonths(first, months);
-    return { taxYear, start, end: addDays(addMonths(start, 3), -1), due: addDays(addMonths(start, 4), 1) };
+  const start = `${year - 1}-04-06`;
+  const quarters = [3, 6, 9, 12].map((months) => {
+    const next = addMonths(start, months);
+    return { taxYear, start, end: addDays(next, -1), due: addDays(addMonths(next, 1), 1) };
   });
-  return { taxYear, start: first, end: `${year}-04-05`, due: `${year + 1}-01-31`, quarters };
+  return { taxYear, start, end: `${year}-04-05`, due: `${year + 1}-01-31`, quarters };
 }
 
 function endingYear(day: string) {
@@ -27,7 +30,7 @@ export function taxYears(since: string, today: string): TaxYear[] {
   const [first, last] = [endingYear(since) - 1, endingYear(today)];
   return Array.from({ length: last - first + 1 }, (_, i) => {
     const year = taxYearTo(first + i);
-    const quarters = i === 0 ? year.quarters.slice(-1) : year.quarters.filter(({ start }) => start <= today);
+    const quarters = i === 0 ? year.quarters.slice(-1) : year.quarters.filter(({ end }) => addMonths(end, -3) < today);
     return { ...year, quarters };
   });
 }

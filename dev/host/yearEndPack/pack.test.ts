@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { soleTrader } from '@/dev/soleTrader';
+import { soleTraderAtHmrc } from '@/dev/atHmrc';
 import { itsaDraft, itsaSubmit, itsaYeAdjust, itsaYearEnd } from '@/lib/books/incomeTax';
 import { answersOf, formOf } from '@/lib/books/packForm';
 import { askTovo, loadYearEnd, NO_FARM, packPage, saveYearEnd, type YearEndAnswers } from '@/lib/books/yearEndPack';
@@ -68,7 +68,7 @@ const ANSWERS = {
 test('a year comes to what it does by hand, for the pack and for HMRC', async () => {
   await keepBooks();
   await keepStock();
-  await soleTrader();
+  await soleTraderAtHmrc();
   const { pack } = await save(ANSWERS);
   expect(pack.stock.livestock.rows).toMatchObject([
     { key: 'cows', count: 3, value: 900 + 2 * 1400 * 0.6 },

@@ -31,7 +31,11 @@ export function Quarters({ quarters, hmrc, running, today }: Props) {
           title={periodWords(start, end)}
           sub={sent && ['Sent', received && dayWords(received)].filter(Boolean).join(' ')}
           warning={!sent && `Due ${dayWords(due)}`}
-          value={<Text aria-hidden>{isOpen ? '–' : '›'}</Text>}
+          value={
+            <Text aria-hidden style={styles.sign}>
+              {isOpen ? '–' : '›'}
+            </Text>
+          }
           open={isOpen}
           onPress={() => void toggle(quarter)}
         />
@@ -43,4 +47,4 @@ export function Quarters({ quarters, hmrc, running, today }: Props) {
   });
 }
 
-const styles = StyleSheet.create({ quarter: { gap: 8 } });
+const styles = StyleSheet.create({ quarter: { gap: 8 }, sign: { fontWeight: '700', fontSize: 24 } });

@@ -12,7 +12,13 @@ export const StepCard = ({ number, title, done, children }: Props) => (
   <Card style={styles.card}>
     <View style={styles.head}>
       <View role="img" aria-label={done ? 'Done' : `Step ${number}`} style={[styles.badge, done && styles.done]}>
-        {done ? <Icon name="tick" size={18} color={colors.bg} /> : <Text style={styles.number}>{number}</Text>}
+        {done ? (
+          <Icon name="tick" size={18} color={colors.bg} />
+        ) : (
+          <Text maxFontSizeMultiplier={1.3} style={styles.number}>
+            {number}
+          </Text>
+        )}
       </View>
       <Heading style={styles.title}>{title}</Heading>
     </View>
