@@ -9,7 +9,7 @@ import { spotOf, touchAt } from './mapTouch';
 import { othersWrite } from './others';
 
 const today = todayIso();
-const farm = makeTestHerd({ today });
+const farm = makeTestHerd({ today, cattle: 20 });
 const app = appWithHost({ testHerd: () => farm });
 
 const fields = farm.fields!.filter(({ kind }) => kind !== 'building') as {
