@@ -3,6 +3,7 @@ import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { farmYears } from '@/lib/money/periods';
 import { appWithHost, cutSignal, goBack, partnerPhone, phoneWithFarm, picture, press, shown, tab } from './app';
+import { barriers } from './axe';
 
 const today = todayIso();
 const farm = makeTestHerd({ today, cattle: 60 });
@@ -21,6 +22,7 @@ test('from the Money tab to the profit and loss, an earlier year, an enterprise,
   await press(page, /^Profit & loss/);
   await shown(page, /^(Profit|Loss) so far this tax year/);
   await picture(page, 'books');
+  expect(await barriers(page)).toEqual([]);
   const now = await page.getByText(figure).first().textContent();
 
   const { from, to, label } = farmYears()[1]!;
@@ -79,6 +81,7 @@ test('the books are sorted while another phone writes, and without signal nothin
   await press(page, 'Crops, hay & straw');
   await press(page, 'Arable');
   await picture(page, 'sort-books-invoice');
+  expect(await barriers(page)).toEqual([]);
 
   const partner = await partnerPhone(app);
   await partner.goto('/sort-books');

@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { kindAndDay, typedVat, vatInPrice } from '@/lib/books/sorting';
 import type { SortItem } from '@/lib/store/money/bookChecks';
@@ -39,7 +39,9 @@ export function VatCard({ item, vat, typed, onType, onAnswer, onUndo }: Props) {
           </>
         ) : typed === undefined ? (
           <>
-            <Chip on={false} label={`20% in the price (${fmtMoney(inPrice)})`} onPress={() => press(inPrice)} />
+            <View style={styles.first}>
+              <Chip on={false} label={`20% in the price (${fmtMoney(inPrice)})`} onPress={() => press(inPrice)} />
+            </View>
             <Chip on={false} label="No VAT" onPress={() => press(0)} />
             <Chip on={false} label="Type it" onPress={() => onType('')} />
           </>
@@ -64,6 +66,8 @@ export function VatCard({ item, vat, typed, onType, onAnswer, onUndo }: Props) {
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  // On a line of its own, whatever the sum: so each answer has the same place on every card.
+  first: { width: '100%', alignItems: 'flex-start' },
   answer: { flexGrow: 1, fontWeight: '700' },
   box: { flexGrow: 1, flexShrink: 1, flexBasis: 120, minWidth: 0 },
 });
