@@ -15,7 +15,7 @@ export default function Home() {
         {attention.coming && <Coming when={attention.coming} />}
         <AttentionCard {...attention} />
         <Squares unread={attention.unread} />
-        <MapCard />
+        <MapCard ready={attention.loaded} />
       </View>
     </Screen>
   );

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { GROUND } from '@/lib/device/mapStyle';
 import { savedLook } from '@/lib/land/look/look';
 import { listFields } from '@/lib/store/land/fields';
 import { cardLook } from '@/ui/kit/Card';
@@ -12,22 +13,30 @@ import { useRecords } from '@/ui/useRecords';
 
 const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
 
-/** The way to the farm map, with a small one, or to bringing the fields in where there are none. */
-export function MapCard() {
+/**
+ * The way to the farm map, with a small one, or to bringing the fields in where there are none. A map keeps the phone busy:
+ * it is drawn only once what the farmer came for stands on the screen, when `ready` is set.
+ */
+export function MapCard({ ready }: { ready: boolean }) {
   const { data, coming } = useRecords(fieldsAndLook);
   const fields = data?.fields;
   const map = useRef<FarmMapHandle>(null);
+  const [drawn, draw] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => map.current?.fit(undefined, 24), 700); // drawn by then
+    const timer = setTimeout(() => draw(ready), 500);
     return () => clearTimeout(timer);
-  }, [fields]);
+  }, [ready]);
+  useEffect(() => {
+    const timer = setTimeout(() => map.current?.fit(undefined, 24), 700); // there by then
+    return () => clearTimeout(timer);
+  }, [fields, drawn]);
   // Those that aren't read yet, or still to come, must not be brought in twice.
   const hasFields = !fields || fields.length > 0 || !!coming;
   return (
     <Control label="Farm map" onPress={() => router.push(hasFields ? '/map' : '/field-import')} style={styles.card}>
       {!!fields?.length && (
         <View aria-hidden style={styles.map}>
-          <FarmMap ref={map} fields={fields} showMe={false} interactive={false} />
+          {drawn && <FarmMap ref={map} fields={fields} showMe={false} interactive={false} />}
         </View>
       )}
       <View aria-hidden style={styles.line}>
@@ -47,7 +56,7 @@ export function MapCard() {
 
 const styles = StyleSheet.create({
   card: { ...cardLook, overflow: 'hidden' },
-  map: { height: 170, pointerEvents: 'none' },
+  map: { height: 170, backgroundColor: GROUND.paint['background-color'], pointerEvents: 'none' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 16 },
   words: { flex: 1 },
   said: { marginTop: 2 },
