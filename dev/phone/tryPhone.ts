@@ -88,20 +88,21 @@ export function tryPhone(os: Os) {
     await vi.waitFor(() => expect(phone.words().join()).not.toContain('Births to tell BCMS'), within);
   });
 
-  test.runIf(os === 'android')(
-    'a mailbox’s sign-in page leads back to the screen that it was opened from',
-    async () => {
-      const open = () => phone.views().filter(({ props }) => String(props.screenId).startsWith('bills-email-')).length;
-      phone.open('bills-email');
-      await says('Connect Gmail');
-      await settles();
-      phone.open('mail-connected?ok=1');
-      await settles();
-      expect(open()).toBe(1);
-      phone.back();
-      await expect.poll(open, within).toBe(0);
-    },
-  );
+  test.runIf(os === 'android').each([
+    ['bills-email', 'Connect Gmail', 'mail-connected?ok=1'],
+    ['vat', 'Sign in to HMRC', 'hmrc-connected?ok=1'],
+    ['income-tax', 'Your National Insurance number', 'hmrc-connected?ok=1'],
+  ])('the page on which to sign in leads back to /%s, from where it was opened', async (screen, words, back) => {
+    const open = () => phone.views().filter(({ props }) => String(props.screenId).startsWith(`${screen}-`)).length;
+    phone.open(screen);
+    await says(words);
+    await settles();
+    phone.open(back);
+    await settles();
+    expect(open()).toBe(1);
+    phone.back();
+    await expect.poll(open, within).toBe(0);
+  });
 
   test.each(ROUTES)('/%s opens', async (address, route) => {
     const { id } = host.db.prepare(`SELECT id FROM records WHERE tbl = 'animals'`).get() as { id: string };
