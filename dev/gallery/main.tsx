@@ -18,6 +18,7 @@ import { DateField } from '@/ui/kit/DateField';
 import { Dialogs } from '@/ui/kit/Dialogs';
 import { Empty } from '@/ui/kit/Empty';
 import { Field } from '@/ui/kit/Field';
+import { Figure } from '@/ui/kit/Figure';
 import { HubRow } from '@/ui/kit/HubRow';
 import { IconDisc, LEVEL } from '@/ui/kit/IconDisc';
 import { ListBox } from '@/ui/kit/ListBox';
@@ -71,6 +72,7 @@ function Gallery() {
         <Heading>Heading: Suckler cows</Heading>
         <Slab>£12,345.60</Slab>
         <BigNumber>1,284</BigNumber>
+        <Figure>−£12,345,678</Figure>
       </Part>
 
       <Part name="TagNo, TagBadge">

@@ -4,6 +4,7 @@ import { keepOne } from '@/lib/books/sorting';
 import { duplicateReceipts, notDuplicates, type DuplicateGroup } from '@/lib/store/money/duplicates';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
+import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading } from '@/ui/kit/text';
 import { PaperPicture } from '@/ui/money/PaperPicture';
 import { trySave } from '@/ui/trySave';
@@ -18,7 +19,12 @@ export function useDuplicates(): Section {
   if (!groups.length) return { records, pieces: [] };
   const cards = few(groups, (group) => ({
     key: group.receipts.map(({ id }) => id).join(),
-    draw: () => <Group group={group} />,
+    // The next group comes to lie where the last one was: the second of two quick taps would delete its receipts.
+    draw: () => (
+      <Settling moved={groups.length}>
+        <Group group={group} />
+      </Settling>
+    ),
   }));
   return { records, pieces: [{ key: 'duplicates', draw: () => HEAD }, ...cards] };
 }

@@ -1,14 +1,14 @@
-import { router, useFocusEffect } from 'expo-router';
+import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { isSame } from '@/lib/base/same';
 import { answersOf, formOf, isStored, takeIn, type PackForm } from '@/lib/books/packForm';
 import { NoWord, settled } from '@/lib/books/packSending';
 import { askTovo, loadYearEnd, packPage, saveYearEnd, type YearEndRecord } from '@/lib/books/yearEndPack';
-import { isSure, tell, type Words } from '@/lib/device/dialogs';
+import { tell, type Words } from '@/lib/device/dialogs';
 import { printDoc, sharePdf, stamped } from '@/lib/link/documents';
 import type { BooksPeriod } from '@/lib/money/periods';
 import { useAnswers } from '@/ui/kit/useAnswers';
-import { useOwnBack } from '@/ui/kit/useOwnBack';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 
 export type Work = 'save' | 'notes' | 'share' | 'print';
 
@@ -142,15 +142,7 @@ export function usePack(years: readonly BooksPeriod[]) {
     }
   };
 
-  // Nobody else has what was typed and not saved.
-  const leaving = useRef(false);
-  const leave = async () => {
-    if (!(await isSure('Not saved yet', 'What you typed here would be lost.', 'Leave', 'Stay'))) return;
-    leaving.current = true;
-    router.back();
-  };
-  const isUnsaved = Object.values(opened).some(({ form, stored }) => !isStored(form, stored));
-  useOwnBack({ own: isUnsaved, onBack: leave, leaving });
+  useAskToLeave(Object.values(opened).some(({ form, stored }) => !isStored(form, stored)));
 
   const edit = (more: Partial<PackForm>) => change(to, ({ form }) => ({ form: { ...form, ...more }, isSaved: false }));
 
