@@ -1,5 +1,16 @@
 import { call, type SignInActions } from '@/lib/books/hmrc';
-import { setNino } from '@/lib/books/incomeTax';
+import {
+  itsaDraft,
+  itsaSubmit,
+  itsaYeAccounting,
+  itsaYeAdjust,
+  itsaYearEnd,
+  itsaYeLosses,
+  itsaYeOther,
+  itsaYePeriods,
+  itsaYeRefunded,
+  setNino,
+} from '@/lib/books/incomeTax';
 import { obligations } from '@/lib/books/vat';
 import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
@@ -22,6 +33,21 @@ export async function soleTraderAtHmrc() {
   await createFarmBackup('Hill Farm');
   await setNino('QQ 12 34 56 C');
   await signInThere();
+}
+
+/** Sends what a tax year's end takes from the books: "2025-26" and its last day. */
+export async function closeBooks(taxYear: string, end: string) {
+  await itsaSubmit(taxYear, end, (await itsaDraft(taxYear, end)).fingerprint);
+  await itsaYeAccounting(taxYear);
+  await itsaYePeriods(taxYear);
+  await itsaYeAdjust(taxYear, (await itsaYearEnd(taxYear)).adjustments!.fingerprint);
+}
+
+/** Sends what only the farmer knows of that year. */
+export async function answerYearEnd(taxYear: string, { broughtForward = 0, refunded = 0 } = {}) {
+  await itsaYeLosses(taxYear, { broughtForward });
+  await itsaYeOther(taxYear, 'none');
+  await itsaYeRefunded(taxYear, refunded);
 }
 
 /** As the farmer does on the page that opens. */

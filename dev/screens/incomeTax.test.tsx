@@ -1,20 +1,9 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { soleTraderAtHmrc } from '@/dev/atHmrc';
+import { answerYearEnd, closeBooks, soleTraderAtHmrc } from '@/dev/atHmrc';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { itsaFilingsOf } from '@/dev/host/hmrc/itsaFilings';
-import {
-  itsaDraft,
-  itsaSubmit,
-  itsaYeAccounting,
-  itsaYeAdjust,
-  itsaYearEnd,
-  itsaYeLosses,
-  itsaYeOther,
-  itsaYePeriods,
-  itsaYeRefunded,
-} from '@/lib/books/incomeTax';
 import { asked } from '@/lib/device/dialogBox.node';
 import { getFarmCode } from '@/lib/link/call';
 import { Refused } from '@/lib/link/failures';
@@ -37,7 +26,6 @@ const filed = async (what: string) =>
   itsaFilingsOf(host, (await getFarmCode())!).filter((filing) => filing.what.startsWith(what));
 
 const YEAR = '2025-26';
-const LAST = '2026-04-05';
 const LAST_ROW = /^April 2025 to April 2026/;
 const FIRST_ROW = /^April to July 2026/;
 
@@ -157,18 +145,11 @@ test('figures that lack this phone’s newest records say so', async () => {
   await says(/^This phone's newest records may be missing/);
 });
 
-/** Opens the year's end, done but for the farmer's own answers; `refunded` too where that is wanted. */
-async function openYearEnd(answers: { refunded?: number } = {}) {
+/** Opens the year's end, with all sent that follows from the books; or also what only the farmer knows. */
+async function openYearEnd(isAnswered = false) {
   await sellCattle();
-  await itsaSubmit(YEAR, LAST, (await itsaDraft(YEAR, LAST)).fingerprint);
-  await itsaYeAccounting(YEAR);
-  await itsaYePeriods(YEAR);
-  await itsaYeAdjust(YEAR, (await itsaYearEnd(YEAR)).adjustments!.fingerprint);
-  if (answers.refunded !== undefined) {
-    await itsaYeLosses(YEAR, { broughtForward: 0 });
-    await itsaYeOther(YEAR, 'none');
-    await itsaYeRefunded(YEAR, answers.refunded);
-  }
+  await closeBooks(YEAR, '2026-04-05');
+  if (isAnswered) await answerYearEnd(YEAR);
   params.taxYear = YEAR;
   return render(<IncomeTaxYear />);
 }
@@ -201,7 +182,7 @@ test('typed losses stay while another step goes, and only an amount is sent', as
 });
 
 test('a tax that was being worked out while a step went isn’t shown', async () => {
-  await openYearEnd({ refunded: 0 });
+  await openYearEnd(true);
   const calculation = holdAnswer(host, 'itsaCalc');
   await press('Work out the tax');
   await calculation.asked;
@@ -219,7 +200,7 @@ test('nobody declares what can’t be read', async () => {
     if ((body as { action: string }).action === 'itsaStatus') throw new Refused(500);
     return usual();
   };
-  await openYearEnd({ refunded: 0 });
+  await openYearEnd(true);
   await press('Work out the tax');
   await says("The declaration that you have to read first didn't load.");
   expect(screen.queryByRole('checkbox')).toBeNull();
@@ -232,7 +213,7 @@ test('nobody declares what can’t be read', async () => {
 });
 
 test('a return whose answer was lost is known to have gone; of a changed one nobody knows', async () => {
-  await openYearEnd({ refunded: 0 });
+  await openYearEnd(true);
   const declare = async (button: string) => {
     await press('Work out the tax');
     await pick(/^The information I have provided/);

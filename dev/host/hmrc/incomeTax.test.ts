@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { soleTraderAtHmrc } from '@/dev/atHmrc';
+import { answerYearEnd, closeBooks, soleTraderAtHmrc } from '@/dev/atHmrc';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import {
@@ -8,12 +8,9 @@ import {
   itsaFinal,
   itsaObligations,
   itsaSubmit,
-  itsaYeAccounting,
-  itsaYeAdjust,
   itsaYearEnd,
   itsaYeLosses,
   itsaYeOther,
-  itsaYePeriods,
   itsaYeRefunded,
 } from '@/lib/books/incomeTax';
 import { addBill } from '@/lib/store/money/bills';
@@ -43,21 +40,13 @@ async function keepBooks() {
   await addReceipt({ supplier: 'Teme Tractors', category: 'capital', total: 24_000, vat: 4000, spentAt: '2026-01-10' });
 }
 
-/** Does the steps of the year's end, with a loss of £1,000 from before and £150 that was paid back. */
-async function endYear(year: string) {
-  await itsaYeAccounting(year);
-  await itsaYePeriods(year);
-  await itsaYeAdjust(year, (await itsaYearEnd(year)).adjustments!.fingerprint);
-  await itsaYeLosses(year, { broughtForward: 1000 });
-  await itsaYeOther(year, 'none');
-  await itsaYeRefunded(year, 150);
-}
+const YEAR = '2025-26';
+const END = '2026-04-05';
 
 test('a year comes to what it does by hand', async () => {
   await keepBooks();
   await soleTraderAtHmrc();
-  const last = await itsaDraft('2025-26', '2026-04-05');
-  expect(last).toMatchObject({
+  expect(await itsaDraft(YEAR, END)).toMatchObject({
     profit: 60_545.67,
     body: {
       periodIncome: { turnover: 60_000, other: 12_345.67 },
@@ -67,9 +56,9 @@ test('a year comes to what it does by hand', async () => {
     yearEnd: true,
     hasNewest: true,
   });
-  await itsaSubmit('2025-26', '2026-04-05', last.fingerprint);
-  await endYear('2025-26');
-  const { calculation } = await itsaCalc('2025-26', true);
+  await closeBooks(YEAR, END);
+  await answerYearEnd(YEAR, { broughtForward: 1000, refunded: 150 });
+  const { calculation } = await itsaCalc(YEAR, true);
   const band = { name: 'BRT', income: 26_975.67 };
   expect(calculation).toMatchObject({
     profit: 40_545.67,
@@ -117,25 +106,24 @@ test('an update has its tax year alone, and the next one takes its place', async
 test('a return is taken once, however often it arrives, and then only as a change of what HMRC was told', async () => {
   await keepBooks();
   await soleTraderAtHmrc();
-  const year = '2025-26';
-  await itsaSubmit(year, '2026-04-05', (await itsaDraft(year, '2026-04-05')).fingerprint);
-  await expect(itsaCalc(year, true)).rejects.toMatchObject({ code: 'not_ready' });
-  await endYear(year);
-  const worked = async () => (await itsaCalc(year, true)).calculation!.calculationId!;
+  await closeBooks(YEAR, END);
+  await expect(itsaCalc(YEAR, true)).rejects.toMatchObject({ code: 'not_ready' });
+  await answerYearEnd(YEAR);
+  const worked = async () => (await itsaCalc(YEAR, true)).calculation!.calculationId!;
   const first = await worked();
   host.fault = (_, action) => (action === 'itsaFinal' ? 'twice' : undefined);
-  expect(await itsaFinal(year, first)).toMatchObject({ amended: false });
+  expect(await itsaFinal(YEAR, first)).toMatchObject({ amended: false });
   expect(filings('return')).toHaveLength(1);
 
-  await itsaYeRefunded(year, 200);
-  await expect(itsaFinal(year, 'made-up-other', true)).rejects.toMatchObject({ code: 'changed' });
+  await itsaYeRefunded(YEAR, 200);
+  await expect(itsaFinal(YEAR, 'made-up-other', true)).rejects.toMatchObject({ code: 'changed' });
   const second = await worked();
-  await expect(itsaFinal(year, second)).rejects.toMatchObject({ code: 'sent' });
-  expect(await itsaFinal(year, second, true)).toMatchObject({ amended: true });
+  await expect(itsaFinal(YEAR, second)).rejects.toMatchObject({ code: 'sent' });
+  expect(await itsaFinal(YEAR, second, true)).toMatchObject({ amended: true });
   expect(filings('return')).toHaveLength(2);
   await addReceipt({ supplier: 'Marches Vets', category: 'vet', total: 120, vat: 20, spentAt: '2026-04-01' });
-  await itsaDraft(year, '2026-04-05');
-  expect(await itsaYearEnd(year)).toMatchObject({
+  await itsaDraft(YEAR, END);
+  expect(await itsaYearEnd(YEAR)).toMatchObject({
     adjustments: { stale: true },
     missing: ['the year-end adjustments'],
   });
@@ -144,15 +132,14 @@ test('a return is taken once, however often it arrives, and then only as a chang
 test('a loss is asked about, and may save tax on the year before', async () => {
   await addReceipt({ supplier: 'Arrow Fuels', total: 1200, vat: 200, spentAt: '2025-10-01' });
   await soleTraderAtHmrc();
-  const year = '2025-26';
-  await itsaSubmit(year, '2026-04-05', (await itsaDraft(year, '2026-04-05')).fingerprint);
-  await expect(endYear(year)).rejects.toMatchObject({ code: 'no_choice' });
+  await closeBooks(YEAR, END);
+  await expect(answerYearEnd(YEAR)).rejects.toMatchObject({ code: 'no_choice' });
   const saved = { carryBackIncomeTax: 200, carryBackClass4: 60 };
-  await itsaYeLosses(year, { broughtForward: 0, choice: 'back', ...saved });
-  await itsaYeOther(year, 'added');
-  await itsaYeRefunded(year, 0);
-  expect((await itsaYearEnd(year)).losses).toMatchObject({ thisYear: 1000, carryBack: { incomeTax: 200, class4: 60 } });
-  expect((await itsaCalc(year, true)).calculation).toMatchObject({ profit: 0, incomeTax: 0, totalDue: -260 });
+  await itsaYeLosses(YEAR, { broughtForward: 0, choice: 'back', ...saved });
+  await itsaYeOther(YEAR, 'added');
+  await itsaYeRefunded(YEAR, 0);
+  expect((await itsaYearEnd(YEAR)).losses).toMatchObject({ thisYear: 1000, carryBack: { incomeTax: 200, class4: 60 } });
+  expect((await itsaCalc(YEAR, true)).calculation).toMatchObject({ profit: 0, incomeTax: 0, totalDue: -260 });
 });
 
 test.each([
