@@ -44,6 +44,9 @@ test('English fields come by the farm’s number, are ticked on the map and name
   await page.waitForTimeout(700);
   await look(page, 'keyboard');
   await page.setViewportSize({ width: 390, height: 844 });
+  await page.goBack();
+  await shown(page, 'What you typed here would be lost.');
+  await press(page, 'Stay');
   await press(page, `Add ${large - 1} fields`);
   await page.waitForURL('/map');
 

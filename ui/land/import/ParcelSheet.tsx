@@ -7,6 +7,7 @@ import { addFields, firstNames, type Found, type Offer } from '@/lib/land/import
 import { BigButton } from '@/ui/kit/BigButton';
 import { pageWide, useInsets } from '@/ui/kit/Frame';
 import { Body, Heading } from '@/ui/kit/text';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { useInFront } from '@/ui/kit/useInFront';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
@@ -26,6 +27,7 @@ export function ParcelSheet({ found: { offers, from }, ticked, onTick, onName }:
   const list = useRef<FlatList<Offer>>(null);
   const typing = useRef(-1);
   const saved = useRef(false);
+  useAskToLeave(offers.some(({ key, name = '' }) => names[key] !== name));
   const inFront = useInFront();
   const { bottom } = useInsets();
 

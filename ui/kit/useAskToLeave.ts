@@ -1,0 +1,15 @@
+import { router } from 'expo-router';
+import { useRef } from 'react';
+import { isSure } from '@/lib/device/dialogs';
+import { useOwnBack } from './useOwnBack';
+
+/** Asks before a Back that would lose what was typed on the screen and isn't saved. */
+export function useAskToLeave(isUnsaved: boolean) {
+  const leaving = useRef(false);
+  const leave = async () => {
+    if (!(await isSure('Not saved yet', 'What you typed here would be lost.', 'Leave', 'Stay'))) return;
+    leaving.current = true;
+    router.back();
+  };
+  useOwnBack({ own: isUnsaved, onBack: leave, leaving });
+}
