@@ -19,6 +19,7 @@ async function phoneInField(viewport = { width: 390, height: 844 }) {
     context: { viewport, geolocation: { longitude, latitude }, permissions: ['geolocation', 'notifications'] },
   });
   await page.goto('/field-add');
+  await shown(page, 'Bring in my fields');
   return page;
 }
 
@@ -152,7 +153,6 @@ test('a tap fetches a field’s outline; its gate and its stream are marked, and
 test('a shed whose outline the map doesn’t know is tapped, with large letters too', async () => {
   const page = await phoneInField({ width: 360, height: 640 });
   await page.addStyleTag({ content: 'html { text-size-adjust: 200% }' });
-  await shown(page, 'Bring in my fields');
   await look(page, 'large-ways');
   await press(page, /^Add a shed, yard or store/);
   await shown(page, 'Tap the shed or store');

@@ -105,6 +105,7 @@ test('a tap asks for one outline, adds a corner, or moves a place', () => {
   expect(bannerMain(field.job, three)).toBe('1.2 ac (0.50 ha)');
   expect(undone(three).points).toEqual(square(100).slice(0, 2));
   expect(tapped(field.job, goTo(three, 'adjust'), [5, 5]).points).toHaveLength(3);
+  expect(bannerMain(opened({ kind: 'building' }).job, three)).toBe('5000 m²');
 
   const gate = opened({ id: 'f', mode: 'gate' }, { gateLng: 1, gateLat: 1 });
   expect(

@@ -13,7 +13,11 @@ export function drawingTitle({ mode, record, building, hazard }: Job) {
   return record?.name ?? (building ? 'Add a shed or store' : 'Add a field');
 }
 
-export const squareMetres = (ha: number) => `${Math.round(ha * 10_000)} m²`;
+/** How large the drawing is. A shed's acres would begin with 0.0. */
+export function sizeOf(job: Job, drawing: Drawing) {
+  const { areaHa } = measured(job, drawing);
+  return job.building ? `${Math.round(areaHa * 10_000)} m²` : areaText(areaHa);
+}
 
 const join = (...parts: string[]) => parts.filter(Boolean).join(' · ');
 
@@ -31,13 +35,10 @@ export function bannerMain(job: Job, drawing: Drawing) {
   }
   if (step === 'pick' && asking) return building ? 'Finding the building…' : 'Finding the field…';
   if (step === 'pick') return building ? 'Tap the shed or store' : 'Tap inside the field';
-  const { areaHa } = measured(job, drawing);
-  if (step === 'corners') {
-    const corners = join(`Tap each corner of the ${building ? 'building' : 'field'}`, `${points.length} so far`);
-    return areaText(areaHa) || corners;
-  }
-  if (moving) return 'Move or zoom the map';
-  return join('Drag a corner to fit', points.length < 3 ? '' : building ? squareMetres(areaHa) : areaText(areaHa));
+  const size = points.length < 3 ? '' : sizeOf(job, drawing);
+  if (step === 'corners')
+    return size || join(`Tap each corner of the ${building ? 'building' : 'field'}`, `${points.length} so far`);
+  return moving ? 'Move or zoom the map' : join('Drag a corner to fit', size);
 }
 
 /** The line below, in smaller print. */

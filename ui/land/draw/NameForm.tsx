@@ -1,7 +1,7 @@
 import { measured, type Drawing, type Job } from '@/lib/land/draw/drawing';
-import { squareMetres } from '@/lib/land/draw/drawingWords';
+import { sizeOf } from '@/lib/land/draw/drawingWords';
 import type { Naming } from '@/lib/land/draw/drawnSaves';
-import { areaText, lengthText } from '@/lib/store/land/areaUnit';
+import { lengthText } from '@/lib/store/land/areaUnit';
 import { BUILDING_TYPES, buildingTypeOf } from '@/lib/store/land/buildings';
 import { LAND_USES } from '@/lib/store/land/fields';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -14,12 +14,12 @@ type Props = { job: Job; drawing: Drawing; form: Form<Naming>; onSave: () => unk
 
 /** Asks what a new field or building is called, and what it is for. */
 export function NameForm({ job, drawing, form: { answers, picked, typed }, onSave, onBack }: Props) {
-  const { areaHa, perimeterM } = measured(job, drawing);
+  const { perimeterM } = measured(job, drawing);
   const { unit, store, housing } = buildingTypeOf(answers.buildingType);
   const name = { autoFocus: true, autoCapitalize: 'words', autoCorrect: false, ...typed('name') } as const;
   return (
     <>
-      <Heading>{job.building ? squareMetres(areaHa) : areaText(areaHa)}</Heading>
+      <Heading>{sizeOf(job, drawing)}</Heading>
       <Body>{`Boundary ${lengthText(perimeterM)}`}</Body>
       {job.building ? (
         <>
