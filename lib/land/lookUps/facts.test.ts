@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import type { Ask } from '@/lib/link/actions';
 import { saveField } from '@/lib/store/land/fields';
 import { polygonOf, type Point } from '@/lib/store/land/outlines';
@@ -42,6 +42,18 @@ test('each field is looked up once for its outline, and one drawn anew again', a
   await landFacts([moved, low]);
   await landFacts([moved, low], true);
   expect(asked).toEqual([['top'], ['low'], ['top'], ['top', 'low']]);
+});
+
+test('what a field’s page asks for doesn’t undo what the map asked for meanwhile', async () => {
+  const top = await saveField({ id: 'top', name: 'Top', geometry: TOP });
+  const low = await saveField({ id: 'low', name: 'Low', geometry: LOW });
+  const held = holdAnswer(host, 'fieldFacts');
+  const page = landFacts([top]);
+  await held.asked;
+  await landFacts([top, low]);
+  held.answer();
+  expect((await page)?.fields).toEqual({ top: expect.anything(), low: expect.anything() });
+  expect(await savedFacts()).toEqual(await page);
 });
 
 test('without an answer that reads, what was known stays, and a field left out is asked for again', async () => {

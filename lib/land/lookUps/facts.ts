@@ -41,13 +41,13 @@ export async function landFacts(fields: readonly FieldRecord[], force = false): 
     const reply = await phoneCall('fieldFacts', { fields: asked, region: await getRegion(), force });
     const answer = { fetchedAt: new Date().toISOString(), fields: reply.fields, outlines: marksOf(asked) };
     const fresh = readByField(answer, readFacts);
-    return (
-      fresh && {
-        ...fresh,
-        fields: { ...kept?.fields, ...fresh.fields },
-        outlines: { ...kept?.outlines, ...fresh.outlines },
-      }
-    );
+    if (!fresh) return null;
+    const known = await savedFacts(); // by now: the farm map and a field's page may ask at the same time
+    return {
+      ...fresh,
+      fields: { ...known?.fields, ...fresh.fields },
+      outlines: { ...known?.outlines, ...fresh.outlines },
+    };
   };
   return (await lookUp('land:facts', ask).catch(() => null)) ?? kept;
 }

@@ -18,6 +18,9 @@ test('the field around a point comes with its outline; where none is known there
   const outline = await outlineAt([-2.984, 52.193]);
   expect(outline?.coordinates[0]!.length).toBeGreaterThan(4);
   expect(await outlineAt([2.35, 48.85])).toBeNull();
+  const lane = ring.map(([lng, lat]) => [lng! - 0.1, lat]);
+  host.answers.fieldAt = { geometry: { type: 'MultiPolygon', coordinates: [[lane], [ring]] } as never };
+  expect(await outlineAt([-2.984, 52.193])).toEqual(geometry);
   host.answers.fieldAt = {};
   expect(await outlineAt([-2.984, 52.193])).toBeNull();
   for (const coordinates of [[], [[]], [ring.slice(0, 2)], [[[332500, 255800]]], 'POLYGON']) {

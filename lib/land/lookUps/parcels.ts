@@ -1,8 +1,9 @@
 import { isObject } from '@/lib/base/json';
 import { readBase64 } from '@/lib/device/files';
 import type { PickedFile } from '@/lib/device/pickFile';
+import { isIn } from '@/lib/land/draw/corners';
 import { phoneCall } from '@/lib/link/call';
-import { isOutline, measure, type Outline, type Point } from '@/lib/store/land/outlines';
+import { isOutline, measure, polygonsOf, type Outline, type Point } from '@/lib/store/land/outlines';
 
 /** A piece of land as a land register or a boundary file has it. */
 export type Parcel = {
@@ -25,12 +26,14 @@ declare module '@/lib/link/actions' {
   }
 }
 
-/** The outline of the field around a point; null where none is known. */
-export async function outlineAt([lng, lat]: Point): Promise<Outline | null> {
+/** The outline of the field around a point, and where that is in several parts, of the part there; null where none is known. */
+export async function outlineAt(point: Point): Promise<Outline | null> {
+  const [lng, lat] = point;
   const { none, geometry } = await phoneCall('fieldAt', { lat, lng });
   if (none || !geometry) return null;
   if (!isArea(geometry)) throw new Error('The outline that came back can’t be read.');
-  return geometry;
+  const part = polygonsOf(geometry).find(([outside = []]) => isIn(outside, point));
+  return part ? { type: 'Polygon', coordinates: part } : geometry;
 }
 
 /** The parcels that the land register has under a Single Business Identifier. */
