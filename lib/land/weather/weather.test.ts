@@ -72,6 +72,18 @@ test('without an answer that reads, the report that was kept stays, whatever its
   expect(await getWeather([0, 51])).toBeNull();
 });
 
+test.each([
+  [23, ['rain48', 'rain7', 'ground']],
+  [24, ['ground']],
+  [71, ['ground']],
+  [72, []],
+])('after %i hours, of the days just past it still tells %j', async (hours, told) => {
+  const past = { rain48: 12, rain7: 30, ground: { soil: {}, water: {}, hutton: [] } };
+  await keep({ ...report('kept', minutesAgo(60 * hours)), ...past });
+  const kept = (await savedWeather())!;
+  expect(Object.keys(past).filter((figure) => figure in kept)).toEqual(told);
+});
+
 test('the weather of a farm that the phone has left meanwhile is not kept for the next one', async () => {
   await setMeta('farmCode', 'OLD');
   const held = holdAnswer(host, 'weather');

@@ -26,8 +26,21 @@ export function farmCentre(fields: readonly Pick<FieldRecord, 'geometry'>[]): Po
 const KEPT_HOURS = 2;
 const SAME_PLACE = 0.05; // degrees
 
-/** The report that the phone has kept, however old: to be shown at once. */
-export const savedWeather = async () => readReport(await metaOrNone('weather'));
+/** How many hours its figures hold that tell of the days just past: rain "in the last 2 days", and the ground "this week". */
+const RAIN_HOLDS = 24;
+const GROUND_HOLDS = 72;
+
+/** The report that the phone has kept, to be shown at once: however old, but without what has become untrue since. */
+export async function savedWeather(): Promise<WeatherReport | null> {
+  const report = readReport(await metaOrNone('weather'));
+  if (!report) return null;
+  const { rain48, rain7, ground, ...forecast } = report;
+  return {
+    ...forecast,
+    ...(isFresh(report.fetchedAt, RAIN_HOLDS) && { rain48, rain7 }),
+    ...(isFresh(report.fetchedAt, GROUND_HOLDS) && { ground }),
+  };
+}
 
 /**
  * The weather at a point of the farm. It is asked anew after two hours, with `force`, and when the farm's middle has

@@ -1,4 +1,6 @@
+import { daysBetween, localDay } from '@/lib/base/days';
 import { isNumber } from '@/lib/base/json';
+import { shortDay } from '@/lib/base/when';
 import { hourNow, rainSoFar, type WeatherAlert, type WeatherReport } from './weather';
 import { dayName } from './weatherTexts';
 
@@ -10,16 +12,23 @@ export function weatherStrip(report: WeatherReport, [first, ...others]: readonly
   return {
     icon: first?.icon ?? ('cloud' as const),
     title: first?.title ?? (isNumber(temp) ? `${Math.round(temp)}°C · ${place}` : place),
-    sub: more + (rainSoFar(report) ?? 'Tap for the next five days'),
+    sub: more + (rainSoFar(report) ?? (hourNow(report, now) ? 'Tap for the next five days' : RUN_OUT)),
   };
 }
 
+const RUN_OUT = 'The forecast has run out: it needs signal.';
+
+/** What stands in the place of alerts. */
+export const noAlerts = (report: WeatherReport, now = new Date()) =>
+  hourNow(report, now) ? 'Nothing in the forecast to plan round.' : RUN_OUT;
+
 const twoDigits = (n: number) => String(n).padStart(2, '0');
 
-/** Thu 16:05 */
-export function dayAndTime(time: string) {
+/** Thu 16:05, or 12 Dec 16:05 where that wasn't the last Thursday */
+export function dayAndTime(time: string, now = new Date()) {
   const at = new Date(time);
-  return `${dayName(at)} ${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;
+  const day = daysBetween(localDay(at), localDay(now)) < 7 ? dayName(at) : shortDay(localDay(at));
+  return `${day} ${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;
 }
 
 const HALF_DAY = 43_200_000;

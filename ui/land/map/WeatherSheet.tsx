@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { groundLines, rainSoFar, type WeatherAlert, type WeatherReport } from '@/lib/land/weather/weather';
-import { dayAndTime, nextDays } from '@/lib/land/weather/weatherWords';
+import { dayAndTime, nextDays, noAlerts } from '@/lib/land/weather/weatherWords';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { ListCard } from '@/ui/kit/ListCard';
@@ -15,6 +15,7 @@ type Props = { report: WeatherReport; alerts: readonly WeatherAlert[]; open: boo
 export function WeatherSheet({ report, alerts, open, onClose }: Props) {
   const rain = rainSoFar(report);
   const ground = groundLines(report.ground);
+  const days = nextDays(report);
   return (
     <Sheet scrolls title={report.place ? `Weather · ${report.place}` : 'Weather'} open={open} onClose={onClose}>
       <View style={styles.parts}>
@@ -29,7 +30,7 @@ export function WeatherSheet({ report, alerts, open, onClose }: Props) {
             ))}
           </ListCard>
         ) : (
-          <Body>Nothing in the forecast to plan round.</Body>
+          <Body>{noAlerts(report)}</Body>
         )}
         {ground.length > 0 && (
           <View>
@@ -40,17 +41,21 @@ export function WeatherSheet({ report, alerts, open, onClose }: Props) {
             <Small>Modelled, not measured · Open-Meteo</Small>
           </View>
         )}
-        <Label>Next days</Label>
-        <Card style={styles.days}>
-          {nextDays(report).map(({ day, max, min, rain: chance }) => (
-            <View key={day} style={styles.day}>
-              <Text style={styles.name}>{day}</Text>
-              <Text style={styles.max}>{max}</Text>
-              <Text style={styles.min}>{min}</Text>
-              <Text style={styles.chance}>{chance}</Text>
-            </View>
-          ))}
-        </Card>
+        {days.length > 0 && (
+          <View>
+            <Label>Next days</Label>
+            <Card style={styles.days}>
+              {days.map(({ day, max, min, rain: chance }) => (
+                <View key={day} style={styles.day}>
+                  <Text style={styles.name}>{day}</Text>
+                  <Text style={styles.max}>{max}</Text>
+                  <Text style={styles.min}>{min}</Text>
+                  <Text style={styles.chance}>{chance}</Text>
+                </View>
+              ))}
+            </Card>
+          </View>
+        )}
         <BigButton title="Done" onPress={onClose} />
       </View>
     </Sheet>
