@@ -4,7 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { onPhone } from '@/dev/onPhone';
-import { deleteFile, inDocuments, writeText } from '@/lib/device/files';
+import { deleteFile, fileSize, inDocuments, writeText } from '@/lib/device/files';
 import { arrival } from '@/lib/store/arrival';
 import { revision } from '@/lib/store/db';
 import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
@@ -63,6 +63,9 @@ test('a switch sends all to the old farm, takes nothing of it along, and leads b
   await setBusinessDetails({ tradingName: 'Hill', bankSortCode: '01-01-01', email: 'hill@farm.uk' });
   await nextInvoiceNumber();
   await setMeta('userName', 'Ann');
+  const uri = inDocuments('space-true-2027-01-01.png');
+  await writeText(uri, 'our fields');
+  await setMeta('space:true', { uri });
   // A calf is born while the last records go up.
   let late: Promise<unknown> | undefined;
   host.fault = (_, action) => void (action === 'push' && (late ??= born('UK2')));
@@ -73,6 +76,7 @@ test('a switch sends all to the old farm, takes nothing of it along, and leads b
   expect([await tags(), heldTags(other)]).toEqual([['UK9'], ['UK9']]);
   expect(await getBusinessDetails()).toMatchObject({ tradingName: 'Low Barn', bankSortCode: '09-09-09', email: '' });
   expect([await getInvoiceSeq(), await meta('userName')]).toEqual([9, 'Ann']);
+  expect(await fileSize(uri)).toBeNull();
 
   await joinFarm(farm);
   expect(await tags()).toEqual(['UK1', 'UK2']);

@@ -1,6 +1,6 @@
 import { fmtCount } from '@/lib/base/format';
 import { watched } from '@/lib/base/watched';
-import { fileSize } from '@/lib/device/files';
+import { deleteFile, fileSize } from '@/lib/device/files';
 import { select, write, type Db } from '@/lib/store/db';
 import { meta, setMeta } from '@/lib/store/meta';
 import { SYNCED } from '@/lib/store/schema';
@@ -104,6 +104,7 @@ async function leaveFor(code: string, old: string, withoutPhotos: boolean, signa
       if (!isUnknownFarm(error)) throw error;
       closed = true;
     }
+    const pictures = [await meta('space:true'), await meta('space:green')];
     const left = await write(async (db) => {
       if (!closed && (await changes(db)) !== before) return false;
       await clearFarmRecords(db);
@@ -111,7 +112,10 @@ async function leaveFor(code: string, old: string, withoutPhotos: boolean, signa
       await beNew(db);
       return true;
     });
-    if (left) return;
+    if (!left) continue;
+    // They would show other people's land.
+    for (const picture of pictures) if (picture) await deleteFile(String(picture.uri)).catch(() => {});
+    return;
   }
   throw new HasToStay('New records kept coming in. Try again in a minute.');
 }
