@@ -3,8 +3,9 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { beforeText, grownIn, readCrops } from '@/lib/land/crops/cropPlan';
 import { setPlan } from '@/lib/land/crops/crops';
-import { CropRankingCard } from '@/ui/land/CropRankingCard';
-import { PlanSheet } from '@/ui/land/PlanSheet';
+import { CropRankingCard } from '@/ui/land/crops/CropRankingCard';
+import { PlanSheet } from '@/ui/land/crops/PlanSheet';
+import { Coming } from '@/ui/kit/Coming';
 import { Empty } from '@/ui/kit/Empty';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { NoRows } from '@/ui/kit/NoRows';
@@ -54,6 +55,7 @@ export default function Crops() {
             <Slab role="heading">Harvest {year}</Slab>
             <Hint>What's going in each field. Tap one to choose.</Hint>
           </View>
+          {records.coming && <Coming when={records.coming} />}
           {listed.map((crops) => (
             <Row
               card

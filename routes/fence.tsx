@@ -12,7 +12,7 @@ import { NoRows } from '@/ui/kit/NoRows';
 import { Body, Label } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { FarmMap, type FarmMapHandle } from '@/ui/land/FarmMap';
-import { FenceBillCard } from '@/ui/land/FenceBillCard';
+import { FenceBillCard } from '@/ui/land/fence/FenceBillCard';
 import { MapBanner } from '@/ui/land/MapBanner';
 import { MapPage } from '@/ui/land/MapPage';
 import { useMaking } from '@/ui/useMaking';
@@ -51,7 +51,7 @@ export default function Fence() {
   const sendFencer = () => {
     handOff(planOf(fence));
     if (back === '1') router.back();
-    else router.push(`/field-job?fields=${field?.id ?? ''}&task=fencing`);
+    else router.push({ pathname: '/field-job', params: { fields: field?.id ?? '', task: 'fencing' } });
   };
 
   return (

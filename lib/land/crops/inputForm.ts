@@ -1,4 +1,4 @@
-import { fmtDate } from '@/lib/base/format';
+import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { Told } from '@/lib/device/dialogs';
 import { save } from '@/lib/store/db';
 import {
@@ -42,7 +42,7 @@ export const answersOf = (input: CropInputRecord, today: string): InputAnswers =
     Object.keys(BLANK).map((name) => [name, input[name as keyof typeof BLANK] ?? '']),
   ) as typeof BLANK),
   kind: input.kind,
-  purchasedAt: input.purchasedAt || today,
+  purchasedAt: toIsoDay(input.purchasedAt) ?? today,
 });
 
 export const saveInput = ({ kind, ...answers }: InputAnswers) => {

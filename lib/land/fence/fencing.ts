@@ -42,9 +42,10 @@ export type FenceInHand = {
 
 export function fenceInHand(fencing: Fencing, fields: readonly FieldRecord[]): FenceInHand {
   const { mode, fieldId, sides, line, gateways } = fencing;
-  const field = (mode === 'sides' && fields.find(({ id }) => id === fieldId)) || null;
-  const outline = field && parseGeometry(field);
-  const runs = mode === 'line' ? sidesOfLine(line) : outline ? sidesOf(cornersOf(outline), `${field.id}:`) : [];
+  const found = mode === 'sides' ? fields.find(({ id }) => id === fieldId) : undefined;
+  const outline = found && parseGeometry(found);
+  const field = outline ? found : null; // without an outline it has no sides to tap
+  const runs = mode === 'line' ? sidesOfLine(line) : outline ? sidesOf(cornersOf(outline), `${fieldId}:`) : [];
   const chosen = mode === 'line' ? runs : runs.filter(({ key }) => sides.includes(key));
   const type = fenceOf(fencing.fence);
   const spacing = fencing.spacing ?? type.spacing;

@@ -18,10 +18,12 @@ export const CropRankingCard = ({ ranking }: { ranking: CropRanking }) => (
           <Body numberOfLines={1} style={styles.name}>
             {field.name}
           </Body>
-          <Body style={styles.figure}>{avg.toFixed(1)} t/ha</Body>
-          {ranking.rows.length > 1 && (
-            <Body style={[styles.difference, difference < -5 && styles.poor]}>{percent(difference)}</Body>
-          )}
+          <View style={styles.figures}>
+            <Body style={styles.figure}>{avg.toFixed(1)} t/ha</Body>
+            {ranking.rows.length > 1 && (
+              <Body style={[styles.difference, difference < -5 && styles.poor]}>{percent(difference)}</Body>
+            )}
+          </View>
         </View>
       );
     })}
@@ -33,9 +35,18 @@ export const CropRankingCard = ({ ranking }: { ranking: CropRanking }) => (
 
 const styles = StyleSheet.create({
   card: { gap: 4 },
-  row: { flexDirection: 'row', gap: 10, minHeight: 34, alignItems: 'center' },
+  // What a field yields goes under its name where there is no room beside it.
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    columnGap: 10,
+    minHeight: 34,
+    alignItems: 'center',
+    alignContent: 'center',
+  },
   place: { minWidth: 18, color: colors.flint },
-  name: { flex: 1, fontWeight: '700', color: colors.ink },
+  name: { flexGrow: 1, flexShrink: 1, maxWidth: '80%', fontWeight: '700', color: colors.ink },
+  figures: { flexDirection: 'row', gap: 10, marginLeft: 'auto' },
   figure: { color: colors.ink },
   difference: { minWidth: 48, textAlign: 'right', color: colors.flint },
   poor: { fontWeight: '700', color: colors.twine },
