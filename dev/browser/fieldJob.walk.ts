@@ -52,14 +52,16 @@ test('a contractor reads his job on a page of its own and answers; then it goes 
   await press(page, 'Next');
   await page.waitForTimeout(1200);
   await picture(page, 'job-check');
-  // Back stops the wait for a link that doesn't come, and loses nothing.
+  // Back stops the wait for a link that doesn't come: it leads a step back, and loses nothing.
   const isLink = (route: Route) => !!route.request().postData()?.includes('"jobShare"');
   await page.route('**/api/sync', (route) => (isLink(route) ? undefined : route.continue()));
   await press(page, 'Send on WhatsApp');
   await shown(page, 'Getting the map ready…');
   await picture(page, 'job-waiting');
   await goBack(page);
+  await shown(page, 'Who’s doing it?');
   await page.unroute('**/api/sync');
+  await press(page, 'Next');
   const { to, text } = await messageFrom(page, 'Send on WhatsApp');
   expect(to).toBe('447700900456');
   await shown(page, /Nothing back yet/);

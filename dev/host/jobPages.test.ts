@@ -5,9 +5,10 @@ import { newJob, withEdits, type JobEdits } from '@/lib/land/jobs/jobEdits';
 import { keepSent, prepareJob } from '@/lib/land/jobs/sendJob';
 import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
+import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { getJob } from '@/lib/store/land/fieldJobs';
 import { listFields, saveField } from '@/lib/store/land/fields';
-import { repliesFor } from '@/lib/store/land/jobReplies';
+import { latestReplies, repliesFor } from '@/lib/store/land/jobReplies';
 
 freshFarm();
 freshHost();
@@ -85,15 +86,28 @@ test('a job keeps its link with its contractor; once another has it, the old pag
   expect(old.text).not.toContain('Top');
   expect((await fetch(`${bobs}/map`)).status).toBe(410);
   expect((await answer(bobs, { status: 'done', sign: '2' })).status).toBe(410);
-  expect(await answers()).toEqual([]); // Bob's answer isn't Jim's
-  await answer(jims, { status: 'done', sign: '3' });
-  expect(await answers()).toEqual([['done', null]]);
+  expect((await latestReplies()).size).toBe(0); // Bob's answer isn't Jim's
+  await answer(jims, { status: 'on_way', sign: '3' });
+  expect(await answers()).toEqual([
+    ['cant', null],
+    ['on_way', null],
+  ]);
+  expect((await latestReplies()).get('job')?.status).toBe('on_way');
 
   // To a third in words only: the farm's records tell the host.
   await keepSent((await getJob('job'))!, to('Sue'), { via: 'whatsapp', link: null });
   await syncNow();
   expect((await page(jims)).status).toBe(410);
   expect((await getJob('job'))?.shareToken).toBeNull();
+});
+
+test('work that was done before another got the job is recorded as his who did it, though the farm hears of it late', async () => {
+  const bobs = await send(to('Bob'));
+  await answer(bobs, { status: 'done', sign: '1' });
+  await send(to('Jim'));
+  expect(await answers()).toEqual([['done', null]]);
+  expect((await latestReplies()).size).toBe(0);
+  expect(await listFieldEvents('top')).toMatchObject([{ note: 'Spray docks by Bob' }]);
 });
 
 test.each([

@@ -48,10 +48,13 @@ function holderOf(host: Host, { farm, jobId }: Page) {
     : last.contractor;
 }
 
-/** All answers to a farm's jobs, as a pull brings them. */
+/** All answers to a farm's jobs, as a pull brings them, each with whose page it came through. */
 export const repliesTo = ({ db }: Host, farm: string) =>
   db
-    .prepare('SELECT id, jobId, status, note, at FROM job_answers WHERE farm = ? ORDER BY rowid')
+    .prepare(
+      `SELECT id, job_answers.jobId, status, note, at, contractor FROM job_answers JOIN job_pages USING (token)
+       WHERE job_answers.farm = ? ORDER BY job_answers.rowid`,
+    )
     .all(farm) as PullPayload['jobReplies'];
 
 /** What a browser gets at an address that begins with /j/. `form` is what it posts, and nothing else changes anything. */

@@ -16,10 +16,14 @@ export const call = <A extends Action>(body: { action: A } & Ask<A>, options?: O
   ask<SyncActions[A]>('/api/sync', body, { keyless: true, ...options });
 
 /** Asks about the farm's data that the service host keeps. */
-export async function farmCall<A extends Action>(action: A, fields?: Omit<Ask<A>, 'joinCode'>): Promise<Reply<A>> {
+export async function farmCall<A extends Action>(
+  action: A,
+  fields?: Omit<Ask<A>, 'joinCode'>,
+  options?: Options,
+): Promise<Reply<A>> {
   const joinCode = await getFarmCode();
   if (!joinCode) throw new Error('Turn on cloud backup first (More → Your data)');
-  return call({ action, joinCode, ...fields } as unknown as { action: A } & Ask<A>);
+  return call({ action, joinCode, ...fields } as unknown as { action: A } & Ask<A>, options);
 }
 
 /** Asks what needs no farm. */

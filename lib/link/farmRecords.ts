@@ -17,7 +17,7 @@ export type RowRef = { table: string; id: string };
 
 /** The farm as the service host holds it. Any part may be missing, and then changes nothing. */
 export type PullPayload = { [T in Synced]?: Partial<Row<T>>[] } & {
-  jobReplies?: Omit<Row<'job_replies'>, 'seen'>[];
+  jobReplies?: Partial<Row<'job_replies'>>[];
   business?: BusinessSnapshot;
   ledger?: LedgerUpdate;
   ctsBirths?: { animalId: string; inBatch?: boolean; note?: string | null }[];

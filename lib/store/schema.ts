@@ -405,6 +405,7 @@ export const TABLES = {
     note: 'TEXT',
     at: 'TEXT NOT NULL',
     seen: 'INTEGER NOT NULL DEFAULT 0',
+    contractor: 'TEXT', // whose page it came through: the job may have gone to somebody else since
   },
   // Something the farmer told the assistant that the records do not hold.
   tovo_notes: {

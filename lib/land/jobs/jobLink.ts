@@ -70,13 +70,19 @@ export function sharedJob({ job, fields, farm, warnings }: OutgoingJob): SharedJ
 /** The farmer is waiting with a finger on the phone. */
 const LONGEST = 30;
 
-/** Gets the job's page, with a picture of the map where there is one; null without signal or cloud backup. */
-export async function linkFor(outgoing: OutgoingJob, picture: () => Promise<string | null | undefined>) {
+/** Of the job on the map, as a data address. */
+export type TakePicture = () => Promise<string | null | undefined>;
+
+/**
+ * Gets the job's page, with a picture of the map where there is one; null without signal or cloud backup. A request that
+ * isn't waited for any more is ended: if it came late it would put an old job over what was sent since.
+ */
+export async function linkFor(outgoing: OutgoingJob, picture: TakePicture, signal?: AbortSignal) {
   const { id, contractorName } = outgoing.job;
   const asked = async () => {
     const image = (await picture().catch(() => null)) || undefined;
-    const { url } = await farmCall('jobShare', { jobId: id, contractorName, image, job: sharedJob(outgoing) });
-    return url;
+    const page = { jobId: id, contractorName, image, job: sharedJob(outgoing) };
+    return (await farmCall('jobShare', page, { seconds: LONGEST, signal })).url;
   };
   const url = await atMost(LONGEST, asked()).catch(() => null);
   return typeof url === 'string' && /^https?:\/\/.*\/./.test(url) ? url : null;

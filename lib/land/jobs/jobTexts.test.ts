@@ -28,12 +28,17 @@ test.each([
 test('an answer is read with who gave it, and none as none yet', () => {
   const reply = { status: 'done', note: 'Wet', at: sentAt } as JobReply;
   const sent = { ...job(bob), sentAt };
-  expect(answerLines(sent, reply)).toEqual(['✓ Bob: Done', 'Tue 4 Mar, 12:05 · Wet']);
-  expect(answerLines({ ...sent, contractorName: null }, { ...reply, status: 'on_way', note: null })).toEqual([
+  const coming = { ...reply, status: 'on_way', note: null } as const;
+  expect(answerLines(sent, [coming, reply]).lines).toEqual(['✓ Bob: Done', 'Tue 4 Mar, 12:05 · Wet']);
+  expect(answerLines({ ...sent, contractorName: null }, [coming]).lines).toEqual([
     'Contractor: On the way',
     'Tue 4 Mar, 12:05',
   ]);
-  expect(answerLines(sent)).toEqual(['Sent 4 Mar, 12:05. Nothing back yet.']);
+  // What the last contractor did is known, and isn't taken for this one's word.
+  expect(answerLines(sent, [{ ...reply, contractor: 'Jim' }])).toEqual({
+    lines: ['Sent 4 Mar, 12:05. Nothing back yet.', 'Jim had it before: Done · Tue 4 Mar, 12:05 · Wet'],
+    isDone: false,
+  });
   const listed = job({ fieldIds: ['top', 'gone'], what: 'Roll it', ...bob });
   expect(listedJob({ ...listed, sentAt }, [top], reply)).toEqual({
     title: 'Roll it · Top, ?',

@@ -5,7 +5,7 @@ import { agreedAmount, offAgreed } from '@/lib/money/jobBills';
 import { areaText } from '@/lib/store/land/areaUnit';
 import type { FieldJob } from '@/lib/store/land/fieldJobs';
 import { gateOf, hectaresOf, type FieldRecord } from '@/lib/store/land/fields';
-import { REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
+import { isHisReply, REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
 import type { JobTask } from '@/lib/store/land/jobTasks';
 import type { BillRecord } from '@/lib/store/money/bills';
 
@@ -26,13 +26,22 @@ function momentOf(time: string) {
 
 const tickOf = ({ status }: JobReply) => (status === 'done' ? '✓ ' : '');
 
-/** How a job stands with its contractor: his latest answer, or when he was sent it. */
-export function answerLines({ contractorName, sentAt }: FieldJob, reply?: JobReply) {
-  if (!reply) return [`Sent ${momentOf(sentAt!)}. Nothing back yet.`];
-  const { status, at, note } = reply;
-  const when = `${SHORT_WEEKDAYS[new Date(at).getDay()]} ${momentOf(at)}`;
-  const who = contractorName?.trim() || 'Contractor';
-  return [`${tickOf(reply)}${who}: ${REPLY_LABEL[status]}`, [when, note].filter(Boolean).join(' · ')];
+const toldWhen = ({ at, note }: JobReply) =>
+  [`${SHORT_WEEKDAYS[new Date(at).getDay()]} ${momentOf(at)}`, note].filter(Boolean).join(' · ');
+
+/**
+ * How a job stands with its contractor: his latest answer, or when he was sent it. Then what the last one said who had it
+ * before him: he may have done it all the same.
+ */
+export function answerLines(job: FieldJob, replies: readonly JobReply[]) {
+  const reply = replies.findLast((one) => isHisReply(job, one));
+  const other = replies.findLast((one) => !isHisReply(job, one));
+  const who = job.contractorName?.trim() || 'Contractor';
+  const lines = reply
+    ? [`${tickOf(reply)}${who}: ${REPLY_LABEL[reply.status]}`, toldWhen(reply)]
+    : [`Sent ${momentOf(job.sentAt!)}. Nothing back yet.`];
+  if (other) lines.push(`${other.contractor} had it before: ${REPLY_LABEL[other.status]} · ${toldWhen(other)}`);
+  return { lines, isDone: reply?.status === 'done' };
 }
 
 /** The bill for a job, and how it stands to the price that was agreed for those fields. */

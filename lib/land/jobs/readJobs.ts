@@ -20,7 +20,7 @@ export async function readJob(id: string) {
     repliesFor(id),
     billForJob(job).catch(() => null), // the job is what counts
   ]);
-  return { job, reply: replies.at(-1), bill, ...known };
+  return { job, replies, bill, ...known };
 }
 export type ReadJob = NonNullable<Awaited<ReturnType<typeof readJob>>>;
 

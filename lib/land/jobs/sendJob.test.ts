@@ -77,3 +77,14 @@ test('no more than half a minute is waited for the link', async () => {
     held.answer();
   }
 });
+
+test('a send that was stopped leaves the contractor’s page as it was', async () => {
+  await createFarmBackup('Hill Farm');
+  const ending = new AbortController();
+  const picture = async () => {
+    ending.abort();
+    return null;
+  };
+  expect(await prepareJob(outgoing(shown), picture, ending.signal)).toMatchObject({ link: null });
+  expect(host.db.prepare('SELECT * FROM job_pages').all()).toEqual([]);
+});

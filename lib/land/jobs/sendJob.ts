@@ -2,10 +2,9 @@ import { waNumber } from '@/lib/base/phone';
 import { Told } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { shareText } from '@/lib/device/share';
-import { save, select, type Db } from '@/lib/store/db';
+import { save, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import {
-  detailsOf,
   getJob,
   isSameContractor,
   nextJobRef,
@@ -15,7 +14,7 @@ import {
 } from '@/lib/store/land/fieldJobs';
 import { jobMessage, jobTitle } from '@/lib/store/land/jobMessage';
 import { withEdits, type JobEdits } from './jobEdits';
-import { linkFor, tokenIn, type OutgoingJob } from './jobLink';
+import { linkFor, tokenIn, type OutgoingJob, type TakePicture } from './jobLink';
 
 type Sending = {
   via: JobSentVia;
@@ -24,10 +23,10 @@ type Sending = {
 };
 
 /** Gives the job its reference and, if there is signal, its page. */
-export async function prepareJob(outgoing: OutgoingJob, picture: () => Promise<string | null | undefined>) {
+export async function prepareJob(outgoing: OutgoingJob, picture: TakePicture, signal?: AbortSignal) {
   const ref = outgoing.job.ref ?? (await nextJobRef());
   const ready = { ...outgoing, job: { ...outgoing.job, ref } };
-  return { ...ready, link: await linkFor(ready, picture) };
+  return { ...ready, link: await linkFor(ready, picture, signal) };
 }
 
 /**
@@ -45,7 +44,6 @@ export const keepSent = (shown: FieldJob, edits: JobEdits, { via, link }: Sendin
     return saveJob(
       {
         ...job,
-        details: isHis ? job.details : await withoutReplies(job, db),
         ref: stored?.ref ?? shown.ref,
         shareToken: link ? tokenIn(link) : isHis ? job.shareToken : null,
         sentVia: via,
@@ -55,12 +53,6 @@ export const keepSent = (shown: FieldJob, edits: JobEdits, { via, link }: Sendin
       db,
     );
   }, open);
-
-/** Another contractor has it from now on: what the last one answered isn't his word. */
-async function withoutReplies(job: FieldJob, db: Db) {
-  const replies = await select<{ id: string }>(db, 'SELECT id FROM job_replies WHERE jobId = ?', job.id);
-  return JSON.stringify({ ...detailsOf(job), oldReplies: replies.map(({ id }) => id) });
-}
 
 const to = encodeURIComponent;
 

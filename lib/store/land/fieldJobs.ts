@@ -31,8 +31,6 @@ export type FieldJobDetails = {
   billAmount?: number | null;
   billVat?: number | null;
   notBills?: string[];
-  /** The ids of answers from whoever had the job before this contractor. */
-  oldReplies?: string[];
 };
 
 export const fieldIdsOf = ({ fieldIds }: Pick<FieldJob, 'fieldIds'>) => readList<string>(fieldIds);

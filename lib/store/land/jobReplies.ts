@@ -4,7 +4,7 @@ import { wholeRows } from '@/lib/store/pulled';
 import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addFieldEvent, type FieldEventDetails } from './fieldEvents';
-import { detailsOf, fieldIdsOf, getJob } from './fieldJobs';
+import { detailsOf, fieldIdsOf, getJob, isSameContractor, type FieldJob } from './fieldJobs';
 import { jobTitle } from './jobMessage';
 import { taskOf } from './jobTasks';
 
@@ -14,19 +14,23 @@ export type JobReplyStatus = keyof typeof REPLY_LABEL;
 /** What a contractor answered on a job's own page. */
 export type JobReply = Row<'job_replies', { status: JobReplyStatus }>;
 
-/** All but the answers of contractors who had a job before it went to another. */
-const STANDING = `SELECT * FROM job_replies WHERE id NOT IN (
-  SELECT value FROM field_jobs, json_each(IIF(json_valid(details), details, '{}'), '$.oldReplies')
-  WHERE value IS NOT NULL)`;
+/** Whether it's the word of the contractor who has the job now, and not of one who had it before. */
+export const isHisReply = ({ contractorName }: Pick<FieldJob, 'contractorName'>, { contractor }: JobReply) =>
+  !contractor || isSameContractor(contractor, contractorName);
 
-/** The oldest first. */
+/** The oldest first, also those of contractors who had the job before. */
 export const repliesFor = (jobId: string, open?: Db) =>
-  select<JobReply>(open, `${STANDING} AND jobId = ? ORDER BY at`, jobId);
+  select<JobReply>(open, 'SELECT * FROM job_replies WHERE jobId = ? ORDER BY at', jobId);
 
-/** Each job's latest reply, by the job's id. */
+/** The latest reply to each job from the contractor who has it now, by the job's id. */
 export async function latestReplies(open?: Db) {
-  const replies = await select<JobReply>(open, `${STANDING} ORDER BY at`);
-  return new Map(replies.map((reply) => [reply.jobId, reply]));
+  const replies = await select<JobReply & Pick<FieldJob, 'contractorName'>>(
+    open,
+    `SELECT job_replies.*, contractorName FROM job_replies LEFT JOIN field_jobs ON field_jobs.id = jobId ORDER BY at`,
+  );
+  return new Map<string, JobReply>(
+    replies.filter((reply) => isHisReply(reply, reply)).map((reply) => [reply.jobId, reply]),
+  );
 }
 
 /** Keeps the replies that are new to this phone, and gives them; a finished job is recorded on each of its fields. */
@@ -36,8 +40,8 @@ export const applyJobReplies = (pulled: unknown, open?: Db) =>
     const fresh: JobReply[] = [];
     for (const row of wholeRows('job_replies', pulled)) {
       if (known.has(row.id)) continue;
-      const { id, jobId, status, note = null } = row as JobReply;
-      const reply: JobReply = { id, jobId, status, note, at: String(row.at), seen: 0 };
+      const { id, jobId, status, note = null, contractor = null } = row as JobReply;
+      const reply: JobReply = { id, jobId, status, note, at: String(row.at), seen: 0, contractor };
       if (!(await insertIfNew(db, 'job_replies', reply))) continue;
       fresh.push(reply);
       if (status === 'done') await recordDone(db, reply);
@@ -47,16 +51,17 @@ export const applyJobReplies = (pulled: unknown, open?: Db) =>
   }, open);
 
 /** The records' ids are the job's and the field's, so a second reply writes over them. */
-async function recordDone(db: Db, { jobId, at, note }: JobReply) {
+async function recordDone(db: Db, { jobId, at, note, contractor }: JobReply) {
   const job = await getJob(jobId, db);
   if (!job) return;
+  const by = contractor || job.contractorName;
   const day = at.slice(0, 10);
   const record = {
     kind: taskOf(job.task).event,
     happenedOn: isDay(day) ? day : todayIso(),
     product: detailsOf(job).product || null,
-    details: JSON.stringify({ jobId, by: job.contractorName } satisfies FieldEventDetails),
-    note: `${jobTitle(job)} by ${job.contractorName || 'contractor'}${note ? ` — ${note}` : ''}`,
+    details: JSON.stringify({ jobId, by } satisfies FieldEventDetails),
+    note: `${jobTitle(job)} by ${by || 'contractor'}${note ? ` — ${note}` : ''}`,
   };
   for (const fieldId of fieldIdsOf(job)) await addFieldEvent({ ...record, id: `job-${jobId}-${fieldId}`, fieldId }, db);
 }

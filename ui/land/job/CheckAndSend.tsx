@@ -14,12 +14,12 @@ export const NOTE_EXAMPLE = 'Stock moved out. Keep gates shut.';
 
 /** The job as it will go out, with the buttons that send it. */
 export function CheckAndSend(form: EditedJob) {
-  const { fields, details, contractor, warnings, edit } = form;
+  const { fields, details, contractor, warnings, edit, map } = form;
   const [noting, setNoting] = useState(!!details.notes);
   const unmarked = gateless(fields);
   return (
     <View style={styles.block}>
-      <JobMap {...form} height={220} />
+      <JobMap {...form} ref={map} />
       <Summary
         rows={[
           ['Job', details.what],

@@ -25,7 +25,7 @@ type Props = Parameters<typeof useJob>[0] & {
 /** Puts together a job for a contractor, and sends it. */
 export function JobWizard({ forFence = false, startAt, records, ...given }: Props) {
   const form = useJob(given);
-  const { job, fields, details, contractors, edit, busy, send } = form;
+  const { job, fields, details, contractors, edit, send } = form;
   const { name, phone, email } = form.contractor;
 
   const wantsFence = job.task === 'fencing' || (forFence && !details.what);
@@ -42,7 +42,6 @@ export function JobWizard({ forFence = false, startAt, records, ...given }: Prop
       <Stack.Screen options={{ title: 'Send a job', gestureEnabled: false }} />
       <Steps
         startAt={startAt}
-        saving={busy}
         onSave={() => send('whatsapp')}
         saveTitle="Send on WhatsApp"
         steps={[

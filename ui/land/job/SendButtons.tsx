@@ -1,12 +1,16 @@
+import { useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import type { EditedJob } from './useJob';
 
-/** The ways out of the phone, and while one is taken, that it is. */
-export const SendButtons = ({ title, busy, send }: Pick<EditedJob, 'busy' | 'send'> & { title: string }) =>
-  busy ? (
+type Props = Pick<EditedJob, 'busy' | 'send' | 'stop'> & { title: string };
+
+/** The ways out of the phone, and while one is taken, that it is. Whoever leaves them sends nothing. */
+export function SendButtons({ title, busy, send, stop }: Props) {
+  useEffect(() => stop, [stop]);
+  return busy ? (
     <View aria-live="polite" style={styles.busy}>
       <ActivityIndicator color={colors.pasture} />
       <Body>Getting the map ready…</Body>
@@ -20,6 +24,7 @@ export const SendButtons = ({ title, busy, send }: Pick<EditedJob, 'busy' | 'sen
       </Pair>
     </View>
   );
+}
 
 const styles = StyleSheet.create({
   busy: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12, minHeight: 110 },

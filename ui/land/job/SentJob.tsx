@@ -1,4 +1,5 @@
 import { router, Stack } from 'expo-router';
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { openLink } from '@/lib/device/links';
 import { pageOf } from '@/lib/land/jobs/jobLink';
@@ -10,6 +11,7 @@ import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading } from '@/ui/kit/text';
+import { useOwnBack } from '@/ui/kit/useOwnBack';
 import { colors } from '@/ui/theme';
 import { tellFailure } from '@/ui/tellFailure';
 import { FieldBoxes } from './FieldBoxes';
@@ -22,16 +24,19 @@ import { WhoBoxes } from './WhoBoxes';
 
 /** A job that a contractor has, his answer, and all of it open to change: what is changed goes with the next message. */
 export function SentJob({ reload, ...given }: ReadJob & { reload: () => Promise<unknown> }) {
-  const { job: stored, reply, bill } = given;
+  const { job: stored, replies, bill } = given;
   const form = useJob({ ...given, onSent: reload });
-  const { job, fields, farm, details, contractor, warnings, toggle } = form;
+  const { job, fields, farm, details, contractor, warnings, toggle, map, busy, stop } = form;
+  // Back stops the wait for the link, so that nothing that was said is lost.
+  useOwnBack({ own: busy, onBack: stop, leaving: useRef(false) });
   const token = stored.shareToken;
   const isHis = isSameContractor(stored.contractorName, contractor.name);
+  const { lines, isDone } = answerLines(stored, replies);
   return (
     <Screen style={styles.page}>
       <Stack.Screen options={{ title: job.ref ? `Job ${job.ref}` : 'Send a job', gestureEnabled: false }} />
-      <JobMap {...form} height={240} onFieldPress={toggle} />
-      <Lines lines={answerLines(stored, reply)} strong={reply?.status === 'done'} />
+      <JobMap {...form} ref={map} onFieldPress={toggle} />
+      <Lines lines={lines} strong={isDone} />
       {bill && <Lines lines={billLines(bill, details.price, fields)} />}
       <FieldBoxes {...form} />
       <JobBoxes {...form} />

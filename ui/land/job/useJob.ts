@@ -1,14 +1,13 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
 import { contractorOf, editsSince, toggled, whatJobLacks, withEdits, type JobEdits } from '@/lib/land/jobs/jobEdits';
 import type { ForJob } from '@/lib/land/jobs/readJobs';
 import { keepSent, passOn, prepareJob } from '@/lib/land/jobs/sendJob';
 import { detailsOf, fieldIdsOf, type FieldJob, type JobSentVia } from '@/lib/store/land/fieldJobs';
 import { jobWarnings } from '@/lib/store/land/jobWarnings';
-import { useOwnBack } from '@/ui/kit/useOwnBack';
 import { tellFailure } from '@/ui/tellFailure';
 import { trySave } from '@/ui/trySave';
-import type { FarmMapHandle } from '../FarmMap';
+import type { JobMapHandle } from './JobMap';
 
 type Props = ForJob & {
   /** As it is stored, or a new one. */
@@ -22,15 +21,13 @@ type Props = ForJob & {
 export function useJob({ job: stored, fields, from, contractors, edits: first = {}, onSent }: Props) {
   const [edits, setEdits] = useState(first);
   const [busy, setBusy] = useState(false);
-  const map = useRef<FarmMapHandle>(null);
-  const waiting = useRef<object>(null);
-  // Back stops the wait for the link, so that nothing that was said is lost; whoever leaves another way stops it too.
+  const map = useRef<JobMapHandle>(null);
+  const waiting = useRef<AbortController>(null);
+  /** Ends the wait for the link, and nothing is sent. */
   const stop = useCallback(() => {
-    waiting.current = null;
+    waiting.current?.abort();
     setBusy(false);
   }, []);
-  useEffect(() => stop, [stop]);
-  useOwnBack({ own: busy, onBack: stop, leaving: useRef(false) });
   const edit = useCallback(
     (more: JobEdits | ((was: JobEdits) => JobEdits)) =>
       setEdits((was) => ({ ...was, ...(typeof more === 'function' ? more(was) : more) })),
@@ -49,10 +46,10 @@ export function useJob({ job: stored, fields, from, contractors, edits: first = 
     const lack = whatJobLacks(job, picked);
     if (lack) return tell(...lack);
     setBusy(true);
-    const mine = (waiting.current = {});
+    const { signal } = (waiting.current = new AbortController());
     const kept = await trySave(async () => {
-      const ready = await prepareJob(outgoing, async () => map.current?.snapshotDataUrl());
-      if (waiting.current !== mine) return null;
+      const ready = await prepareJob(outgoing, async () => map.current?.picture(), signal);
+      if (signal.aborted) return null;
       const sending = { via, link: ready.link };
       return { ...sending, ready: { ...ready, job: await keepSent(ready.job, edits, sending) } };
     });
@@ -60,7 +57,7 @@ export function useJob({ job: stored, fields, from, contractors, edits: first = 
       await onSent();
       setEdits((now) => editsSince(edits, now));
     }
-    if (waiting.current === mine) setBusy(false);
+    if (!signal.aborted) setBusy(false);
     if (!kept?.result) return;
     const { ready, link } = kept.result;
     try {
@@ -81,6 +78,7 @@ export function useJob({ job: stored, fields, from, contractors, edits: first = 
     busy,
     map,
     send,
+    stop,
   };
 }
 
