@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { polygonOf, type Point } from '@/lib/store/land/outlines';
 import { allScreensHere, appWithHost, picture, press, shown } from './app';
+import { barriers } from './axe';
 import { drawnBy, lookAt, touchAt } from './mapTouch';
 
 const HERE: Point = [-2.5, 52.5];
@@ -30,15 +31,18 @@ const fields = [
 
 const app = appWithHost({ testHerd: () => ({ fields }) });
 
-async function openMap(page: Page) {
-  await page.goto('/map');
-  await page.locator('.maplibregl-canvas').waitFor();
+/** A phone at Home, which has drawn its fields. */
+async function phoneWithFields() {
+  const page = await app.open();
+  await mapOn(page);
+  return page;
 }
+const mapOn = (page: Page) => page.locator('.maplibregl-canvas').waitFor();
 
 test('what nothing may be spread near is as wide on the map as on the ground, also where its middle is out of sight', async () => {
-  const page = await app.open();
-  await shown(page, 'Your fields, who’s grazing where');
-  await openMap(page);
+  const page = await phoneWithFields();
+  await page.goto('/map');
+  await mapOn(page);
   const isZone = async (layer: string, place: Point) => (await drawnBy(page, layer, place)).length > 0;
   for (const zoom of [16, 19]) {
     await lookAt(page, at(100, 35), zoom);
@@ -58,9 +62,10 @@ test('what nothing may be spread near is as wide on the map as on the ground, al
 });
 
 test('names stand where there is room for them, and a tap opens the field', async () => {
-  const page = await app.open();
-  await shown(page, 'Your fields, who’s grazing where');
-  await openMap(page);
+  const page = await phoneWithFields();
+  expect(await barriers(page)).toEqual([]);
+  await page.goto('/map');
+  await mapOn(page);
   const names = async () =>
     (await drawnBy(page, 'labels-text')).map((label) => (label as { name: string }).name).sort();
   await lookAt(page, at(200, 100), 15.4);
@@ -74,13 +79,12 @@ test('names stand where there is room for them, and a tap opens the field', asyn
 });
 
 test('without signal the ground is plain, and the map comes with the signal', async () => {
-  const page = await app.open();
-  await shown(page, 'Your fields, who’s grazing where');
+  const page = await phoneWithFields();
   await allScreensHere(page);
   await page.route(/MapCanvas-/, (route) => route.abort());
   await page.goto('/map');
   await press(page, 'More');
   await picture(page, 'map-no-signal');
   await page.unroute(/MapCanvas-/);
-  await page.locator('.maplibregl-canvas').waitFor();
+  await mapOn(page);
 });

@@ -11,6 +11,7 @@ type MapElement = HTMLElement & {
     isMoving(): boolean;
     loaded(): boolean;
     jumpTo(camera: { center: Point; zoom: number }): void;
+    once(event: 'idle', hear: () => void): void;
     queryRenderedFeatures(spot: Spot | undefined, of: { layers: string[] }): { properties: object }[];
   };
 };
@@ -42,8 +43,17 @@ export async function spotOf(page: Page, point: Point): Promise<Spot> {
 export const zoomOf = async (page: Page) =>
   (await mapAtRest(page)).evaluate((element) => (element as MapElement).map.getZoom());
 
+/** Moves the map there and waits until all is drawn. */
 export const lookAt = async (page: Page, center: Point, zoom: number) =>
-  (await mapAtRest(page)).evaluate((element, camera) => (element as MapElement).map.jumpTo(camera), { center, zoom });
+  (await mapAtRest(page)).evaluate(
+    (element, camera) =>
+      new Promise<void>((drawn) => {
+        const { map } = element as MapElement;
+        map.once('idle', drawn);
+        map.jumpTo(camera);
+      }),
+    { center, zoom },
+  );
 
 /** What a layer draws, on the whole screen or at a point. */
 export const drawnBy = async (page: Page, layer: string, at?: Point) =>

@@ -1,7 +1,8 @@
 /** The map maker's name, and who else the pictures come from: to be seen wherever they are. */
-export const MapCredit = () => (
+export const MapCredit = ({ still }: { still?: boolean }) => (
   <>
     <a
+      tabIndex={still ? -1 : undefined}
       href="https://www.mapbox.com/"
       target="_blank"
       rel="noreferrer"
@@ -21,7 +22,14 @@ export const MapCredit = () => (
     </a>
     <span style={{ ...place, ...words, right: 8 }}>
       {SOURCES.map(([name, href]) => (
-        <a key={name} href={href} target="_blank" rel="noreferrer" style={{ color: 'inherit', marginLeft: 4 }}>
+        <a
+          key={name}
+          tabIndex={still ? -1 : undefined}
+          href={href}
+          target="_blank"
+          rel="noreferrer"
+          style={{ color: 'inherit', marginLeft: 4 }}
+        >
           {name}
         </a>
       ))}

@@ -5,7 +5,7 @@ import { pictureAt } from '@/lib/device/files';
 import { pictureData, pictureFile, sweepPictures } from '@/lib/device/mapPictures';
 import { GROUND } from '@/lib/device/mapStyle';
 import { MapView } from '@/lib/device/MapView';
-import type { GroundPicture, MapHandle } from '@/lib/device/mapTypes';
+import type { GroundPicture, MapHandle, Spot } from '@/lib/device/mapTypes';
 import {
   candidateFeatures,
   hazardFeatures,
@@ -19,7 +19,7 @@ import { draftFeatures } from '@/lib/land/draw/draft';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { HazardItem } from '@/lib/store/land/hazards';
 import { bboxOf, outerRing, type Outline, type Point, type Polygon } from '@/lib/store/land/outlines';
-import { MAP_LAYERS, MAP_LAYERS_ALL_NAMES } from './mapLayers';
+import { MAP_LAYERS, WORDLESS_LAYERS } from './mapLayers';
 import { useCamera } from './useCamera';
 import { useDraftDrag } from './useDraftDrag';
 import { useMapTaps } from './useMapTaps';
@@ -42,6 +42,8 @@ export type FarmMapHandle = {
   /** The outline of the street map's building at a point; needs `pickBuildings`. */
   buildingAt: (point: Point) => Promise<Polygon | null>;
   flyTo: (point: Point, zoom?: number) => void;
+  /** Where a point lies on the screen, from the map's top left corner. */
+  spotOf: (point: Point) => Promise<Spot>;
 };
 
 export type FarmMapProps = {
@@ -55,8 +57,8 @@ export type FarmMapProps = {
   /** A few words under a field's or building's name, and a field's colour, by its id. */
   badges?: Readonly<Record<string, string>>;
   tints?: Readonly<Record<string, string>>;
-  /** Names every field however far away, for a picture of the whole farm. */
-  allNames?: boolean;
+  /** Leaves out all words, for a picture that is written on by itself. */
+  wordless?: boolean;
   hazards?: readonly HazardItem[];
   lines?: readonly MapLine[];
   onLinePress?: (key: string) => void;
@@ -152,6 +154,7 @@ export function FarmMap({
       },
       buildingAt: (point) => buildingAt(map.current, point).catch(() => null),
       flyTo: (centre, zoom = 16) => move({ centre, zoom }, 500),
+      spotOf: (point) => map.current!.toScreen(point),
     };
   });
 
@@ -160,7 +163,7 @@ export function FarmMap({
       <MapView
         ref={attach}
         sources={sources}
-        layers={props.allNames ? MAP_LAYERS_ALL_NAMES : MAP_LAYERS}
+        layers={props.wordless ? WORDLESS_LAYERS : MAP_LAYERS}
         picture={useGroundPicture(overlay)}
         streets={props.pickBuildings}
         start={start}
@@ -183,16 +186,14 @@ async function buildingAt(map: MapHandle | null, point: Point): Promise<Polygon 
 
 /** The picture as the map can show it: the address of a file that the app keeps means nothing to a browser. */
 function useGroundPicture(overlay?: MapOverlay | null) {
-  const [shown, show] = useState<GroundPicture | null>(null);
   const wanted = useSame(overlay ?? null);
+  const [found, find] = useState<{ wanted: MapOverlay; picture: GroundPicture }>();
   useEffect(() => {
-    let still = true;
-    if (wanted)
-      pictureAt(wanted.uri).then(
-        (uri) => still && show({ ...wanted, uri }),
-        () => {},
-      );
-    return () => void (still = false);
+    if (!wanted) return;
+    pictureAt(wanted.uri).then(
+      (uri) => find({ wanted, picture: { ...wanted, uri } }),
+      () => {}, // a file that is gone lies nowhere
+    );
   }, [wanted]);
-  return wanted && shown;
+  return found?.wanted === wanted ? found?.picture : null;
 }

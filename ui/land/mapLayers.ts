@@ -28,30 +28,6 @@ const haloed = (width: number) => ({ 'text-color': WHITE, 'text-halo-color': DAR
 const badgeBelow = ['case', ['==', ['get', 'badge'], ''], '', ['concat', '\n', ['get', 'badge']]];
 const nameAndBadge = ['format', ['get', 'name'], {}, badgeBelow, { 'font-scale': 0.8 }];
 
-const fieldLabels: MapLayer = {
-  id: 'labels-text',
-  type: 'symbol',
-  source: 'labels',
-  layout: words(15, {
-    'text-line-height': 1.25,
-    'text-field': ['step', ['zoom'], ['format', pickedOr(['get', 'badge'], ['get', 'name']), {}], 15.5, nameAndBadge],
-  }),
-  paint: haloed(1.6),
-};
-
-/** Every name, however near to others: they move aside as far as they can. */
-const allFieldLabels: MapLayer = {
-  ...fieldLabels,
-  layout: words(12, {
-    'text-line-height': 1.2,
-    'text-field': nameAndBadge,
-    'text-allow-overlap': true,
-    'text-max-width': 5,
-    'text-variable-anchor': ['center', 'top', 'bottom'],
-    'text-radial-offset': 0.8,
-  }),
-};
-
 export const MAP_LAYERS: MapLayer[] = [
   {
     id: 'cands-fill',
@@ -106,7 +82,16 @@ export const MAP_LAYERS: MapLayer[] = [
     layout: words(12.5, { 'text-line-height': 1.2, 'text-field': nameAndBadge }),
     paint: haloed(1.4),
   },
-  fieldLabels,
+  {
+    id: 'labels-text',
+    type: 'symbol',
+    source: 'labels',
+    layout: words(15, {
+      'text-line-height': 1.25,
+      'text-field': ['step', ['zoom'], ['format', pickedOr(['get', 'badge'], ['get', 'name']), {}], 15.5, nameAndBadge],
+    }),
+    paint: haloed(1.6),
+  },
   {
     id: 'hz-zone-line',
     type: 'line',
@@ -187,6 +172,14 @@ export const MAP_LAYERS: MapLayer[] = [
     layout: words(13, { 'symbol-placement': 'line', 'text-field': ['get', 'label'] }),
     paint: haloed(1.6),
   },
+  // Hidden behind its sign, which a phone can't draw until it has the map maker's letters.
+  {
+    id: 'hz-dot',
+    type: 'circle',
+    source: 'hazards',
+    filter: POINT,
+    paint: { 'circle-radius': 2, 'circle-translate': [1, 1], 'circle-color': WHITE },
+  },
   {
     id: 'hz-point',
     type: 'symbol',
@@ -253,14 +246,10 @@ export const MAP_LAYERS: MapLayer[] = [
   },
 ];
 
-/** On paper the map of a phone is twice as large: words that keep to the fields' size are read there, and fewer overlap. */
-const withFields = (size: number) => ['interpolate', ['exponential', 2], ['zoom'], 12.5, 0.4 * size, 14, 1.13 * size];
-
-const printed = (layer: MapLayer): MapLayer => {
-  const size = layer.layout?.['text-size'];
-  if (typeof size !== 'number') return layer;
-  const paint = { ...layer.paint, 'text-halo-width': 1 };
-  return { ...layer, layout: { ...layer.layout, 'text-size': withFields(size) }, paint };
-};
-
-export const MAP_LAYERS_ALL_NAMES = MAP_LAYERS.map((layer) => printed(layer === fieldLabels ? allFieldLabels : layer));
+/** Without words, and with lines half as wide: on paper the map of a phone is twice as large. */
+export const WORDLESS_LAYERS = MAP_LAYERS.map((layer) => {
+  const { id, type, layout, paint } = layer;
+  if (type === 'symbol') return { ...layer, layout: { ...layout, 'text-field': '' } };
+  if (type !== 'line' || id === 'hz-zone-line') return layer; // which is as wide as on the ground
+  return { ...layer, paint: { ...paint, 'line-width': ['/', paint!['line-width'], 2] } };
+});

@@ -69,12 +69,12 @@ export function useDraftDrag({ map, draft, editable, onDraftChange, onDragStart 
       if (step === 'down') {
         drag.current = { from: spot, at: spot };
         void take(drag.current);
-      } else if (step === 'move' && drag.current) {
-        drag.current.at = spot;
-        void follow(drag.current);
-      } else {
+      } else if (step !== 'move') {
         drag.current = null;
         place();
+      } else if (drag.current) {
+        drag.current.at = spot;
+        void follow(drag.current);
       }
     },
   };
