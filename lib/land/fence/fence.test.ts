@@ -78,6 +78,13 @@ test.each<[string, string, FenceSide[], number, string]>([
     'Stakes 104, Strainers 4, Struts 6, Rolls of stock netting (100 m) 4, Coils of barbed wire (200 m) 2, Staples and tying wire 0',
   ],
   [
+    '320 m in a line',
+    'elec2',
+    [run(320, a, b)],
+    0,
+    'Stakes 33, Corner and end posts (wooden) 4, Reels of wire or polytape (500 m) 2, Insulators 74, Energiser 1',
+  ],
+  [
     'a corner, with one side shorter than the stakes are apart',
     'barb3',
     [run(30, a, b), run(2, b, c)],
@@ -89,7 +96,7 @@ test.each<[string, string, FenceSide[], number, string]>([
     'net2',
     [run(10, a, b)],
     4,
-    'Stakes 0, Strainers 2, Struts 10, Gate posts (hanging + shutting) 8, 12 ft gates 4, Rolls of stock netting (100 m) 1, Coils of barbed wire (200 m) 1, Staples and tying wire 0',
+    'Strainers 2, Struts 10, Gate posts (hanging + shutting) 8, 12 ft gates 4, Rolls of stock netting (100 m) 1, Coils of barbed wire (200 m) 1, Staples and tying wire 0',
   ],
 ])('%s takes, as %s', (_, key, sides, gateways, materials) => {
   const { lines } = billOf(sides, fenceOf(key), gateways);

@@ -53,6 +53,7 @@ const STRAINER_M = 150;
 const RAIL_M = 3.6;
 const JOINS = 1.05;
 const REEL_JOINS = 1.1;
+const TO_SUIT: MaterialLine = { what: 'Staples and tying wire', qty: 0, note: 'to suit' };
 
 /** The sides' own posts: where they end, and on the way along a long one. */
 function postsOf(sides: readonly FenceSide[]) {
@@ -81,35 +82,32 @@ export function billOf(
   const rolls = (m: number, each: number) => Math.max(1, Math.ceil(m / each));
   const { barb = 0, rails = 0, plain = 0 } = type;
 
-  if (type.electric) {
-    const posts = strainers + gatePosts;
-    const lines = [
-      { what: 'Stakes', qty: stakes + strainers, note: type.stake },
-      { what: 'Corner and end posts (wooden)', qty: posts, note: '2.1 m × 125 mm' },
-      { what: 'Reels of wire or polytape (500 m)', qty: rolls(plain * runM * REEL_JOINS, 500) },
-      { what: 'Insulators', qty: (stakes + strainers + posts) * plain },
-      { what: 'Gate handles', qty: gateways * plain },
-      { what: 'Energiser', qty: 1, note: 'if there isn’t one on this run' },
-    ];
-    return { metres, runM, lines };
-  }
-
-  const lines: (MaterialLine | false)[] = [
-    { what: 'Stakes', qty: stakes, note: type.stake },
-    { what: 'Strainers', qty: strainers, note: '2.4 m × 150 mm' },
-    { what: 'Struts', qty: struts + gatePosts, note: '2.1 m × 100 mm' },
-    gateways > 0 && { what: 'Gate posts (hanging + shutting)', qty: gatePosts, note: '2.4 m × 200 mm' },
-    gateways > 0 && { what: '12 ft gates', qty: gateways },
-    type.netting === true && {
-      what: 'Rolls of stock netting (100 m)',
-      qty: rolls(runM * JOINS, 100),
-      note: 'C8/80/15 for cattle and sheep',
-    },
-    barb > 0 && { what: 'Coils of barbed wire (200 m)', qty: rolls(barb * runM * JOINS, 200) },
-    rails > 0 && { what: 'Rails (3.6 m)', qty: Math.ceil(runM / RAIL_M) * rails },
-    { what: 'Staples and tying wire', qty: 0, note: 'to suit' },
-  ];
-  return { metres, runM, lines: lines.filter((line) => line !== false) };
+  const posts = strainers + gatePosts;
+  const materials: MaterialLine[] = type.electric
+    ? [
+        { what: 'Stakes', qty: stakes + strainers, note: type.stake },
+        { what: 'Corner and end posts (wooden)', qty: posts, note: '2.1 m × 125 mm' },
+        { what: 'Reels of wire or polytape (500 m)', qty: rolls(plain * runM * REEL_JOINS, 500) },
+        { what: 'Insulators', qty: (stakes + strainers + posts) * plain },
+        { what: 'Gate handles', qty: gateways * plain },
+        { what: 'Energiser', qty: 1, note: 'if there isn’t one on this run' },
+      ]
+    : [
+        { what: 'Stakes', qty: stakes, note: type.stake },
+        { what: 'Strainers', qty: strainers, note: '2.4 m × 150 mm' },
+        { what: 'Struts', qty: struts + gatePosts, note: '2.1 m × 100 mm' },
+        { what: 'Gate posts (hanging + shutting)', qty: gatePosts, note: '2.4 m × 200 mm' },
+        { what: '12 ft gates', qty: gateways },
+        {
+          what: 'Rolls of stock netting (100 m)',
+          qty: type.netting ? rolls(runM * JOINS, 100) : 0,
+          note: 'C8/80/15 for cattle and sheep',
+        },
+        { what: 'Coils of barbed wire (200 m)', qty: barb && rolls(barb * runM * JOINS, 200) },
+        { what: 'Rails (3.6 m)', qty: Math.ceil(runM / RAIL_M) * rails },
+      ];
+  const lines = materials.filter(({ qty }) => qty > 0);
+  return { metres, runM, lines: type.electric ? lines : [...lines, TO_SUIT] };
 }
 
 /** The list that a merchant or a contractor is sent. */
