@@ -1,6 +1,9 @@
 import { daysBetween } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
+import { isNumber } from '@/lib/base/json';
 import { wholePence } from '@/lib/base/money';
+import { bookDay } from '@/lib/store/money/bookDay';
+import type { Row } from '@/lib/store/schema';
 
 /** How many days a receipt may lie before or after the bill that it pays. */
 const APART = 60;
@@ -12,24 +15,43 @@ export const normName = (name?: string | null) =>
     .replace(/\b(ltd|limited|plc|llp|& co|and co|t\/a)\b/g, '')
     .replace(/[^a-z0-9]/g, '');
 
-/** A sum that went to a firm, on a day. */
-type Paid = { firm: string; amount: number; day: string };
+type Bill = Pick<Row<'bills'>, 'payee' | 'amount' | 'billedOn' | 'createdAt' | 'confirmed'>;
+type Receipt = Pick<Row<'receipts'>, 'supplier' | 'total' | 'spentAt' | 'createdAt'>;
 
-/** Tells which receipts pay one of the bills, whose cost is booked already. A bill pays for one receipt at most. */
-export function billsPaid(bills: readonly Paid[]) {
-  const open = groupBy(
-    bills.map((bill) => ({ ...bill, firm: normName(bill.firm) })).filter(({ firm }) => firm),
-    ({ amount }) => wholePence(amount),
+/**
+ * The receipts that pay one of the bills: the bill carries the cost. A bill pays for one receipt at most. Hand it the
+ * papers of all periods, in any order: a bill of March may be paid in April, and both years must see the same pairs.
+ */
+export function receiptsForBills<R extends Receipt>(receipts: readonly R[], bills: readonly Bill[]): Set<R> {
+  const booked = groupBy(
+    bills.filter(({ amount, confirmed }) => isNumber(amount) && confirmed !== 0),
+    ({ amount }) => wholePence(amount!),
   );
-  return (receipt: Paid) => {
-    const firm = normName(receipt.firm);
-    const same = open.get(wholePence(receipt.amount));
-    if (!firm || !same) return false;
-    const found = same.findIndex(
-      (bill) =>
-        (bill.firm.includes(firm) || firm.includes(bill.firm)) && Math.abs(daysBetween(bill.day, receipt.day)) <= APART,
-    );
-    if (found >= 0) same.splice(found, 1);
-    return found >= 0;
-  };
+  const paid = receipts.filter(({ total }) => isNumber(total) && booked.has(wholePence(total)));
+  return new Set(
+    [...groupBy(paid, ({ total }) => wholePence(total!))].flatMap(([sum, ofSum]) => pairUp(ofSum, booked.get(sum)!)),
+  );
 }
+
+/** The same among papers of one sum: the oldest receipt has the first choice, and takes the oldest bill. */
+function pairUp<R extends Receipt>(receipts: readonly R[], bills: readonly Bill[]): R[] {
+  const open = bills.map((bill) => compared(bill, bill.payee, bill.billedOn)).sort(inOrder);
+  return receipts
+    .map((receipt) => compared(receipt, receipt.supplier, receipt.spentAt))
+    .sort(inOrder)
+    .filter(({ firm, day }) => {
+      const isPaid = (bill: { firm: string; day: string }) =>
+        (bill.firm.includes(firm) || firm.includes(bill.firm)) && Math.abs(daysBetween(bill.day, day)) <= APART;
+      const found = firm ? open.findIndex((bill) => bill.firm && isPaid(bill)) : -1;
+      if (found >= 0) open.splice(found, 1);
+      return found >= 0;
+    })
+    .map(({ paper }) => paper);
+}
+
+function compared<Paper extends { createdAt: string }>(paper: Paper, name: string, own: string | null) {
+  const day = bookDay(own, paper);
+  return { paper, firm: normName(name), day, at: day + paper.createdAt };
+}
+
+const inOrder = (a: { at: string }, b: { at: string }) => (a.at < b.at ? -1 : a.at > b.at ? 1 : 0);

@@ -12,7 +12,7 @@ freshFarm();
 
 // A year of a mixed farm, to 5 April 2026. Payee, day, sum, VAT in it, category, enterprise.
 const BILLS = [
-  ['Ridge Feeds Ltd', '2025-05-01', 1200, 0, 'feed', 'Beef'],
+  ['Ridge Feeds Ltd', '2025-05-01', 1300, 0, 'feed', 'Beef'],
   ['Hill Vets', '2025-06-10', 240, 40, 'vet', 'Beef'],
   ['Teme Agronomy', '2025-09-15', 2400, 400, 'fertiliser', 'Arable'],
   ['J. Probert', '30/09/2025', 612.5, null, 'contract', ' Arable '], // no VAT on it; its day as typed
@@ -25,10 +25,10 @@ const BILLS = [
   ['No sum yet', '2025-10-10', null, null, 'feed', null],
 ] as const;
 const RECEIPTS = [
-  ['Ridge Feeds', '2025-06-30', 1200, 0, 'feed', 'Beef'], // pays the bill of 1 May
-  ['Ridge Feeds', '2025-06-30', 1200, 0, 'feed', 'Beef'], // pays none: that bill is paid
+  ['Ridge Feeds', '2025-06-30', 1300, 0, 'feed', 'Beef'], // pays the bill of 1 May
+  ['Ridge Feeds', '2025-06-30', 1300, 0, 'feed', 'Beef'], // pays none: that bill is paid
   ['Hill Vets', '2025-06-20', 240.01, 40, 'vet', 'Beef'], // a penny more than the bill
-  ['Ridge Feeds', '2025-04-20', 500, 0, 'feed', 'Beef'], // pays a bill of last year
+  ['Ridge Feeds', '2025-04-20', 500, 0, 'feed', 'Beef'], // pays last year's bill, and is no cost of this year
   ['County Store', '2025-08-08', 59.99, 10, 'tools', 'Sheep'], // the farm has no sheep any more
   ['County Store', '2025-08-09', 19.1, null, 'sundries', null], // no such category
   ['County Store', '2025-08-10', null, null, 'tools', null],
@@ -84,7 +84,7 @@ Income    Contracting work                             1200.00   1440.00  1
 Income    TB & compensation                             900.00    900.00  1
 Income    Invoices sent                                 100.04    120.05  1
 Total     Income                                      20960.99  21381.00
-Variable  Feed                                         2800.00   2800.00  4
+Variable  Feed                                         2500.00   2500.00  3
 Variable  Fertiliser & lime                            2000.00   2400.00  1
 Variable  Contractors                                   612.50    612.50  1
 Variable  Haulage & market fees                         512.35    512.35  1
@@ -95,13 +95,13 @@ Overhead  Insurance                                     850.10    850.10  1
 Overhead  Wages                                         101.70    101.70  2
 Overhead  Tools & small kit                              49.99     59.99  1
 Overhead  Other                                          19.10     19.10  1
-Total     Costs                                       10345.75  10885.75
-Total     Profit                                      10615.24  10495.25
+Total     Costs                                       10045.75  10585.75
+Total     Profit                                      10915.24  10795.25
 Capital   Machine, kit or building bought             12000.00  14400.00  1
 Total     Capital                                     12000.00  14400.00
 Beef      Income                                       9700.00   9860.00
-Beef      Variable                                     3712.36   3792.36
-Beef      Margin                                       5987.64   6067.64
+Beef      Variable                                     3412.36   3492.36
+Beef      Margin                                       6287.64   6367.64
 Arable    Income                                       6850.44   6870.45
 Arable    Variable                                     2612.50   3012.50
 Arable    Margin                                       4237.94   3857.95
@@ -110,7 +110,7 @@ The farm  Variable                                        0.00      0.00
 The farm  Margin                                       4410.55   4650.55
 Tax       Turnover (box 15)                           15350.44  15770.45
 Tax       Other business income (box 16)               5610.55   5610.55
-Tax       Cost of goods (box 17)                       6324.86   6804.86
+Tax       Cost of goods (box 17)                       6024.86   6504.86
 Tax       Wages and staff costs (box 19)                101.70    101.70
 Tax       Rent, rates, power and insurance (box 21)    2850.10   2850.10
 Tax       Other business expenses (box 30)             1069.09   1129.09
@@ -155,7 +155,7 @@ test.each([
     billsNoVat: column ? 0 : 1,
     receiptsNoVat: column ? 0 : 1,
     billsToConfirm: 1,
-    receiptsMatchedToBills: 1,
+    receiptsMatchedToBills: 2,
     wagesFromTimesheets: 2,
     shiftsWithoutRate: 1,
   });
@@ -163,6 +163,20 @@ test.each([
   expect(beef).toMatchObject({ name: 'Beef', overheads: [], capital: [], incomeTotal: column ? 9860 : 9700 });
   expect(beef!.costs.map(({ key }) => key)).toEqual(['feed', 'haulage', 'vet']);
   expect(farm).toMatchObject({ name: '', costs: [], overheads: report.overheads, capital: report.capital });
+});
+
+test('around the end of a year each cost counts in one of the two', async () => {
+  const paper = { createdAt: '2026-05-01', vat: 0, category: 'feed' };
+  const bill = { ...paper, payee: 'Ridge Feeds', amount: 50, dueDate: '2026-04-30', paid: 1, confirmed: 1 };
+  const receipt = { ...paper, supplier: 'Ridge Feeds', total: 50 };
+  await save(async (db) => {
+    for (const billedOn of ['2026-03-10', '2026-03-20']) await insert(db, 'bills', { ...bill, id: billedOn, billedOn });
+    for (const spentAt of ['2026-04-01', '2026-04-10', '2026-04-12'])
+      // the last one pays for something else
+      await insert(db, 'receipts', { ...receipt, id: spentAt, spentAt });
+  });
+  const years = [await farmBooks('2025-04-06', '2026-04-05'), await farmBooks('2026-04-06', '2027-04-05')];
+  expect(years.map(({ costsTotal }) => costsTotal)).toEqual([100, 50]);
 });
 
 const NOTHING: BooksInput = {

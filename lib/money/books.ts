@@ -6,7 +6,7 @@ import { listEnterprises, type EnterpriseRecord } from '@/lib/store/money/enterp
 import { invoiceVat } from '@/lib/store/money/invoices';
 import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import type { Row } from '@/lib/store/schema';
-import { billsPaid } from './billsPaid';
+import { receiptsForBills } from './billsPaid';
 import { addUp, type BooksChecks, type BooksReport, type Earned, type Spent } from './booksReport';
 import { inCategory, outCategory } from './categories';
 
@@ -21,7 +21,7 @@ const READ = {
 
 type Read<Table extends keyof typeof READ> = Pick<Row<Table>, keyof Row<Table> & (typeof READ)[Table][number]>;
 
-/** The farm's money records; those of other days do no harm. */
+/** The farm's money records. Those of other days do no harm, and a receipt's bill may be among them. */
 export type BooksInput = {
   scheme: VatScheme;
   receipts: Read<'receipts'>[];
@@ -59,25 +59,21 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
   const spend = (category: string | null, amount: number, enterprise?: string | null) =>
     spent.push({ category: outCategory(category), amount, enterprise: partOf(enterprise) });
 
-  const booked = [];
   for (const bill of input.bills) {
     if (bill.confirmed === 0) {
       checks.billsToConfirm++;
       continue;
     }
-    const day = bookDay(bill.billedOn, bill);
-    if (!isNumber(bill.amount) || !isIn(day)) continue;
+    if (!isNumber(bill.amount) || !isIn(bookDay(bill.billedOn, bill))) continue;
     if (isRegistered && !isNumber(bill.vat)) checks.billsNoVat++;
     spend(bill.category, net(bill.amount, bill.vat), bill.enterprise);
-    booked.push({ firm: bill.payee, amount: bill.amount, day });
   }
 
-  const paysBill = billsPaid(booked);
+  const forBills = receiptsForBills(input.receipts, input.bills);
   for (const receipt of input.receipts) {
-    const day = bookDay(receipt.spentAt, receipt);
-    if (!isIn(day)) continue;
+    if (!isIn(bookDay(receipt.spentAt, receipt))) continue;
     if (!isNumber(receipt.total)) checks.receiptsNoAmount++;
-    else if (paysBill({ firm: receipt.supplier, amount: receipt.total, day })) checks.receiptsMatchedToBills++;
+    else if (forBills.has(receipt)) checks.receiptsMatchedToBills++;
     else {
       if (isRegistered && !isNumber(receipt.vat)) checks.receiptsNoVat++;
       spend(receipt.category, net(receipt.total, receipt.vat), receipt.enterprise);
@@ -112,8 +108,8 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
 export async function farmBooks(from: string, to: string): Promise<BooksReport> {
   const [scheme, receipts, bills, invoices, moneyIn, shifts, enterprises] = await Promise.all([
     getVatScheme(),
-    ofPeriod('receipts', from, to),
-    ofPeriod('bills', from, to, 'confirmed = 0'),
+    ofPeriod('receipts', from, to, `ROUND(total * 100) IN ${PAID}`),
+    ofPeriod('bills', from, to, `confirmed = 0 OR ROUND(amount * 100) IN ${PAID}`),
     ofPeriod('invoices', from, to),
     ofPeriod('money_in', from, to),
     ofPeriod('shifts', from, to),
@@ -122,12 +118,20 @@ export async function farmBooks(from: string, to: string): Promise<BooksReport> 
   return computeBooks({ scheme, receipts, bills, invoices, moneyIn, shifts, enterprises }, from, to);
 }
 
-/**
- * A period's records, in a tenth of the time that all would take, with those whose day isn't stored as days are:
- * `bookDay` knows how to read it.
- */
-function ofPeriod<Table extends keyof typeof READ>(table: Table, from: string, to: string, orWhere = 'FALSE') {
+/** Whether a record is of the period, or may be: a day that isn't stored as days are is for `bookDay` to read. */
+const isOfPeriod = (table: keyof typeof READ) => {
   const day = `substr(${READ[table][0]}, 1, 10)`;
-  const where = `${day} BETWEEN ? AND ? OR (date(${day}) = ${day}) IS NOT 1 OR ${orWhere}`;
-  return select<Read<Table>>(undefined, `SELECT ${READ[table].join(', ')} FROM ${table} WHERE ${where}`, from, to);
-}
+  return `(${day} BETWEEN ?1 AND ?2 OR (date(${day}) = ${day}) IS NOT 1)`;
+};
+
+/** What the period's receipts came to, in pence: papers of these sums may pair up with them, whatever their own days. */
+const PAID = `(SELECT ROUND(total * 100) FROM receipts WHERE ${isOfPeriod('receipts')})`;
+
+/** A period's records, in a fraction of the time that all would take, and those to which `or` applies. */
+const ofPeriod = <Table extends keyof typeof READ>(table: Table, from: string, to: string, or = 'FALSE') =>
+  select<Read<Table>>(
+    undefined,
+    `SELECT ${READ[table].join(', ')} FROM ${table} WHERE ${isOfPeriod(table)} OR ${or}`,
+    from,
+    to,
+  );

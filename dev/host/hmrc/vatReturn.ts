@@ -2,7 +2,7 @@ import { toIsoDay } from '@/lib/base/format';
 import { isNumber } from '@/lib/base/json';
 import { sumOf } from '@/lib/base/money';
 import type { VatDraft, VatLine } from '@/lib/books/vat';
-import { billsPaid } from '@/lib/money/billsPaid';
+import { receiptsForBills } from '@/lib/money/billsPaid';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
@@ -42,9 +42,7 @@ export function vatReturn(books: VatBooks, start: string, end: string): Omit<Vat
 
   const bills = books.bills.filter(({ confirmed }) => confirmed !== 0).flatMap(billPaper);
   const sold = [...books.invoices.flatMap(invoicePaper), ...books.moneyIn.flatMap(moneyPaper)];
-  const bought = [...bills, ...receiptsOf(books, bills)].filter(
-    ({ category }) => !NO_PURCHASE.includes(category ?? ''),
-  );
+  const bought = [...bills, ...receiptsOf(books)].filter(({ category }) => !NO_PURCHASE.includes(category ?? ''));
   const isSale = ({ category }: Paper) => !NO_SALE.includes(category ?? '');
   const lineOf = ({ kind, id, who, total, vat, ...paper }: Paper): VatLine => {
     const inIt = isRegistered ? (vat ?? 0) : 0; // the flat rate addition isn't VAT, and nobody on it claims any back
@@ -129,15 +127,14 @@ function moneyPaper(money: Row<'money_in'>): Paper[] {
 /** What the buyer kept back, as a market its commission. */
 const deductionPaper = (money: Row<'money_in'>) => moneyPaper({ ...money, gross: money.deductions || null, vat: 0 });
 
-/** The receipts that are no proof of paying a bill, of whatever period: its VAT is claimed with the bill. */
-function receiptsOf({ receipts }: VatBooks, bills: readonly Paper[]): Paper[] {
-  const paysBill = billsPaid(bills.map(({ who, total, day }) => ({ firm: who, amount: total, day })));
-  return receipts
-    .map((receipt) => ({ ...receipt, day: bookDay(receipt.spentAt, receipt) }))
-    .sort((a, b) => (a.day < b.day ? -1 : a.day > b.day ? 1 : 0))
-    .flatMap(({ id, supplier, total, vat, category, day }) =>
-      isNumber(total) && !paysBill({ firm: supplier, amount: total, day })
-        ? [{ kind: 'receipt', id, who: supplier, total, vat, category, day, paidOn: day }]
-        : [],
-    );
+/** A receipt for a bill is none: the VAT is claimed with the bill, of whatever period. */
+const receiptsOf = ({ receipts, bills }: VatBooks): Paper[] => {
+  const forBills = receiptsForBills(receipts, bills);
+  return receipts.filter((receipt) => !forBills.has(receipt)).flatMap(receiptPaper);
+};
+
+function receiptPaper(receipt: Row<'receipts'>): Paper[] {
+  const { id, supplier: who, total, vat, category } = receipt;
+  const day = bookDay(receipt.spentAt, receipt);
+  return isNumber(total) ? [{ kind: 'receipt', id, who, total, vat, category, day, paidOn: day }] : [];
 }
