@@ -10,7 +10,7 @@ import {
   itsaYePeriods,
   itsaYeRefunded,
   setNino,
-} from '@/lib/books/incomeTax';
+} from '@/lib/books/incomeTax/itsa';
 import { obligations } from '@/lib/books/vat';
 import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';

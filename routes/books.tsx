@@ -2,7 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { sendToAccountant } from '@/lib/books/forAccountant';
-import { isOnIncomeTax } from '@/lib/books/incomeTaxRow';
+import { isOnIncomeTax } from '@/lib/books/incomeTax/incomeTaxRow';
 import { profitCaption, readBooks } from '@/lib/books/profitAndLoss';
 import { AddEnterprise } from '@/ui/books/AddEnterprise';
 import { PartsOfFarm } from '@/ui/books/PartsOfFarm';

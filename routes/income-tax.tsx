@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { todayIso } from '@/lib/base/days';
-import { askIncomeTax, isSetUp, type ItsaAtHmrc } from '@/lib/books/taxQuarters';
+import { askIncomeTax, isSetUp, type ItsaAtHmrc } from '@/lib/books/incomeTax/taxQuarters';
 import { NotSoleTrader } from '@/ui/books/incomeTax/NotSoleTrader';
 import { NumberCard } from '@/ui/books/incomeTax/NumberCard';
 import { Quarters } from '@/ui/books/incomeTax/Quarters';

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { dayWords } from '@/lib/books/dateWords';
-import { packProfit } from '@/lib/books/packWords';
-import { packYears } from '@/lib/books/yearEndPack';
+import { packProfit } from '@/lib/books/yearEnd/packWords';
+import { packYears } from '@/lib/books/yearEnd/yearEndPack';
 import { LacksNewest } from '@/ui/books/LacksNewest';
 import { Unheard } from '@/ui/books/Unheard';
 import { Answers } from '@/ui/books/yearEnd/Answers';

@@ -2,7 +2,7 @@ import { act, render, screen, within } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
-import { loadYearEnd, NO_FARM, packYears } from '@/lib/books/yearEndPack';
+import { loadYearEnd, NO_FARM, packYears } from '@/lib/books/yearEnd/yearEndPack';
 import { asked } from '@/lib/device/dialogBox.node';
 import { printed } from '@/lib/device/printer.node';
 import { shared } from '@/lib/device/share.node';

@@ -7,7 +7,7 @@ import { createFarmBackup } from '@/lib/link/farm';
 import { Refused } from '@/lib/link/failures';
 import { write } from '@/lib/store/db';
 import { connectHmrc, hmrcStatus } from './hmrc';
-import { itsaFinal, itsaYeAdjust } from './incomeTax';
+import { itsaFinal, itsaYeAdjust } from './incomeTax/itsa';
 import { draftReturn } from './vat';
 
 freshFarm();

@@ -8,7 +8,7 @@ import type { VatDraft } from './vat';
 
 /**
  * The one road to HMRC's Making Tax Digital, by way of the service host, which holds the farm's sign-in. vat.ts and
- * incomeTax.ts have the operations for each tax.
+ * incomeTax/itsa.ts have the operations for each tax.
  */
 
 /** Why HMRC couldn't be asked or told something, in words for the farmer. */

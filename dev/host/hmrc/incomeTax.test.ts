@@ -12,7 +12,7 @@ import {
   itsaYeLosses,
   itsaYeOther,
   itsaYeRefunded,
-} from '@/lib/books/incomeTax';
+} from '@/lib/books/incomeTax/itsa';
 import { addBill } from '@/lib/store/money/bills';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { addReceipt } from '@/lib/store/money/receipts';

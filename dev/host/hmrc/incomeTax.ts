@@ -1,5 +1,5 @@
 import { addDays } from '@/lib/base/days';
-import type { IncomeTaxActions } from '@/lib/books/incomeTax';
+import type { IncomeTaxActions } from '@/lib/books/incomeTax/itsa';
 import type { Asker, Host } from '../host';
 import { todayOf } from '../play';
 import { businessOf, refuse, type Acts } from './actions';

@@ -1,4 +1,4 @@
-import type { ItsaCalculation, ItsaLosses, OtherIncome } from '@/lib/books/incomeTax';
+import type { ItsaCalculation, ItsaLosses, OtherIncome } from '@/lib/books/incomeTax/itsa';
 import { first, type Host } from '../host';
 import { todayOf } from '../play';
 import type { Figures } from './tradeFigures';

@@ -1,5 +1,5 @@
 import { isNumber } from '@/lib/base/json';
-import type { IncomeTaxActions } from '@/lib/books/incomeTax';
+import type { IncomeTaxActions } from '@/lib/books/incomeTax/itsa';
 import type { Host } from '../host';
 import { refuse, type Acts } from './actions';
 import { file, filed } from './itsaFilings';

@@ -1,5 +1,5 @@
 import { sumOf, wholePence } from '@/lib/base/money';
-import type { ItsaCalculation } from '@/lib/books/incomeTax';
+import type { ItsaCalculation } from '@/lib/books/incomeTax/itsa';
 
 type Band = { name: string; upTo: number; rate: number };
 

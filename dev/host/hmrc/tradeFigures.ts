@@ -1,4 +1,4 @@
-import type { QuarterlyDraft } from '@/lib/books/incomeTax';
+import type { QuarterlyDraft } from '@/lib/books/incomeTax/itsa';
 import { farmYears } from '@/lib/money/periods';
 import { booksOf } from '../books';
 import type { Host } from '../host';

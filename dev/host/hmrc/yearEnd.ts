@@ -1,6 +1,6 @@
 import { sumOf } from '@/lib/base/money';
 import { dayWords } from '@/lib/books/dateWords';
-import type { ItsaCalculation, YearEndStatus } from '@/lib/books/incomeTax';
+import type { ItsaCalculation, YearEndStatus } from '@/lib/books/incomeTax/itsa';
 import { yearEndLabel } from '@/lib/money/periods';
 import type { Host } from '../host';
 import { businessOf } from './actions';

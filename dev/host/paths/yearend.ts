@@ -1,5 +1,5 @@
 import { isDay } from '@/lib/base/days';
-import { NO_FARM, type YearEndActions, type YearEndRecord } from '@/lib/books/yearEndPack';
+import { NO_FARM, type YearEndActions, type YearEndRecord } from '@/lib/books/yearEnd/yearEndPack';
 import { farmOf } from '../asker';
 import { businessOf, refuse, type Acts } from '../hmrc/actions';
 import type { Answer, Host } from '../host';

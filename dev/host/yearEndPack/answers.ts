@@ -1,4 +1,4 @@
-import type { AccountsYear, YearEndAnswers, YearEndNotes } from '@/lib/books/yearEndPack';
+import type { AccountsYear, YearEndAnswers, YearEndNotes } from '@/lib/books/yearEnd/yearEndPack';
 import { first, type Host } from '../host';
 
 const NONE: YearEndAnswers = {

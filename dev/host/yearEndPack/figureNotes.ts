@@ -1,6 +1,6 @@
 import { fmtCount, fmtMoney } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
-import type { YearEndAnswers, YearEndPack } from '@/lib/books/yearEndPack';
+import type { YearEndAnswers, YearEndPack } from '@/lib/books/yearEnd/yearEndPack';
 import type { BooksReport } from '@/lib/money/booksReport';
 import type { stockOf } from './stock';
 

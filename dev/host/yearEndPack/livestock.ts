@@ -1,6 +1,6 @@
 import { groupBy } from '@/lib/base/groupBy';
 import { sumOf } from '@/lib/base/money';
-import type { LivestockRow } from '@/lib/books/yearEndPack';
+import type { LivestockRow } from '@/lib/books/yearEnd/yearEndPack';
 import { monthsOld } from '@/lib/store/herd/ages';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import type { Row } from '@/lib/store/schema';

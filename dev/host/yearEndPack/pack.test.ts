@@ -3,9 +3,16 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { soleTraderAtHmrc } from '@/dev/atHmrc';
-import { itsaDraft, itsaSubmit, itsaYeAdjust, itsaYearEnd } from '@/lib/books/incomeTax';
-import { answersOf, formOf } from '@/lib/books/packForm';
-import { askTovo, loadYearEnd, NO_FARM, packPage, saveYearEnd, type YearEndAnswers } from '@/lib/books/yearEndPack';
+import { itsaDraft, itsaSubmit, itsaYeAdjust, itsaYearEnd } from '@/lib/books/incomeTax/itsa';
+import { answersOf, formOf } from '@/lib/books/yearEnd/packForm';
+import {
+  askTovo,
+  loadYearEnd,
+  NO_FARM,
+  packPage,
+  saveYearEnd,
+  type YearEndAnswers,
+} from '@/lib/books/yearEnd/yearEndPack';
 import { createFarmBackup } from '@/lib/link/farm';
 import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { lambsBorn, moveFlock, setFlockGroup } from '@/lib/store/herd/flock';

@@ -1,6 +1,6 @@
 import { sumOf, wholePence } from '@/lib/base/money';
-import type { FigureLine } from '@/lib/books/incomeTax';
-import type { AccountsYear, YearEndAnswers, YearEndPack } from '@/lib/books/yearEndPack';
+import type { FigureLine } from '@/lib/books/incomeTax/itsa';
+import type { AccountsYear, YearEndAnswers, YearEndPack } from '@/lib/books/yearEnd/yearEndPack';
 import type { BooksReport } from '@/lib/money/booksReport';
 import { BUSINESS_TYPES } from '@/lib/store/money/business';
 import { booksOf } from '../books';

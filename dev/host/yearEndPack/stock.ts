@@ -1,6 +1,6 @@
 import { addDays } from '@/lib/base/days';
 import { sumOf, wholePence } from '@/lib/base/money';
-import type { AccountsYear, YearEndAnswers } from '@/lib/books/yearEndPack';
+import type { AccountsYear, YearEndAnswers } from '@/lib/books/yearEnd/yearEndPack';
 import type { Host } from '../host';
 import { keptTo } from './answers';
 import { livestockOn, type Held } from './livestock';

@@ -1,7 +1,7 @@
 import { fmtMoney } from '@/lib/base/format';
 import { dayWords } from '@/lib/books/dateWords';
-import { packProfit } from '@/lib/books/packWords';
-import type { YearEndNotes } from '@/lib/books/yearEndPack';
+import { packProfit } from '@/lib/books/yearEnd/packWords';
+import type { YearEndNotes } from '@/lib/books/yearEnd/yearEndPack';
 import type { Pack } from './pack';
 
 /** Plays the assistant that reads a year. What it says is in the pack; nobody takes it for the real one's. */

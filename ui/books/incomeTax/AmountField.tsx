@@ -1,4 +1,4 @@
-import { AMOUNTS } from '@/lib/books/yearEndSteps';
+import { AMOUNTS } from '@/lib/books/incomeTax/yearEndSteps';
 import { Field } from '@/ui/kit/Field';
 import type { YearEnd } from './useYearEnd';
 

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { dayWords } from '@/lib/books/dateWords';
-import { itsaYeAccounting, itsaYeAdjust, itsaYePeriods } from '@/lib/books/incomeTax';
-import { isNew } from '@/lib/books/yearEndSteps';
+import { itsaYeAccounting, itsaYeAdjust, itsaYePeriods } from '@/lib/books/incomeTax/itsa';
+import { isNew } from '@/lib/books/incomeTax/yearEndSteps';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-import type { TaxLine } from '@/lib/books/taxLines';
+import type { TaxLine } from '@/lib/books/incomeTax/taxLines';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

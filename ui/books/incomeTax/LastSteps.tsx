@@ -1,5 +1,5 @@
-import { itsaYeOther, itsaYeRefunded, type OtherIncome } from '@/lib/books/incomeTax';
-import { amountOf, isUnsent } from '@/lib/books/yearEndSteps';
+import { itsaYeOther, itsaYeRefunded, type OtherIncome } from '@/lib/books/incomeTax/itsa';
+import { amountOf, isUnsent } from '@/lib/books/incomeTax/yearEndSteps';
 import { Chips } from '@/ui/kit/Chips';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

@@ -1,6 +1,6 @@
 import { fmtMoney } from '@/lib/base/format';
-import { itsaYeLosses, type LossChoice } from '@/lib/books/incomeTax';
-import { areLossesDone, isNew, isUnsent, lossesToSend } from '@/lib/books/yearEndSteps';
+import { itsaYeLosses, type LossChoice } from '@/lib/books/incomeTax/itsa';
+import { areLossesDone, isNew, isUnsent, lossesToSend } from '@/lib/books/incomeTax/yearEndSteps';
 import { Chips } from '@/ui/kit/Chips';
 import { Body } from '@/ui/kit/text';
 import { AmountField } from './AmountField';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { setNino } from '@/lib/books/incomeTax';
-import type { ItsaAtHmrc } from '@/lib/books/taxQuarters';
+import { setNino } from '@/lib/books/incomeTax/itsa';
+import type { ItsaAtHmrc } from '@/lib/books/incomeTax/taxQuarters';
 import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';
 import { Body, Heading } from '@/ui/kit/text';

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { dayWords } from '@/lib/books/dateWords';
-import type { ItsaQuarter } from '@/lib/books/incomeTax';
-import { figuresIn, isSent, sentFrom } from '@/lib/books/taxQuarters';
+import type { ItsaQuarter } from '@/lib/books/incomeTax/itsa';
+import { figuresIn, isSent, sentFrom } from '@/lib/books/incomeTax/taxQuarters';
 import { Card } from '@/ui/kit/Card';
 import { Missing } from '@/ui/kit/Loaded';
 import { Body, Label, Slab, Small } from '@/ui/kit/text';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { dayWords, periodWords } from '@/lib/books/dateWords';
-import type { ItsaQuarter } from '@/lib/books/incomeTax';
-import { isSent, type ItsaAtHmrc } from '@/lib/books/taxQuarters';
+import type { ItsaQuarter } from '@/lib/books/incomeTax/itsa';
+import { isSent, type ItsaAtHmrc } from '@/lib/books/incomeTax/taxQuarters';
 import { Row } from '@/ui/kit/Row';
 import { Body, Text } from '@/ui/kit/text';
 import type { AtHmrc } from '../useHmrc';

@@ -1,5 +1,5 @@
-import type { ItsaCalculation } from '@/lib/books/incomeTax';
-import type { TaxLine } from '@/lib/books/taxLines';
+import type { ItsaCalculation } from '@/lib/books/incomeTax/itsa';
+import type { TaxLine } from '@/lib/books/incomeTax/taxLines';
 import { fmtMoney } from '@/lib/base/format';
 import { Body, Label, Slab } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

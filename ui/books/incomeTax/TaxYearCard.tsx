@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { dayWords } from '@/lib/books/dateWords';
-import type { ItsaCalculation, ItsaStatus, ItsaYear } from '@/lib/books/incomeTax';
-import { estimateLines } from '@/lib/books/taxLines';
-import { isDeclared } from '@/lib/books/taxQuarters';
+import type { ItsaCalculation, ItsaStatus, ItsaYear } from '@/lib/books/incomeTax/itsa';
+import { estimateLines } from '@/lib/books/incomeTax/taxLines';
+import { isDeclared } from '@/lib/books/incomeTax/taxQuarters';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { itsaCalc, type ItsaCalculation, type ItsaStatus, type ItsaYear } from '@/lib/books/incomeTax';
+import { itsaCalc, type ItsaCalculation, type ItsaStatus, type ItsaYear } from '@/lib/books/incomeTax/itsa';
 import { tell } from '@/lib/device/dialogs';
 import { Body } from '@/ui/kit/text';
 import { tellFailure } from '@/ui/tellFailure';

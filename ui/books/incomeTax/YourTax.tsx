@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
-import { taxLines } from '@/lib/books/taxLines';
-import { leftToDo } from '@/lib/books/yearEndSteps';
+import { taxLines } from '@/lib/books/incomeTax/taxLines';
+import { leftToDo } from '@/lib/books/incomeTax/yearEndSteps';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading, Small } from '@/ui/kit/text';
 import { Declaration } from '../Declaration';

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { dayWords } from '@/lib/books/dateWords';
 import { HmrcSay } from '@/lib/books/hmrc';
-import { itsaDraft, itsaSubmit, type ItsaQuarter } from '@/lib/books/incomeTax';
-import { hasUpdate, type ItsaAtHmrc } from '@/lib/books/taxQuarters';
+import { itsaDraft, itsaSubmit, type ItsaQuarter } from '@/lib/books/incomeTax/itsa';
+import { hasUpdate, type ItsaAtHmrc } from '@/lib/books/incomeTax/taxQuarters';
 import { NotKnown } from '@/lib/books/sending';
 import { tell } from '@/lib/device/dialogs';
 import { tellFailure } from '@/ui/tellFailure';

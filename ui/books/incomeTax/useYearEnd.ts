@@ -1,14 +1,14 @@
 import { useMemo, useState } from 'react';
-import type { YearEndStatus } from '@/lib/books/incomeTax';
+import type { YearEndStatus } from '@/lib/books/incomeTax/itsa';
 import { NotKnown } from '@/lib/books/sending';
 import {
   answersTold,
   askYearEnd,
   changesLeft,
   type StepName,
-  type YearEndAnswers,
+  type StepAnswers,
   type YearEndAtHmrc,
-} from '@/lib/books/yearEndSteps';
+} from '@/lib/books/incomeTax/yearEndSteps';
 import { tell, Told } from '@/lib/device/dialogs';
 import { tellNotSent, useHmrc } from '../useHmrc';
 import { useRunning } from './useRunning';
@@ -22,9 +22,9 @@ export function useYearEnd(taxYear: string) {
   const { told, load, loadAnew, send } = hmrc;
 
   // What was typed or picked and hasn't gone yet stays, whatever comes from HMRC.
-  const [changed, setChanged] = useState<Partial<YearEndAnswers>>({});
+  const [changed, setChanged] = useState<Partial<StepAnswers>>({});
   const answers = { ...answersTold(told.year ?? {}), ...changed };
-  const answer = (more: Partial<YearEndAnswers>) => setChanged((was) => ({ ...was, ...more }));
+  const answer = (more: Partial<StepAnswers>) => setChanged((was) => ({ ...was, ...more }));
 
   /** Sends a step. `hasArrived` sees from how the year stands whether HMRC has it. */
   const sendStep = (step: StepName, sendIt: () => Promise<unknown>, hasArrived: (now: YearEndStatus) => boolean) =>

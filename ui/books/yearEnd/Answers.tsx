@@ -1,6 +1,6 @@
 import { fmtMoney } from '@/lib/base/format';
-import { FIELDS, type AnswerRow, type FieldName, type ListName } from '@/lib/books/packForm';
-import type { YearEndRecord } from '@/lib/books/yearEndPack';
+import { FIELDS, type AnswerRow, type FieldName, type ListName } from '@/lib/books/yearEnd/packForm';
+import type { YearEndRecord } from '@/lib/books/yearEnd/yearEndPack';
 import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { signedPad } from '@/ui/kit/signedPad';

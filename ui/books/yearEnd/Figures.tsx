@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-import { packProfit, packSum } from '@/lib/books/packWords';
-import type { YearEndPack } from '@/lib/books/yearEndPack';
+import { packProfit, packSum } from '@/lib/books/yearEnd/packWords';
+import type { YearEndPack } from '@/lib/books/yearEnd/yearEndPack';
 import { Card } from '@/ui/kit/Card';
 import { Figure } from '@/ui/kit/Figure';
 import { Body, Label } from '@/ui/kit/text';

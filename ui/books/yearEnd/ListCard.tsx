@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { LISTS, type AnswerRow, type ListName } from '@/lib/books/packForm';
+import { LISTS, type AnswerRow, type ListName } from '@/lib/books/yearEnd/packForm';
 import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { LinkLine } from '@/ui/kit/LinkLine';

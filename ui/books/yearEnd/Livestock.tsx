@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import type { LivestockRow } from '@/lib/books/yearEndPack';
+import type { LivestockRow } from '@/lib/books/yearEnd/yearEndPack';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';
 import { signedPad } from '@/ui/kit/signedPad';

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import type { YearEndNotes } from '@/lib/books/yearEndPack';
+import type { YearEndNotes } from '@/lib/books/yearEnd/yearEndPack';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
 

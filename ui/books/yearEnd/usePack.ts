@@ -1,9 +1,9 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { isSame } from '@/lib/base/same';
-import { answersOf, formOf, isStored, takeIn, type PackForm } from '@/lib/books/packForm';
-import { NoWord, settled } from '@/lib/books/packSending';
-import { askTovo, loadYearEnd, packPage, saveYearEnd, type YearEndRecord } from '@/lib/books/yearEndPack';
+import { answersOf, formOf, isStored, takeIn, type PackForm } from '@/lib/books/yearEnd/packForm';
+import { NoWord, settled } from '@/lib/books/yearEnd/packSending';
+import { askTovo, loadYearEnd, packPage, saveYearEnd, type YearEndRecord } from '@/lib/books/yearEnd/yearEndPack';
 import { tell, type Words } from '@/lib/device/dialogs';
 import { printDoc, sharePdf, stamped } from '@/lib/link/documents';
 import type { BooksPeriod } from '@/lib/money/periods';

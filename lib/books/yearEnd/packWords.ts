@@ -1,5 +1,5 @@
 import { fmtMoney } from '@/lib/base/format';
-import { dayWords } from './dateWords';
+import { dayWords } from '@/lib/books/dateWords';
 import type { YearEndPack } from './yearEndPack';
 
 /** The profit that a year's accounts come to, and what it is called. */

@@ -4,7 +4,7 @@ import { NoAnswer, Refused } from '@/lib/link/failures';
 import { farmYears } from '@/lib/money/periods';
 import type { BusinessType } from '@/lib/store/money/business';
 import { getYearEnd } from '@/lib/store/money/vatAndYearEnd';
-import { sendNewest } from './hmrc';
+import { sendNewest } from '@/lib/books/hmrc';
 
 /**
  * A draft of a year's accounts. The service host works it out from the farm's records and from what only the farmer knows,

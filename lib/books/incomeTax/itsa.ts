@@ -1,4 +1,4 @@
-import { call, needed, sendNewest } from './hmrc';
+import { call, needed, sendNewest } from '@/lib/books/hmrc';
 
 /** Income Tax at HMRC, for sole traders. Amounts are pounds, days "YYYY-MM-DD", and times ISO timestamps. */
 

@@ -1,5 +1,5 @@
 import { getBusinessProfile } from '@/lib/store/money/business';
-import { hmrcStatus } from './hmrc';
+import { hmrcStatus } from '@/lib/books/hmrc';
 
 /** Whether HMRC lists the farm for Income Tax, which only a sole trader can be. */
 export const isOnIncomeTax = async () =>

@@ -1,5 +1,5 @@
 import { fmtMoney } from '@/lib/base/format';
-import type { FigureLine, ItsaCalculation } from './incomeTax';
+import type { FigureLine, ItsaCalculation } from './itsa';
 
 export type TaxLine = FigureLine & { strong?: true };
 

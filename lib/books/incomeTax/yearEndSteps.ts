@@ -1,6 +1,6 @@
 import { exactNumber } from '@/lib/base/readNumber';
 import { Told } from '@/lib/device/dialogs';
-import { itsaStatus, itsaYearEnd, type ItsaLosses, type LossChoice, type YearEndStatus } from './incomeTax';
+import { itsaStatus, itsaYearEnd, type ItsaLosses, type LossChoice, type YearEndStatus } from './itsa';
 
 export type YearEndAtHmrc = {
   year: YearEndStatus;
@@ -19,7 +19,7 @@ export const askYearEnd = (taxYear: string) => (show: (part: Partial<YearEndAtHm
   ]);
 
 /** The farmer's own answers; amounts as they are typed. */
-export type YearEndAnswers = {
+export type StepAnswers = {
   broughtForward: string;
   choice: LossChoice;
   carryBackIncomeTax: string;
@@ -30,7 +30,7 @@ export type YearEndAnswers = {
 const typedAs = (amount?: number) => (amount ? String(amount) : '');
 
 /** What HMRC was told last. */
-export const answersTold = ({ losses, refunded }: YearEndStatus): YearEndAnswers => ({
+export const answersTold = ({ losses, refunded }: YearEndStatus): StepAnswers => ({
   broughtForward: typedAs(losses?.broughtForward),
   choice: losses?.choice ?? 'forward',
   carryBackIncomeTax: typedAs(losses?.carryBack?.incomeTax),
@@ -47,7 +47,7 @@ export const AMOUNTS = {
 } as const;
 
 /** An amount to send: nothing typed is 0. What can't be read isn't guessed at, for this goes on a tax return. */
-export function amountOf(answers: YearEndAnswers, field: keyof typeof AMOUNTS) {
+export function amountOf(answers: StepAnswers, field: keyof typeof AMOUNTS) {
   const amount = exactNumber(answers[field]) ?? 0;
   if (!(amount >= 0))
     throw new Told('Not sent', `“${AMOUNTS[field]}” has to be an amount in pounds, 0 or more. Check what you typed.`);
@@ -55,7 +55,7 @@ export function amountOf(answers: YearEndAnswers, field: keyof typeof AMOUNTS) {
 }
 
 /** The losses as they go to HMRC: no more than the farmer is asked for. */
-export function lossesToSend(answers: YearEndAnswers, thisYear = 0): ItsaLosses {
+export function lossesToSend(answers: StepAnswers, thisYear = 0): ItsaLosses {
   const broughtForward = amountOf(answers, 'broughtForward');
   if (!(thisYear > 0)) return { broughtForward };
   const { choice } = answers;
@@ -67,13 +67,13 @@ export function lossesToSend(answers: YearEndAnswers, thisYear = 0): ItsaLosses 
 export type StepName = 'accounting' | 'periods' | 'adjustments' | 'losses' | 'otherIncome' | 'refunded';
 
 /** The answers that go with a step. */
-const ANSWERS_OF: Partial<Record<StepName, readonly (keyof YearEndAnswers)[]>> = {
+const ANSWERS_OF: Partial<Record<StepName, readonly (keyof StepAnswers)[]>> = {
   losses: ['broughtForward', 'choice', 'carryBackIncomeTax', 'carryBackClass4'],
   refunded: ['refunded'],
 };
 
 /** What is still to go of the farmer's changes after a step took its answers along. What was changed since stays. */
-export function changesLeft(changed: Partial<YearEndAnswers>, step: StepName, sent: YearEndAnswers) {
+export function changesLeft(changed: Partial<StepAnswers>, step: StepName, sent: StepAnswers) {
   const left = { ...changed };
   for (const field of ANSWERS_OF[step] ?? []) if (left[field] === sent[field]) delete left[field];
   return left;
@@ -82,14 +82,14 @@ export function changesLeft(changed: Partial<YearEndAnswers>, step: StepName, se
 export const areLossesDone = ({ losses }: YearEndStatus) => !!losses?.at && !losses.stale;
 
 /** Whether the farmer changed answers that HMRC already has, and hasn't sent them again. */
-export function isUnsent(step: 'losses' | 'refunded', year: YearEndStatus, changed: Partial<YearEndAnswers>) {
+export function isUnsent(step: 'losses' | 'refunded', year: YearEndStatus, changed: Partial<StepAnswers>) {
   const told = answersTold(year);
   const isDone = step === 'losses' ? areLossesDone(year) : !!year.refunded;
   return isDone && ANSWERS_OF[step]!.some((field) => (changed[field] ?? told[field]) !== told[field]);
 }
 
 /** What has to be done before HMRC can work out the tax that the farmer expects from this screen. */
-export const leftToDo = (year: YearEndStatus, changed: Partial<YearEndAnswers>) => [
+export const leftToDo = (year: YearEndStatus, changed: Partial<StepAnswers>) => [
   ...(year.missing ?? []),
   ...(isUnsent('losses', year, changed) ? ['send your losses again'] : []),
   ...(isUnsent('refunded', year, changed) ? ['send the tax refunded again'] : []),

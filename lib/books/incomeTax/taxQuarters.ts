@@ -1,6 +1,6 @@
 import { addDays } from '@/lib/base/days';
 import { getBusinessProfile } from '@/lib/store/money/business';
-import { sendNewest } from './hmrc';
+import { sendNewest } from '@/lib/books/hmrc';
 import {
   itsaObligations,
   itsaStatus,
@@ -10,7 +10,7 @@ import {
   type ItsaStatus,
   type ItsaYear,
   type QuarterlyDraft,
-} from './incomeTax';
+} from './itsa';
 
 export type ItsaAtHmrc = { status: ItsaStatus; obligations?: ItsaObligations };
 
