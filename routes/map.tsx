@@ -59,7 +59,7 @@ export default function FarmMapScreen() {
               {...land}
               badges={making ? PLAIN : colouring?.badges}
               tints={making ? PLAIN : colouring?.tints}
-              allNames={making}
+              wordless={making}
               selected={front.place && !making ? [front.place.id] : []}
               hazards={hazards}
               overlay={space.picture}

@@ -9,6 +9,8 @@ import { amountText, detailWords, type FieldEvent } from '@/lib/store/land/field
 import { hectaresOf, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardsOf } from '@/lib/store/land/hazards';
 import { kindText } from '@/lib/land/field/fieldHistory';
+import { PICTURE_MM, type Written } from './printedPicture';
+import { LINE, type Word } from './printedWords';
 
 /** The map that a farm-assurance assessor asks for, and the tables that go with it. */
 export type FarmMapContent = {
@@ -17,6 +19,8 @@ export type FarmMapContent = {
   cph?: string | null;
   /** The picture of the map, as a data URL. */
   image?: string | null;
+  /** What is written on it. */
+  written?: Written | null;
   fields: readonly FieldRecord[];
   buildings?: readonly FieldRecord[] | null;
   events: readonly FieldEvent[];
@@ -26,14 +30,13 @@ const CHECK = amber('— check');
 const WATER = /stream|ditch|river|pond|water|spring|well|borehole/i;
 const SPREAD: readonly string[] = ['fertiliser', 'slurry', 'muck', 'spray', 'lime'];
 
-/** The picture's size on paper: what it has more, above and below or at the sides, is cut off. */
-export const PICTURE_MM = { wide: 186, high: 115 };
-
 const CSS = `body { font: 9pt -apple-system, 'Segoe UI', Roboto, Helvetica, Arial, sans-serif; color: #14170f }
 h1 { font-size: 17pt; margin: 0 0 1mm; overflow-wrap: anywhere }
 h2 { font-size: 11pt; margin: 0 }
 p { margin: 0 }
-.map { display: block; width: 100%; height: ${PICTURE_MM.high}mm; object-fit: cover; border-radius: 3mm; margin-top: 4mm }
+.map { position: relative; height: ${PICTURE_MM.high}mm; margin-top: 4mm }
+.map > * { position: absolute; width: 100%; height: 100%; object-fit: cover; border-radius: 3mm }
+.map text { font-family: Arial, Helvetica, sans-serif; font-weight: bold; text-anchor: middle; fill: #fff; stroke: #111; stroke-width: 0.2em; stroke-linejoin: round; paint-order: stroke }
 table { width: 100%; border-collapse: collapse; margin-top: 5mm }
 th, td { border: 0.4pt solid #c9cec1; padding: 1.2mm 1.4mm; text-align: left; vertical-align: top }
 th { font-size: 7.5pt; text-transform: uppercase; background: #f0f1ee }
@@ -43,7 +46,8 @@ th { font-size: 7.5pt; text-transform: uppercase; background: #f0f1ee }
 .ref { font: 7.5pt ui-monospace, Menlo, Consolas, monospace; color: #5a6152 }
 .end { border-top: 0.4pt solid #c9cec1; margin-top: 5mm; padding-top: 2mm; font-size: 7.5pt; color: #5a6152 }`;
 
-export function farmMapHtml({ farm, cph, image, fields, buildings, events }: FarmMapContent, today = todayIso()) {
+export function farmMapHtml(content: FarmMapContent, today = todayIso()) {
+  const { farm, cph, image, written, fields, buildings, events } = content;
   const title = `Farm map — ${farm}`;
   const facts = [
     cph && `CPH ${cph}`,
@@ -63,7 +67,7 @@ export function farmMapHtml({ farm, cph, image, fields, buildings, events }: Far
     body: html`
       <h1>${title}</h1>
       <p>${facts.filter(Boolean).join(' · ')}</p>
-      ${image && html`<img class="map" src="${image}" alt="" />`}
+      ${image && html`<div class="map"><img src="${image}" alt="" />${written && writing(written)}</div>`}
       ${table(
         'Fields',
         ['Field', 'Area', 'Use / crop', 'Soil', 'Water near it', 'Hazards', 'Holding'],
@@ -90,6 +94,17 @@ export function farmMapHtml({ farm, cph, image, fields, buildings, events }: Far
       </p>
     `,
   });
+}
+
+/** The words over the picture, cut off as it is. */
+const writing = ({ size, words }: Written) =>
+  html`<svg viewBox="0 0 ${size.join(' ')}" preserveAspectRatio="xMidYMid slice">${words.map(writtenWord)}</svg>`;
+
+function writtenWord({ lines, at: [x, y], size }: Word) {
+  const baseline = (line: number) => y + (line - (lines.length - 1) / 2) * LINE * size + 0.36 * size;
+  return html`<text font-size="${size.toFixed(2)}">
+    ${lines.map((line, i) => html`<tspan x="${x.toFixed(1)}" y="${baseline(i).toFixed(1)}">${line}</tspan>`)}
+  </text>`;
 }
 
 /** Its title stands in the table's head: it is never left alone at the foot of a sheet, and stands on each. */
