@@ -41,6 +41,14 @@ const animated = standIn({
     void setTimeout(ended, 5, { finished: true, value: toValue }),
 });
 
+/** How many points a degree is wide and high on every map, and where its top left corner lies. */
+const DEGREE = 10_000;
+const [WEST, NORTH] = [-3, 53];
+export const onMap = ([lng, lat]: [number, number]): [number, number] => [
+  (lng - WEST) * DEGREE,
+  (NORTH - lat) * DEGREE,
+];
+
 const MODULES: Record<string, object> = {
   PlatformConstants: constants({
     reactNativeVersion: { major: 0, minor: 85, patch: 3 },
@@ -68,13 +76,10 @@ const MODULES: Record<string, object> = {
   NativeReactNativeFeatureFlagsCxx: standIn({}, () => false),
   NativeMicrotasksCxx: standIn({ queueMicrotask }),
   RNMBXModule: standIn({ setAccessToken: async (token: string) => token }),
-  // A map on which a degree is 10,000 points wide and high, from 3° west and 53° north on.
   RNMBXMapViewModule: standIn({
-    getPointInView: async (_map: object, [lng, lat]: number[]) => ({
-      pointInView: [(lng! + 3) * 10_000, (53 - lat!) * 10_000],
-    }),
-    getCoordinateFromView: async (_map: object, [x, y]: number[]) => ({
-      coordinateFromView: [x! / 10_000 - 3, 53 - y! / 10_000],
+    getPointInView: async (_map: object, point: [number, number]) => ({ pointInView: onMap(point) }),
+    getCoordinateFromView: async (_map: object, [x, y]: [number, number]) => ({
+      coordinateFromView: [x / DEGREE + WEST, NORTH - y / DEGREE],
     }),
   }),
 };

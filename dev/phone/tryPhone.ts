@@ -5,8 +5,9 @@ import { openHost } from '@/dev/host/host';
 import { serveHost, type Running } from '@/dev/host/server';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
+import { cornersOf, parseGeometry } from '@/lib/store/land/outlines';
 import { CATEGORIES } from '@/lib/today/notices';
-import type { Os } from './native';
+import { onMap, type Os } from './native';
 import { startPhone } from './phone';
 
 /** Every screen's address with the route that it leads to; a sign-in's way back leads on. */
@@ -78,6 +79,23 @@ export function tryPhone(os: Os) {
     await settles();
     phone.back();
     await vi.waitFor(() => expect(phone.words()).not.toContain('Calf or lamb?'), within);
+  });
+
+  test('a field’s corner goes with the finger on the map', async () => {
+    const { row } = host.db.prepare(`SELECT row FROM records WHERE tbl = 'fields'`).get() as { row: string };
+    const field = JSON.parse(row);
+    phone.open(`field-draw?id=${field.id}`);
+    await says('Drag a corner to fit');
+    await settles();
+    const size = () => phone.words().find((words) => words.startsWith('Drag a corner to fit'));
+    const before = size();
+    const [x, y] = onMap(cornersOf(parseGeometry(field)!)[0]!);
+    await phone.drag(
+      phone.views().findLast(({ name }) => name === 'RNMBXMapView')!,
+      [x, y],
+      [x + 20, y + 20],
+    );
+    await expect.poll(size, within).not.toBe(before);
   });
 
   test.runIf(os === 'android')('Back from a list of work leaves nothing of it in the Livestock tab', async () => {
