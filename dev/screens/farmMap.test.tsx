@@ -152,6 +152,8 @@ test('the farm map on paper has a picture of plain fields, each with its name', 
   await screen.findByText('Making it…');
   expect(shown('low')).toEqual(['', 'Low: ,Top: ']);
   await expect.poll(() => printed.at(-1)).toContain(map.picture);
+  const page = new DOMParser().parseFromString(printed.at(-1)!, 'text/html');
+  expect([...page.querySelectorAll('.map text')].map(({ textContent }) => textContent?.trim())).toEqual(['Low', 'Top']);
   await screen.findByText('Farm map PDF');
 });
 

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import type { Spot } from '@/lib/device/mapTypes';
 import { setAreaUnitNow } from '@/lib/store/land/areaUnit';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
@@ -74,7 +75,20 @@ test('what was spread in the last year is listed, the latest first', () => {
 test('the line under the title adds the fields up in the farm’s own unit', () => {
   setAreaUnitNow('ha');
   const fields = [place({ areaHa: 1.5 }), place({ id: 'b', areaHa: 2 }), place({ id: 'c' })];
-  const { line, page } = read({ cph: '12/345/6789', fields, image: 'data:image/png;base64,AAAA' });
+  const { line } = read({ cph: '12/345/6789', fields });
   expect(line).toBe('CPH 12/345/6789 · 3 fields · 3.50 ha · made 5 Mar 2027 with Tavrel');
-  expect(page.querySelector('img')?.src).toBe('data:image/png;base64,AAAA');
+});
+
+test('the picture has the names written over it, as they are', () => {
+  const image = 'data:image/png;base64,AAAA';
+  const word = { lines: ['O’Hara &', 'Sons <b>'], at: [100, 50] as Spot, size: 10 };
+  const { page } = read({ image, written: { size: [360, 500], words: [word] } });
+  const [picture, words] = page.querySelector('.map')!.children;
+  expect((picture as HTMLImageElement).src).toBe(image);
+  expect(words!.getAttribute('viewBox')).toBe('0 0 360 500');
+  const lines = [...words!.querySelectorAll('tspan')].map((line) => [line.textContent, line.getAttribute('y')]);
+  expect(lines).toEqual([
+    ['O’Hara &', '48.1'],
+    ['Sons <b>', '59.1'],
+  ]);
 });
