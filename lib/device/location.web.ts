@@ -1,16 +1,15 @@
-/** A browser asks for leave by itself when a page wants to know. Any position that it still knows will do. */
-const locate = () =>
-  new Promise<GeolocationPosition>((found, failed) =>
-    navigator.geolocation.getCurrentPosition(found, failed, { maximumAge: Infinity, timeout: 30_000 }),
-  );
-
+/** A browser asks the farmer by itself when it is to say where it is. */
 export async function mayLocate() {
   const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => null);
-  if (permission?.state === 'prompt') await locate().catch(() => {});
-  return permission?.state === 'granted';
+  return permission?.state !== 'denied';
 }
 
-export async function whereAmI(): Promise<[number, number] | null> {
-  const found = await locate().catch(() => null);
-  return found && [found.coords.longitude, found.coords.latitude];
-}
+/** Any position that the browser still knows will do. */
+export const whereAmI = () =>
+  new Promise<[number, number] | null>((tell) =>
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => tell([coords.longitude, coords.latitude]),
+      () => tell(null),
+      { maximumAge: Infinity, timeout: 30_000 },
+    ),
+  );
