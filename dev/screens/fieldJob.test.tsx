@@ -2,6 +2,8 @@ import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
+import { todayHere } from '@/lib/base/days';
+import { dayInFull } from '@/lib/base/when';
 import { asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
 import { map } from '@/lib/device/MapView.node';
@@ -102,6 +104,15 @@ test('an answer shows by itself beside what is being changed; the next message t
   const kept = (await getJob('j'))!;
   expect(kept).toMatchObject({ contractorPhone: '07700 900456', shareToken: 'abc', sentVia: 'share', ref: 'J-0001' });
   expect(detailsOf(kept)).toEqual({ typed: true, what: 'Roll it', billId: 'b', notes: 'Shut gates' });
+});
+
+test('a job’s last day takes the first along, or no rule would seem to hold', async () => {
+  await saveJob({ ...sent, dueFrom: '2099-05-01' });
+  params.id = 'j';
+  render(<FieldJobScreen />);
+  await press(/^To \(optional\)/);
+  await press('Today');
+  await screen.findByRole('button', { name: `From (optional): ${dayInFull(todayHere())}` });
 });
 
 test('what can’t be kept isn’t sent', async () => {

@@ -35,12 +35,13 @@ export const newJob = (id: string, { name, phone }: { name: string; phone: strin
 export function withEdits(job: FieldJob, edits: JobEdits): FieldJob {
   const { fieldIds, task, dueFrom, dueTo, contractor, ...said } = edits;
   const details = { ...detailsOf(job), ...said };
+  const named = details.typed && said.what?.trim() ? taskIn(said.what, !!details.fence) : task;
   // A fence that was worked out is no part of the spraying that the farmer wants instead.
-  if (task && task !== 'fencing') details.fence = details.fenceLines = undefined;
+  if (named && named !== 'fencing') details.fence = details.fenceLines = undefined;
   return {
     ...job,
     ...(fieldIds && { fieldIds: JSON.stringify(fieldIds) }),
-    ...(task && { task }),
+    ...(named && { task: named }),
     ...(dueFrom !== undefined && { dueFrom }),
     ...(dueTo !== undefined && { dueTo }),
     ...(contractor && {
@@ -50,6 +51,12 @@ export function withEdits(job: FieldJob, edits: JobEdits): FieldJob {
     }),
     details: JSON.stringify(details),
   };
+}
+
+/** What the farmer's own words ask for. With a fence worked out it is that, unless they name other work. */
+function taskIn(what: string, hasFence: boolean) {
+  const task = guessTask(what);
+  return task === 'other' && hasFence ? 'fencing' : task;
 }
 
 /** What was said since these edits were sent. */
@@ -64,12 +71,6 @@ export const contractorOf = (job: FieldJob): TypedContractor => ({
 
 export const toggled = (ids: readonly string[], id: string) =>
   ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id];
-
-/** The job in the farmer's own words. With a fence worked out it is about that, unless they name other work. */
-export function typedJob(what: string, hasFence: boolean): JobEdits {
-  const task = guessTask(what);
-  return { what, typed: true, task: task === 'other' && hasFence ? 'fencing' : task };
-}
 
 /** Takes in a fence that was worked out for the job. */
 export const fenceJob = ({ fieldIds, lines, what }: FencePlan, said?: string): JobEdits => ({

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { detailsOf } from '@/lib/store/land/fieldJobs';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { JobReply } from '@/lib/store/land/jobReplies';
-import { fenceJob, newJob, typedJob, whatJobLacks, withEdits, type JobEdits } from './jobEdits';
+import { fenceJob, newJob, whatJobLacks, withEdits, type JobEdits } from './jobEdits';
 import { sharedJob } from './jobLink';
 import { answerLines, billLines, listedJob } from './jobTexts';
 
@@ -55,7 +55,7 @@ test.each([
   ['Spray the docks', 'spraying', undefined],
   ['', 'fencing', '120 m'],
 ])('with a fence worked out, “%s” is %s', (what, task, fence) => {
-  const edits = { ...fenceJob(plan), ...typedJob(what, true) };
+  const edits = { ...fenceJob(plan), what };
   expect(job(edits)).toMatchObject({ task, fieldIds: '["low"]' });
   expect(detailsOf(job(edits)).fence).toBe(fence);
 });

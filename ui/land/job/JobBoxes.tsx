@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { typedJob } from '@/lib/land/jobs/jobEdits';
 import { exampleFor } from '@/lib/land/jobs/jobTexts';
 import { taskOf, TASKS } from '@/lib/store/land/jobTasks';
 import { Chips } from '@/ui/kit/Chips';
@@ -11,17 +10,13 @@ import type { EditedJob } from './useJob';
 
 /** What is to be done, when and for how much. */
 export function JobBoxes({ job, details, edit }: EditedJob) {
-  const { typed, what = '', product = '', price = '', notes = '', fence } = details;
+  const { typed, what = '', product = '', price = '', notes = '' } = details;
+  const { dueFrom, dueTo } = job;
   const task = taskOf(job.task);
   return (
     <View>
       {typed ? (
-        <Field
-          multiline
-          label="What’s the job?"
-          value={what}
-          onChangeText={(text) => edit(text.trim() ? typedJob(text, !!fence) : { what: text })}
-        />
+        <Field multiline label="What’s the job?" value={what} onChangeText={(text) => edit({ what: text })} />
       ) : (
         <>
           <Label>What's the job?</Label>
@@ -44,8 +39,17 @@ export function JobBoxes({ job, details, edit }: EditedJob) {
           )}
         </>
       )}
-      <DateField label="From (optional)" value={job.dueFrom} onChange={(day) => edit({ dueFrom: day })} />
-      <DateField label="To (optional)" value={job.dueTo} onChange={(day) => edit({ dueTo: day })} />
+      {/* Each takes the other along rather than leave no day between them, on which no rule would seem to hold. */}
+      <DateField
+        label="From (optional)"
+        value={dueFrom}
+        onChange={(day) => edit({ dueFrom: day, ...(dueTo && dueTo < day && { dueTo: day }) })}
+      />
+      <DateField
+        label="To (optional)"
+        value={dueTo}
+        onChange={(day) => edit({ dueTo: day, ...(dueFrom && dueFrom > day && { dueFrom: day }) })}
+      />
       <Field
         label="Price agreed (optional)"
         placeholder={`£ per ${task.priceUnit}`}

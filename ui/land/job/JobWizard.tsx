@@ -2,7 +2,7 @@ import { router, Stack, useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { View } from 'react-native';
 import { takeHandOff } from '@/lib/land/fence/fence';
-import { fenceJob, typedJob } from '@/lib/land/jobs/jobEdits';
+import { fenceJob } from '@/lib/land/jobs/jobEdits';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';
@@ -89,7 +89,7 @@ function JobStep({ job, fields, details: { what = '', fence }, edit }: EditedJob
         label="The job"
         placeholder="Power harrow and roll"
         value={what}
-        onChangeText={(text) => edit((was) => typedJob(text, !!(was.fence ?? fence)))}
+        onChangeText={(text) => edit({ what: text, typed: true })}
       />
       {job.task === 'fencing' &&
         (fence ? (
