@@ -16,7 +16,7 @@ const seed = {
   product: 'Cawdor',
   crop: 'Oats',
   treatment: 'Untreated',
-  purchasedAt: '2026-09-01',
+  purchasedAt: '2026-09-01T08:00:00.000Z', // no day was read off its bill, so it has the moment when it was written
 } as const;
 
 test('a spray opened by its kind is recorded with the digits of its MAPP number, and what is missing is named', async () => {
@@ -66,6 +66,7 @@ test('a change leaves what another phone has put right meanwhile, and a seed tha
     supplier: 'Marches Seeds',
     crop: null,
     treatment: null,
+    purchasedAt: '2026-09-01',
     confirmed: 1,
   });
 });
