@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
 import { wordsFor, type Named } from './printedWords';
 
-const place = (name: string, x: number, y: number, side: number): Named => ({ name, at: [x, y], wide: side, high: side });
+const place = (name: string, x: number, y: number, side: number): Named => ({
+  name,
+  at: [x, y],
+  wide: side,
+  high: side,
+});
 const texts = (words: ReturnType<typeof wordsFor>) => words.map(({ lines }) => lines.join('/'));
 
 test('250 fields of 6 mm are all named, each in its middle and in letters that can be read', () => {

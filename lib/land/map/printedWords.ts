@@ -68,10 +68,11 @@ function sizeIn(place: Named, mm: number) {
   return SMALLEST * mm;
 }
 
-/** A name may leave the middle of its field for a mark there, or for the name of a small field beside it. */
-function near(word: Word, mm: number): Word[] {
+/** Where a name may make room for a mark, or for a neighbour's: never so far that it would name another field. */
+function near(word: Word, field: Named, mm: number): Word[] {
   const { wide, high } = sizeOf(word);
-  const [aside, above] = [wide / 2 + GAP * mm, high / 2 + GAP * mm];
+  const aside = Math.min(wide / 2 + GAP * mm, field.wide / 3);
+  const above = Math.min(high / 2 + GAP * mm, field.high / 3);
   const ways = [
     [0, 0],
     [0, -above],
@@ -89,14 +90,14 @@ function near(word: Word, mm: number): Word[] {
 export function wordsFor(fields: readonly Named[], marks: readonly Named[], mm: number): Word[] {
   const markBoxes = marks.map(({ at, wide, high }) => boxAt(at, wide, high));
   const sizes = fields.map((field) => sizeIn(field, mm));
-  const usual = [...sizes].sort((a, b) => a - b)[Math.floor(fields.length / 10)]!; // most names are alike, and calm to look at
+  const usual = [...sizes].sort((a, b) => a - b)[Math.floor(fields.length / 10)] ?? 2 * mm; // nine in ten are alike
   const words = fields.map((field, i) => written(field, Math.min(sizes[i]!, usual)));
   words.forEach((word, i) => {
     const others = [...markBoxes, ...words.filter((_, other) => other !== i).map(boxOf)];
-    const places = near(word, mm).map((place) => ({ place, cost: hidden(place, others) }));
+    const places = near(word, fields[i]!, mm).map((place) => ({ place, cost: hidden(place, others) }));
     words[i] = places.reduce((best, one) => (one.cost < best.cost ? one : best)).place;
   });
-  const size = Math.min(2 * mm, ...words.map((word) => word.size));
+  const size = Math.min(2 * mm, usual);
   for (const mark of marks) {
     const word = { lines: [mark.name], at: mark.at, size };
     const free = besides(word, mark).find((place) => !hidden(place, [...markBoxes, ...words.map(boxOf)]));
