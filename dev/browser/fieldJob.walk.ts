@@ -6,7 +6,7 @@ import type { pressNotice } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
 import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
 import { appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, shown } from './app';
-import { touchAt } from './mapTouch';
+import { drawnBy, lookAt, touchAt } from './mapTouch';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
 const app = appWithHost({ testHerd: () => farm });
@@ -88,10 +88,14 @@ test('a contractor reads his job on a page of its own and answers; then it goes 
   await picture(page, 'job-list');
   await goBack(page);
 
+  // Wherever the map was moved to, the next contractor's picture shows the fields, and which is which.
+  await lookAt(page, [-2, 50], 12);
   await press(page, 'J. Probert');
   const next = await messageFrom(page, 'Send again on WhatsApp');
   expect(linkIn(next.text)).not.toBe(linkIn(text));
   await shown(page, /Nothing back yet/);
+  const names = (await drawnBy(page, 'labels-text')).map((label) => (label as { name: string }).name);
+  expect(names.sort()).toEqual(picked.map(({ name }) => name).sort());
   await contractor.reload();
   await shown(contractor, 'This job has gone to someone else');
   await picture(contractor, 'job-page-closed');

@@ -19,7 +19,7 @@ import { draftFeatures } from '@/lib/land/draw/draft';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { HazardItem } from '@/lib/store/land/hazards';
 import { bboxOf, outerRing, type Outline, type Point, type Polygon } from '@/lib/store/land/outlines';
-import { MAP_LAYERS, WORDLESS_LAYERS } from './mapLayers';
+import { FEW_NAMES_LAYERS, MAP_LAYERS, WORDLESS_LAYERS } from './mapLayers';
 import { useCamera } from './useCamera';
 import { useDraftDrag } from './useDraftDrag';
 import { useMapTaps } from './useMapTaps';
@@ -59,6 +59,8 @@ export type FarmMapProps = {
   tints?: Readonly<Record<string, string>>;
   /** Leaves out all words, for a picture that is written on by itself. */
   wordless?: boolean;
+  /** Names the few fields that have a name however far away, for a picture that tells which is which. */
+  fewNames?: boolean;
   hazards?: readonly HazardItem[];
   lines?: readonly MapLine[];
   onLinePress?: (key: string) => void;
@@ -163,7 +165,7 @@ export function FarmMap({
       <MapView
         ref={attach}
         sources={sources}
-        layers={props.wordless ? WORDLESS_LAYERS : MAP_LAYERS}
+        layers={props.wordless ? WORDLESS_LAYERS : props.fewNames ? FEW_NAMES_LAYERS : MAP_LAYERS}
         picture={useGroundPicture(overlay)}
         streets={props.pickBuildings}
         start={start}

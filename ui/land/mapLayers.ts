@@ -253,3 +253,23 @@ export const WORDLESS_LAYERS = MAP_LAYERS.map((layer) => {
   if (type !== 'line' || id === 'hz-zone-line') return layer; // which is as wide as on the ground
   return { ...layer, paint: { ...paint, 'line-width': ['/', paint!['line-width'], 2] } };
 });
+
+/** For a few names among fields that have none: they show from any height, and move clear of gates and hazards. */
+export const FEW_NAMES_LAYERS = MAP_LAYERS.map((layer) =>
+  layer.id !== 'labels-text'
+    ? layer
+    : {
+        ...layer,
+        layout: words(13.5, {
+          'text-field': ['get', 'name'],
+          'text-line-height': 1.2,
+          'text-max-width': 5,
+          'text-allow-overlap': true,
+          'text-radial-offset': 0.8,
+          'text-variable-anchor': [
+            ...['center', 'top', 'bottom', 'right', 'left'],
+            ...['bottom-right', 'top-right', 'top-left', 'bottom-left'],
+          ],
+        }),
+      },
+);

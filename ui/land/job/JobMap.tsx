@@ -48,7 +48,9 @@ export function JobMap({ ref, all, fields, details, onFieldPress }: Props) {
     <MapBox still={!onFieldPress}>
       <FarmMap
         ref={map}
-        fields={all}
+        // A contractor needs the names of his fields, and no others.
+        fields={all.map((field) => (ids.includes(field.id) ? field : { ...field, name: '' }))}
+        fewNames
         selected={lines.length ? [] : ids}
         lines={lines.map((coords, i) => ({ key: String(i), on: true, coords }))}
         hazards={fields.flatMap(hazardItems)}
