@@ -1,4 +1,4 @@
-import type { Refile, RefileSuggestion } from '@/lib/books/refile';
+import type { Refile, RefileSuggestion } from '@/lib/books/sort/refile';
 import type { Answer } from './host';
 import { pick } from './play';
 

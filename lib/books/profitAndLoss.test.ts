@@ -4,7 +4,7 @@ import { setYearEnd } from '@/lib/store/money/vatAndYearEnd';
 import { barPercent, profitFigure } from './bars';
 import { enterprisesToOffer } from './enterprises';
 import { partCard, partLink, partsToShow, periodFor, profitCaption, type Asked } from './profitAndLoss';
-import { sortNudge, type SortCounts } from './sortCounts';
+import { sortNudge, type SortCounts } from './sort/sortCounts';
 
 freshFarm();
 

@@ -5,7 +5,7 @@ import type { BooksPart, BooksReport } from '@/lib/money/booksReport';
 import { farmYears, type BooksPeriod } from '@/lib/money/periods';
 import { listEnterprises, type EnterpriseRecord } from '@/lib/store/money/enterprises';
 import { getYearEnd } from '@/lib/store/money/vatAndYearEnd';
-import { countToSort } from './sortCounts';
+import { countToSort } from './sort/sortCounts';
 
 /** What an address says of a period. Anyone can write an address, so it may be anything. */
 export type Asked = { from?: unknown; to?: unknown; label?: unknown };

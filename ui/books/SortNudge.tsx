@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { Pressable, StyleSheet } from 'react-native';
-import { sortNudge, type SortCounts } from '@/lib/books/sortCounts';
+import { sortNudge, type SortCounts } from '@/lib/books/sort/sortCounts';
 import { cardLook } from '@/ui/kit/Card';
 import { Body, Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

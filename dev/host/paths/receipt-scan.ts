@@ -1,6 +1,6 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { tagsFromWand } from '@/lib/herd/wand';
-import type { Refile } from '@/lib/books/refile';
+import type { Refile } from '@/lib/books/sort/refile';
 import { Refused } from '@/lib/link/failures';
 import { MAX_UPLOAD, type ReadPaper } from '@/lib/link/readPaper';
 import type { PassportDetails } from '@/lib/link/readings';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-import { kindAndDay, typedVat, vatInPrice } from '@/lib/books/sorting';
+import { kindAndDay, typedVat, vatInPrice } from '@/lib/books/sort/sorting';
 import type { SortItem } from '@/lib/store/money/bookChecks';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chip } from '@/ui/kit/Chip';

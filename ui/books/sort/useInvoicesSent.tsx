@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtCount, fmtDate } from '@/lib/base/format';
-import { fileInvoices, invoicesToSort, type InvoiceChoice, type InvoiceToSort } from '@/lib/books/sorting';
+import { fileInvoices, invoicesToSort, type InvoiceChoice, type InvoiceToSort } from '@/lib/books/sort/sorting';
 import { tell } from '@/lib/device/dialogs';
 import { inCategory } from '@/lib/money/categories';
 import { BigButton } from '@/ui/kit/BigButton';

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { itemKey } from '@/lib/books/refile';
-import { vatRows, type VatAnswers } from '@/lib/books/sorting';
+import { itemKey } from '@/lib/books/sort/refile';
+import { vatRows, type VatAnswers } from '@/lib/books/sort/sorting';
 import { setLineVat, vatToFill, type SortItem } from '@/lib/store/money/bookChecks';
 import { Body, Heading } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';

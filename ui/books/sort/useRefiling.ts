@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { itemKey, refile, whyUnfinished, type Suggestion, type Suggestions } from '@/lib/books/refile';
-import type { ItemToRefile } from '@/lib/books/sorting';
+import { itemKey, refile, whyUnfinished, type Suggestion, type Suggestions } from '@/lib/books/sort/refile';
+import type { ItemToRefile } from '@/lib/books/sort/sorting';
 import { tell } from '@/lib/device/dialogs';
 
 /** Where the assistant, or the farmer after him, would put the items under Other. Nothing is saved here. */

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtCount, fmtMoney } from '@/lib/base/format';
-import { itemKey } from '@/lib/books/refile';
-import { totalOf } from '@/lib/books/sortCounts';
-import { itemsToMove, kindAndDay, moveItems, type Enterprises, type ItemToRefile } from '@/lib/books/sorting';
+import { itemKey } from '@/lib/books/sort/refile';
+import { totalOf } from '@/lib/books/sort/sortCounts';
+import { itemsToMove, kindAndDay, moveItems, type Enterprises, type ItemToRefile } from '@/lib/books/sort/sorting';
 import { tell } from '@/lib/device/dialogs';
 import { outCategory } from '@/lib/money/categories';
 import { itemsToRefile } from '@/lib/store/money/bookChecks';
