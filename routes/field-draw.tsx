@@ -39,7 +39,7 @@ function Opening(params: DrawingParams) {
 }
 
 function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
-  const { map, drawing, draw, adjust } = useDrawing(job);
+  const { map, drawing, draw, adjust, onBanner } = useDrawing(job);
   const form = useAnswers(newNaming);
   const [saving, setSaving] = useState(false);
   const leaving = useRef(false);
@@ -83,7 +83,7 @@ function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
       title={drawingTitle(job)}
       most={440}
       style={settling}
-      map={<DrawingMap ref={map} job={job} land={land} drawing={drawing} draw={draw} />}
+      map={<DrawingMap ref={map} job={job} land={land} drawing={drawing} draw={draw} onBanner={onBanner} />}
     >
       {drawing.step === 'name' ? (
         <NameForm

@@ -9,14 +9,20 @@ type Props = {
   /** Whom the outline on the map comes from. */
   credit?: string | null;
   busy?: boolean;
+  /** Tells how far down the map it reaches. */
+  onReach?: (y: number) => void;
 };
 
 /** Larger still, it would cover the map. */
 const capped = { maxFontSizeMultiplier: 1.4 };
 
 /** Says over the top of a map what to do on it. It takes the touches on it: nobody sees what lies under them. */
-export const MapBanner = ({ main, sub, credit, busy }: Props) => (
-  <View aria-live="polite" style={styles.banner}>
+export const MapBanner = ({ main, sub, credit, busy, onReach }: Props) => (
+  <View
+    aria-live="polite"
+    onLayout={({ nativeEvent: { layout } }) => onReach?.(layout.y + layout.height)}
+    style={styles.banner}
+  >
     {busy && <ActivityIndicator color={colors.pasture} />}
     <View style={styles.words}>
       <Heading {...capped}>{main}</Heading>

@@ -13,10 +13,12 @@ type Props = {
   land: readonly FieldRecord[];
   drawing: Drawing;
   draw: Dispatch<SetStateAction<Drawing>>;
+  /** Hears how far down the map its banner reaches. */
+  onBanner: (y: number) => void;
 };
 
 /** The farm's map to tap and drag on. */
-export function DrawingMap({ ref, job, land, drawing, draw }: Props) {
+export function DrawingMap({ ref, job, land, drawing, draw, onBanner }: Props) {
   const under = useMemo(() => landUnder(job, land), [job, land]);
   const drawn = useMemo(() => onMap(job, drawing), [job, drawing]);
   const main = bannerMain(job, drawing);
@@ -40,6 +42,7 @@ export function DrawingMap({ ref, job, land, drawing, draw }: Props) {
           sub={bannerSub(job, drawing)}
           credit={bannerCredit(job, drawing)}
           busy={!!drawing.asking}
+          onReach={onBanner}
         />
       )}
     </FarmMap>

@@ -13,6 +13,7 @@ type Look = { outline: Outline; near?: boolean; after: number };
 export function useDrawing(job: Job) {
   const { building } = job;
   const map = useRef<FarmMapHandle>(null);
+  const covered = useRef(0); // of the map's top, by the banner: in large text it's more
   const [drawing, draw] = useState(() => begin(job));
   // The map has to be drawn before it can move.
   const [look, lookAt] = useState<Look | null>(job.outline && { outline: job.outline, near: building, after: 400 });
@@ -22,7 +23,7 @@ export function useDrawing(job: Job) {
     const { outline, near, after } = look;
     const timer = setTimeout(() => {
       if (near) map.current?.flyTo(centreOf(outline), 18);
-      else map.current?.fit([outline], [120, 40, 40, 40]); // the banner covers the top
+      else map.current?.fit([outline], [Math.max(120, covered.current + 30), 40, 40, 40]);
     }, after);
     return () => clearTimeout(timer);
   }, [look]);
@@ -50,5 +51,6 @@ export function useDrawing(job: Job) {
     lookAt({ outline: polygonOf(drawing.points), after: 50 });
   };
 
-  return { map, drawing, draw, adjust };
+  const onBanner = (y: number) => void (covered.current = y);
+  return { map, drawing, draw, adjust, onBanner };
 }
