@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { farmOf } from '@/dev/host/parcels';
 import { centreOf } from '@/lib/store/land/outlines';
-import { appWithHost, cutSignal, picture, press, shown } from './app';
+import { appWithHost, cutSignal, goBack, picture, press, shown } from './app';
 import { barriers } from './axe';
 import { touchAt } from './mapTouch';
 
@@ -44,7 +44,7 @@ test('English fields come by the farm’s number, are ticked on the map and name
   await page.waitForTimeout(700);
   await look(page, 'keyboard');
   await page.setViewportSize({ width: 390, height: 844 });
-  await page.goBack();
+  await goBack(page);
   await shown(page, 'What you typed here would be lost.');
   await press(page, 'Stay');
   await press(page, `Add ${large - 1} fields`);
