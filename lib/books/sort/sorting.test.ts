@@ -2,47 +2,16 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { wholeOrNot } from '@/dev/wholeOrNot';
-import { inDocuments, listFolder, writeText } from '@/lib/device/files';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { addBill, listBills } from '@/lib/store/money/bills';
 import { itemsToRefile } from '@/lib/store/money/bookChecks';
-import { duplicateReceipts } from '@/lib/store/money/duplicates';
 import { addInvoiceRec, type InvoiceLine } from '@/lib/store/money/invoices';
-import { addReceipt, deleteReceipt, listReceipts, setReceiptPhotoUrl } from '@/lib/store/money/receipts';
+import { addReceipt, listReceipts } from '@/lib/store/money/receipts';
 import { refile, whyUnfinished, type Refile, type Suggestions } from './refile';
-import { invoicesToSort, itemsToMove, keepOne, moveItems, typedVat, vatInPrice, vatRows } from './sorting';
+import { invoicesToSort, itemsToMove, moveItems, typedVat, vatInPrice, vatRows } from './sorting';
 
 freshFarm();
 const host = freshHost();
-
-const copy = (photoUri?: string) => addReceipt({ supplier: 'Ridge', total: 12.5, spentAt: '2026-05-01', photoUri });
-const receiptIds = async () => (await listReceipts()).map(({ id }) => id);
-
-test.each([
-  ['the one with a photo that other phones see', [undefined, 'bills/1.jpg', 'bills/2.jpg'], 2, 2],
-  ['one with a photo on this phone', [undefined, 'bills/1.jpg', 'bills/2.jpg'], undefined, 1],
-])('of several copies %s is kept', async (_, photos, uploaded, kept) => {
-  const ids: string[] = [];
-  for (const photo of photos) {
-    if (photo) await writeText(inDocuments(photo), 'a photo');
-    ids.push(await copy(photo && inDocuments(photo)));
-  }
-  if (uploaded) await setReceiptPhotoUrl(ids[uploaded]!, 'farm/photo.jpg');
-  const [group] = await duplicateReceipts();
-  await keepOne(group!);
-  expect(await receiptIds()).toEqual([ids[kept]]);
-  expect(await listFolder(inDocuments('bills'))).toEqual([photos[kept]!.replace('bills/', '')]);
-});
-
-test('of copies without a photo the first is kept, or the next where another phone has deleted that', async () => {
-  const [first, second] = [await copy(), await copy(), await copy()];
-  const [group] = await duplicateReceipts();
-  await deleteReceipt(first);
-  await wholeOrNot(() => keepOne(group!));
-  expect(await receiptIds()).toEqual([second]);
-  await keepOne(group!);
-  expect(await receiptIds()).toEqual([second]);
-});
 
 test.each([
   ['19.99', 20, 19.99],

@@ -2,37 +2,14 @@ import { fmtDate } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { wholePence } from '@/lib/base/money';
 import { guessInvoiceBooks } from '@/lib/money/invoiceGuess';
-import { dropPhoto } from '@/lib/money/paperPhoto';
-import { save, select } from '@/lib/store/db';
+import { save } from '@/lib/store/db';
 import type { itemsToRefile, SortItem } from '@/lib/store/money/bookChecks';
-import type { DuplicateGroup } from '@/lib/store/money/duplicates';
 import { setBooks } from '@/lib/store/money/enterprises';
 import { invoiceLines, invoicesToFile, listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
-import { deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { itemKey, type Suggestions } from './refile';
 
 /** Receipt · 03/04/2026 */
 export const kindAndDay = ({ kind, date }: SortItem) => `${kind === 'receipt' ? 'Receipt' : 'Bill'} · ${fmtDate(date)}`;
-
-/**
- * Keeps one receipt of a group and deletes its copies. One with a photo is kept, best one that other phones can see. What
- * another phone has deleted meanwhile is no copy any more, or none would be left.
- */
-export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
-  const copies = await save(async (db) => {
-    const ids = JSON.stringify(receipts.map(({ id }) => id));
-    const there = await select<ReceiptRecord>(
-      db,
-      'SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?)) ORDER BY createdAt',
-      ids,
-    );
-    const kept = there.find(({ photoUrl }) => photoUrl) ?? there.find(({ photoUri }) => photoUri) ?? there[0];
-    const others = there.filter((receipt) => receipt !== kept);
-    for (const { id } of others) await deleteReceipt(id, db);
-    return others;
-  });
-  for (const { photoUri } of copies) await dropPhoto(photoUri);
-}
 
 /** The VAT in a price that includes it at 20%. */
 export const vatInPrice = (total: number) => wholePence(total / 6);

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtDate, fmtMoney } from '@/lib/base/format';
-import { keepOne } from '@/lib/books/sort/sorting';
+import { keepOne } from '@/lib/books/sort/keepOne';
 import { duplicateReceipts, notDuplicates, type DuplicateGroup } from '@/lib/store/money/duplicates';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

@@ -1,0 +1,65 @@
+import { dropPhoto } from '@/lib/money/paperPhoto';
+import { save, select, type Db } from '@/lib/store/db';
+import { productKey } from '@/lib/store/health/medicines';
+import type { DuplicateGroup } from '@/lib/store/money/duplicates';
+import { deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
+import { forgetRow } from '@/lib/store/rows';
+
+/**
+ * Keeps one receipt of a group and deletes its copies. One with a photo is kept, best one that other phones can see. What
+ * another phone has deleted meanwhile is no copy any more, or none would be left.
+ */
+export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
+  const copies = await save(async (db) => {
+    const ids = JSON.stringify(receipts.map(({ id }) => id));
+    const there = await select<ReceiptRecord>(
+      db,
+      'SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?)) ORDER BY createdAt',
+      ids,
+    );
+    const kept = there.find(({ photoUrl }) => photoUrl) ?? there.find(({ photoUri }) => photoUri) ?? there[0];
+    const others = there.filter((receipt) => receipt !== kept);
+    if (kept && others.length) await forgetTwiceBought(kept, others, db);
+    for (const { id } of others) await deleteReceipt(id, db);
+    return others;
+  });
+  for (const { photoUri } of copies) await dropPhoto(photoUri);
+}
+
+/** A medicine, seed, fertiliser or spray that was read off a receipt into the farm's records of them. */
+type Bought = { table: 'medicine_purchases' | 'crop_inputs'; id: string; product: string; batch: string | null };
+
+/** Takes out of those records what was bought once and stands there for each copy. What one copy alone told stays. */
+async function forgetTwiceBought(kept: ReceiptRecord, copies: readonly ReceiptRecord[], db: Db) {
+  const once = await boughtWith(kept, db);
+  for (const copy of copies) {
+    const left = [...once]; // two bottles of one batch are two lines on each copy
+    for (const line of await boughtWith(copy, db)) {
+      const twin = left.findIndex((other) => isSame(other, line));
+      if (twin < 0) once.push(line);
+      else {
+        left.splice(twin, 1);
+        await forgetRow(line.table, line.id, db);
+      }
+    }
+  }
+}
+
+const isSame = (one: Bought, other: Bought) =>
+  one.table === other.table && productKey(one.product) === productKey(other.product) && one.batch === other.batch;
+
+/** A medicine doesn't name its receipt, but was written down with it: within seconds, and before the next copy. */
+const boughtWith = ({ id, supplier, spentAt }: ReceiptRecord, db: Db) =>
+  select<Bought>(
+    db,
+    `SELECT 'crop_inputs' AS 'table', id, product, batch FROM crop_inputs WHERE receiptId = ?1
+     UNION ALL
+     SELECT 'medicine_purchases', id, product, batch FROM medicine_purchases AS medicine
+     WHERE purchasedAt = ?2 AND supplier = ?3 AND ?1 = (
+       SELECT id FROM receipts WHERE spentAt = ?2 AND supplier = ?3
+         AND createdAt BETWEEN strftime('%Y-%m-%dT%H:%M:%fZ', medicine.createdAt, '-10 seconds') AND medicine.createdAt
+       ORDER BY createdAt DESC LIMIT 1)`,
+    id,
+    spentAt,
+    supplier,
+  );
