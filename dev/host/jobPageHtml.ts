@@ -21,13 +21,14 @@ const texts = (value: unknown) => (Array.isArray(value) ? value.map(text).filter
 const objects = (value: unknown) =>
   (Array.isArray(value) ? value : [value]).filter((one) => typeof one === 'object' && one) as Record<string, unknown>[];
 
-export function jobPage({ token, job: given, picture }: Page, last?: Answered) {
+export function jobPage({ token, job: given, picture }: Page, isOvertaken: boolean, last?: Answered) {
   const job = JSON.parse(given) as Given;
   const [ref, rate] = [text(job.ref), text(job.rate)];
   const rules = texts(job.warnings);
   return page(
     `Job from ${text(job.farm)}`,
-    html`${last && html`<p class="answered" role="status">${answered(last)}</p>`}
+    html`${isOvertaken && html`<p class="rules">${OVERTAKEN}</p>`}
+      ${last && html`<p class="answered" role="status">${answered(last)}</p>`}
       <h1>${text(job.task)}</h1>
       ${ref && html`<p class="ref">${ref}</p>`} ${part('', text(job.what))} ${part('When', text(job.when))}
       ${picture && html`<img src="/j/${token}/map" alt="Map of the job" />`} ${objects(job.fields ?? []).map(field)}
@@ -50,6 +51,9 @@ export function jobPage({ token, job: given, picture }: Page, last?: Answered) {
       </form>`,
   );
 }
+
+const OVERTAKEN =
+  'The farm has sent you this job again since, in a message without a link. Go by that message: it may be about another field or day.';
 
 /** It has gone to somebody else since, who alone is to see more of it. */
 export function closedPage(given: string) {

@@ -101,6 +101,19 @@ test('a job keeps its link with its contractor; once another has it, the old pag
   expect((await getJob('job'))?.shareToken).toBeNull();
 });
 
+test('a page says when its job went out again in words only, which may name another field', async () => {
+  const link = await send(to('Bob'));
+  await syncNow();
+  expect((await page(link)).text).not.toContain('Go by that message');
+  const again = { ...(await getJob('job'))!, sentAt: '2099-01-01T00:00:00.000Z' };
+  await keepSent(again, { what: 'Spray thistles' }, { via: 'whatsapp', link: null });
+  await syncNow();
+  expect((await page(link)).text).toContain('Go by that message');
+  await send({});
+  await syncNow();
+  expect((await page(link)).text).not.toContain('Go by that message');
+});
+
 test('work that was done before another got the job is recorded as his who did it, though the farm hears of it late', async () => {
   const bobs = await send(to('Bob'));
   await answer(bobs, { status: 'done', sign: '1' });

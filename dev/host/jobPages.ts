@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { PullPayload } from '@/lib/link/farmRecords';
-import { isSameContractor } from '@/lib/store/land/fieldJobs';
+import type { SharedJob } from '@/lib/land/jobs/jobLink';
+import { isSameContractor, type FieldJob } from '@/lib/store/land/fieldJobs';
 import { REPLY_LABEL } from '@/lib/store/land/jobReplies';
 import { first, type Host } from './host';
 import { closedPage, jobPage, noPage, type Answered } from './jobPageHtml';
@@ -34,6 +35,14 @@ const storedJob = ({ db }: Host, farm: string, jobId: string) =>
 
 export const storedRevision = (host: Host, farm: string, jobId: string) => storedJob(host, farm, jobId)?.revision ?? 0;
 
+/** The farm's own record of a page's job, if it has changed since the page was made. */
+function recordedSince(host: Host, { farm, jobId, revision }: Page) {
+  const stored = storedJob(host, farm, jobId);
+  return stored && stored.revision > revision
+    ? (JSON.parse(stored.row) as Pick<FieldJob, 'contractorName' | 'sentAt'>)
+    : null;
+}
+
 /** Who has a job: the last one it was shared with, or whom the farm's records name since, as after a message in words only. */
 function holderOf(host: Host, { farm, jobId }: Page) {
   const last = first<Page>(
@@ -42,10 +51,14 @@ function holderOf(host: Host, { farm, jobId }: Page) {
     farm,
     jobId,
   )!;
-  const stored = storedJob(host, farm, jobId);
-  return stored && stored.revision > last.revision
-    ? (JSON.parse(stored.row) as { contractorName: string | null }).contractorName
-    : last.contractor;
+  const record = recordedSince(host, last);
+  return record ? record.contractorName : last.contractor;
+}
+
+/** Whether the job went out again in words only, which may say something else than its page. */
+function isOvertaken(host: Host, page: Page) {
+  const record = recordedSince(host, page);
+  return !!record && record.sentAt !== (JSON.parse(page.job) as SharedJob).sentAt;
 }
 
 /** All answers to a farm's jobs, as a pull brings them, each with whose page it came through. */
@@ -66,7 +79,7 @@ export function atJobPage(host: Host, path: string, form?: URLSearchParams): Sen
   const { type, picture } = page;
   if (map && type && picture) return { status: 200, headers: { ...PRIVATE, 'content-type': type }, content: picture };
   if (map) return show(404, noPage());
-  if (!form) return show(200, jobPage(page, lastAnswer(host, token)));
+  if (!form) return show(200, jobPage(page, isOvertaken(host, page), lastAnswer(host, token)));
   keepAnswer(host, page, form);
   return { status: 303, headers: { location: `/j/${token}` }, content: '' }; // so that a reload sends nothing again
 }

@@ -21,6 +21,8 @@ declare module '@/lib/link/actions' {
 /** A job as its contractor reads it. */
 export type SharedJob = {
   ref: string | null;
+  /** By which the service host knows whether the job went out again without its page. */
+  sentAt: string | null;
   farm: string;
   task: string;
   what: string;
@@ -49,6 +51,7 @@ export function sharedJob({ job, fields, farm, warnings }: OutgoingJob): SharedJ
   const words = typed ? [what?.trim() !== title && what, fence].filter(Boolean).join('\n') : null;
   return {
     ref: job.ref,
+    sentAt: job.sentAt,
     farm,
     task: title,
     what: words ?? [what, product].filter(Boolean).join(' · '),

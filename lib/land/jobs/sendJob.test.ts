@@ -40,7 +40,7 @@ test('sent again, a job keeps what others wrote into it meanwhile, its reference
 });
 
 test('a job that was deleted elsewhere is not sent anew', async () => {
-  const gone = { ...shown, sentAt: '2027-01-01' };
+  const gone = { ...shown, createdAt: '2027-01-01' };
   await expect(keepSent(gone, {}, { via: 'share', link: null })).rejects.toThrow('That job’s gone');
   expect(await getJob('j')).toBeNull();
 });

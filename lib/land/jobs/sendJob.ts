@@ -22,10 +22,10 @@ type Sending = {
   link: string | null;
 };
 
-/** Gives the job its reference and, if there is signal, its page. */
+/** Gives the job its reference, the time at which it goes out and, if there is signal, its page. */
 export async function prepareJob(outgoing: OutgoingJob, picture: TakePicture, signal?: AbortSignal) {
   const ref = outgoing.job.ref ?? (await nextJobRef());
-  const ready = { ...outgoing, job: { ...outgoing.job, ref } };
+  const ready = { ...outgoing, job: { ...outgoing.job, ref, sentAt: nowIso() } };
   return { ...ready, link: await linkFor(ready, picture, signal) };
 }
 
@@ -36,19 +36,18 @@ export async function prepareJob(outgoing: OutgoingJob, picture: TakePicture, si
 export const keepSent = (shown: FieldJob, edits: JobEdits, { via, link }: Sending, open?: Db) =>
   save(async (db) => {
     const stored = await getJob(shown.id, db);
-    if (!stored && shown.sentAt)
+    if (!stored && shown.createdAt)
       throw new Told('That job’s gone', 'It was deleted on another phone, so nothing was sent.');
     const job = withEdits(stored ?? shown, edits);
     const isHis = !stored || isSameContractor(stored.contractorName, job.contractorName);
-    const now = nowIso();
     return saveJob(
       {
         ...job,
         ref: stored?.ref ?? shown.ref,
         shareToken: link ? tokenIn(link) : isHis ? job.shareToken : null,
         sentVia: via,
-        sentAt: now,
-        createdAt: stored?.createdAt ?? now,
+        sentAt: shown.sentAt,
+        createdAt: stored?.createdAt ?? shown.sentAt,
       },
       db,
     );
