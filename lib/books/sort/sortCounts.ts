@@ -1,6 +1,5 @@
 import { fmtCount, fmtMoney } from '@/lib/base/format';
-import { sumOf } from '@/lib/base/money';
-import { itemsToRefile, vatToFill } from '@/lib/store/money/bookChecks';
+import { countToRefile, countVatToFill } from '@/lib/store/money/bookChecks';
 import { duplicateReceipts } from '@/lib/store/money/duplicates';
 import { invoicesToFile } from '@/lib/store/money/invoices';
 
@@ -17,21 +16,19 @@ export type SortCounts = {
   vat: number;
 };
 
-export const totalOf = (items: readonly { total: number | null }[]) => sumOf(items.map(({ total }) => total ?? 0));
-
 export async function countToSort(): Promise<SortCounts> {
-  const [items, groups, invoices, vat] = await Promise.all([
-    itemsToRefile(),
+  const [unfiled, groups, invoices, vat] = await Promise.all([
+    countToRefile(),
     duplicateReceipts(),
     invoicesToFile(),
-    vatToFill(),
+    countVatToFill(),
   ]);
   return {
-    other: items.length,
-    otherTotal: totalOf(items),
+    other: unfiled.count,
+    otherTotal: unfiled.total,
     dups: groups.reduce((copies, { receipts }) => copies + receipts.length - 1, 0),
     invoices: invoices.length,
-    vat: vat.length,
+    vat,
   };
 }
 

@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
 import { insert } from '@/lib/store/rows';
 import { addBill } from './bills';
-import { itemsToRefile, setLineVat, vatToFill } from './bookChecks';
+import { countToRefile, countVatToFill, itemsToRefile, setLineVat, vatToFill } from './bookChecks';
 import { addReceipt, listReceipts } from './receipts';
 import { setVatScheme } from './vatAndYearEnd';
 
@@ -32,6 +32,7 @@ test('a registered farm is asked for missing VAT, latest first, and never about 
     ['bill', 'Between', 7, '2026-02-01'],
     ['receipt', 'Old', 5, '2026-01-01'],
   ]);
+  expect(await countVatToFill()).toBe(3);
   await setLineVat('receipt', asked[0]!.id, 3.456);
   await setLineVat('bill', asked[1]!.id, 0);
   expect((await listReceipts()).find(({ supplier }) => supplier === 'New')?.vat).toBe(3.46);
@@ -39,17 +40,26 @@ test('a registered farm is asked for missing VAT, latest first, and never about 
   await setLineVat('receipt', asked[0]!.id, null);
   expect(await vatToFill()).toEqual([asked[0], asked[2]]);
   await setVatScheme('flat');
-  expect(await vatToFill()).toEqual([]);
+  expect([await vatToFill(), await countVatToFill()]).toEqual([[], 0]);
 });
 
 test('what is filed under nothing or "other" is asked about, receipts first', async () => {
-  await addBill({ payee: 'Bill', dueDate: '2026-05-01', billedOn: 'March', category: '', enterprise: 'Beef' });
-  await addReceipt({ supplier: 'Old', spentAt: '2026-01-01', category: 'other', enterprise: '' });
+  expect(await countToRefile()).toEqual({ count: 0, total: 0 });
+  await addBill({
+    payee: 'Bill',
+    dueDate: '2026-05-01',
+    billedOn: 'March',
+    category: '',
+    enterprise: 'Beef',
+    amount: 0.1,
+  });
+  await addReceipt({ supplier: 'Old', spentAt: '2026-01-01', category: 'other', enterprise: '', total: 0.2 });
   await addReceipt({ supplier: 'New', spentAt: '2026-03-01' });
-  await addReceipt({ supplier: 'Filed', spentAt: '2026-03-01', category: 'feed' });
+  await addReceipt({ supplier: 'Filed', spentAt: '2026-03-01', category: 'feed', total: 5 });
   expect(await itemsToRefile()).toMatchObject([
     { kind: 'receipt', supplier: 'New' },
     { kind: 'receipt', supplier: 'Old', enterprise: null, photoPath: null },
     { kind: 'bill', supplier: 'Bill', enterprise: 'Beef', date: new Date().toISOString().slice(0, 10) },
   ]);
+  expect(await countToRefile()).toEqual({ count: 3, total: 0.3 });
 });

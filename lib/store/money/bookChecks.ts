@@ -1,5 +1,5 @@
 import { wholePence } from '@/lib/base/money';
-import { save, select, type Db } from '@/lib/store/db';
+import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { update } from '@/lib/store/rows';
 import type { BillRecord } from './bills';
 import { bookDay } from './bookDay';
@@ -31,18 +31,45 @@ const billItem = (bill: Bill): SortItem => {
   return { kind: 'bill', id, supplier: payee, total: amount, date: bookDay(bill.billedOn, bill) };
 };
 
+/** Which receipts, and which bills. */
+type Which = Record<'receipts' | 'bills', string>;
+
+const WITHOUT_VAT: Which = {
+  receipts: 'FROM receipts WHERE vat IS NULL AND total IS NOT NULL',
+  bills: 'FROM bills WHERE vat IS NULL AND amount IS NOT NULL AND confirmed <> 0',
+};
+const UNFILED: Which = {
+  receipts: "FROM receipts WHERE COALESCE(category, '') IN ('', 'other')",
+  bills: "FROM bills WHERE COALESCE(category, '') IN ('', 'other') AND confirmed <> 0",
+};
+
+/** How many there are and what they come to: there may be thousands, which take seconds to read. */
+async function countOf({ receipts, bills }: Which, open?: Db) {
+  const found = await selectOne<{ count: number; total: number | null }>(
+    open,
+    `SELECT COUNT(*) AS count, SUM(ROUND(pounds * 10000)) / 10000 AS total
+     FROM (SELECT total AS pounds ${receipts} UNION ALL SELECT amount ${bills})`,
+  );
+  return { count: found?.count ?? 0, total: wholePence(found?.total ?? 0) };
+}
+
+const isAskedForVat = async (open?: Db) => (await getVatScheme(open)) === 'registered';
+
+/** How many `vatToFill` gives. */
+export const countVatToFill = async (open?: Db) =>
+  (await isAskedForVat(open)) ? (await countOf(WITHOUT_VAT, open)).count : 0;
+
+/** How many `itemsToRefile` gives, and what they come to. */
+export const countToRefile = (open?: Db) => countOf(UNFILED, open);
+
 /** Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked. */
 export async function vatToFill(open?: Db): Promise<SortItem[]> {
-  if ((await getVatScheme(open)) !== 'registered') return [];
+  if (!(await isAskedForVat(open))) return [];
   const receipts = await select<Receipt>(
     open,
-    'SELECT id, supplier, total, spentAt, createdAt FROM receipts WHERE vat IS NULL AND total IS NOT NULL',
+    `SELECT id, supplier, total, spentAt, createdAt ${WITHOUT_VAT.receipts}`,
   );
-  const bills = await select<Bill>(
-    open,
-    `SELECT id, payee, amount, billedOn, createdAt FROM bills
-     WHERE vat IS NULL AND amount IS NOT NULL AND confirmed <> 0`,
-  );
+  const bills = await select<Bill>(open, `SELECT id, payee, amount, billedOn, createdAt ${WITHOUT_VAT.bills}`);
   const items = [...receipts.map(receiptItem), ...bills.map(billItem)];
   return items.sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
 }
@@ -59,13 +86,11 @@ export const setLineVat = (kind: string, recordId: string, vat: number | null, o
 export async function itemsToRefile(open?: Db): Promise<RefileItem[]> {
   const receipts = await select<Receipt & Pick<ReceiptRecord, 'photoUrl' | 'enterprise'>>(
     open,
-    `SELECT id, supplier, total, spentAt, createdAt, photoUrl, enterprise FROM receipts
-     WHERE COALESCE(category, '') IN ('', 'other') ORDER BY spentAt DESC`,
+    `SELECT id, supplier, total, spentAt, createdAt, photoUrl, enterprise ${UNFILED.receipts} ORDER BY spentAt DESC`,
   );
   const bills = await select<Bill & Pick<BillRecord, 'subject' | 'enterprise'>>(
     open,
-    `SELECT id, payee, amount, billedOn, createdAt, subject, enterprise FROM bills
-     WHERE COALESCE(category, '') IN ('', 'other') AND confirmed <> 0 ORDER BY createdAt DESC`,
+    `SELECT id, payee, amount, billedOn, createdAt, subject, enterprise ${UNFILED.bills} ORDER BY createdAt DESC`,
   );
   return [
     ...receipts.map((receipt) => ({

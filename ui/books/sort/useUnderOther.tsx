@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtCount, fmtMoney } from '@/lib/base/format';
+import { sumOf } from '@/lib/base/money';
 import { itemKey } from '@/lib/books/sort/refile';
-import { totalOf } from '@/lib/books/sort/sortCounts';
 import { itemsToMove, kindAndDay, moveItems, type Enterprises, type ItemToRefile } from '@/lib/books/sort/sorting';
 import { tell } from '@/lib/device/dialogs';
 import { outCategory } from '@/lib/money/categories';
@@ -39,6 +39,7 @@ export function useUnderOther({ hasEnterprises, quiet }: Props): Section {
   const moving = itemsToMove(items, suggestions);
   const isRead = (item: ItemToRefile) => !!suggestions[itemKey(item)];
   const read = items.filter(isRead);
+  const pounds = sumOf(items.map(({ total }) => total ?? 0));
 
   const save = async () => {
     if (!(await run(() => moveItems(moving, suggestions, picked)))) return;
@@ -82,7 +83,7 @@ export function useUnderOther({ hasEnterprises, quiet }: Props): Section {
     <View style={styles.head}>
       <Heading>Filed under Other</Heading>
       <Body>
-        {`${fmtCount(items.length, 'receipt')} and ${items.length === 1 ? 'bill' : 'bills'}, ${fmtMoney(totalOf(items))}. Tovo reads each photograph again and says where it goes — you check them before anything's saved.`}
+        {`${fmtCount(items.length, 'receipt')} and ${items.length === 1 ? 'bill' : 'bills'}, ${fmtMoney(pounds)}. Tovo reads each photograph again and says where it goes — you check them before anything's saved.`}
       </Body>
       {read.length < items.length && (
         <BigButton
