@@ -72,20 +72,24 @@ export function sharedJob({ job, fields, farm, warnings }: OutgoingJob): SharedJ
 
 /** The farmer is waiting with a finger on the phone. */
 const LONGEST = 30;
+const WITH_PICTURE = 20;
 
 /** Of the job on the map, as a data address. */
 export type TakePicture = () => Promise<string | null | undefined>;
 
 /**
- * Gets the job's page, with a picture of the map where there is one; null without signal or cloud backup. A request that
- * isn't waited for any more is ended: if it came late it would put an old job over what was sent since.
+ * Gets the job's page; null without signal or cloud backup. It has a picture of the map, unless that is too much for the
+ * signal. A request that isn't waited for any more is ended: it could come late and put an old job over what was sent since.
  */
 export async function linkFor(outgoing: OutgoingJob, picture: TakePicture, signal?: AbortSignal) {
   const { id, contractorName } = outgoing.job;
   const asked = async () => {
     const image = (await picture().catch(() => null)) || undefined;
-    const page = { jobId: id, contractorName, image, job: sharedJob(outgoing) };
-    return (await farmCall('jobShare', page, { seconds: LONGEST, signal })).url;
+    const page = { jobId: id, contractorName, job: sharedJob(outgoing) };
+    const { url } = await farmCall('jobShare', { ...page, image }, { seconds: WITH_PICTURE, signal }).catch(() =>
+      farmCall('jobShare', page, { seconds: LONGEST - WITH_PICTURE, signal }),
+    );
+    return url;
   };
   const url = await atMost(LONGEST, asked()).catch(() => null);
   return typeof url === 'string' && /^https?:\/\/.*\/./.test(url) ? url : null;

@@ -63,18 +63,30 @@ test.each([
   expect(opened.at(-1)).toMatch(address);
 });
 
-test('no more than half a minute is waited for the link', async () => {
+test('no more than half a minute is waited for the link, the last of it for a page without a picture', async () => {
   await createFarmBackup('Hill Farm');
-  const held = holdAnswer(host, 'jobShare');
+  const prepare = () => prepareJob(outgoing(shown), async () => 'data:image/png;base64,AAAA');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
-    const ready = prepareJob(outgoing(shown), async () => null);
-    await held.asked;
-    await vi.advanceTimersByTimeAsync(30_000);
-    expect(await ready).toMatchObject({ link: null, job: { ref: 'J-0001' } });
+    const slow = holdAnswer(host, 'jobShare');
+    const ready = prepare();
+    await slow.asked;
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect((await ready).link).toMatch(/\/j\//);
+    slow.answer();
+
+    const first = holdAnswer(host, 'jobShare');
+    const inWords = prepare();
+    await first.asked;
+    const second = holdAnswer(host, 'jobShare');
+    await vi.advanceTimersByTimeAsync(20_000);
+    await second.asked;
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await inWords).toMatchObject({ link: null, job: { ref: 'J-0001' } });
+    first.answer();
+    second.answer();
   } finally {
     vi.useRealTimers();
-    held.answer();
   }
 });
 
