@@ -3,13 +3,13 @@ import { useRef } from 'react';
 import { isSure } from '@/lib/device/dialogs';
 import { useOwnBack } from './useOwnBack';
 
-/** Asks before a Back that would lose what was typed on the screen and isn't saved. */
-export function useAskToLeave(isUnsaved: boolean) {
+/** Asks before a Back that would lose what was typed on the screen and isn't saved; while it is being saved, none leaves. */
+export function useAskToLeave(isUnsaved: boolean, isSaving = false) {
   const leaving = useRef(false);
   const leave = async () => {
     if (!(await isSure('Not saved yet', 'What you typed here would be lost.', 'Leave', 'Stay'))) return;
     leaving.current = true;
     router.back();
   };
-  useOwnBack({ own: isUnsaved, onBack: leave, leaving });
+  useOwnBack({ own: isUnsaved || isSaving, onBack: () => !isSaving && void leave(), leaving });
 }

@@ -26,8 +26,11 @@ export function ParcelSheet({ found: { offers, from }, ticked, onTick, onName }:
   const [names, setNames] = useState(() => firstNames(offers));
   const list = useRef<FlatList<Offer>>(null);
   const typing = useRef(-1);
-  const saved = useRef(false);
-  useAskToLeave(offers.some(({ key, name = '' }) => names[key] !== name));
+  const [saving, setSaving] = useState(false); // and saved: it is left then
+  useAskToLeave(
+    offers.some(({ key, name = '' }) => names[key] !== name),
+    saving,
+  );
   const inFront = useInFront();
   const { bottom } = useInsets();
 
@@ -47,8 +50,9 @@ export function ParcelSheet({ found: { offers, from }, ticked, onTick, onName }:
   const add = async () => {
     const picked = offers.filter(({ key }) => ticked.has(key));
     if (!picked.length) return tell('Tick at least one field');
-    if (saved.current || !(await trySave(() => addFields(picked, names, from)))) return;
-    saved.current = true;
+    if (saving) return;
+    setSaving(true);
+    if (!(await trySave(() => addFields(picked, names, from)))) return setSaving(false);
     await inFront();
     router.replace('/map');
   };
