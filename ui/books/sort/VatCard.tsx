@@ -56,7 +56,12 @@ export function VatCard({ item, vat, typed, onType, onAnswer, onUndo }: Props) {
               onChangeText={onType}
               style={styles.box}
             />
-            <BigButton title="Save" disabled={amount === null} onPress={() => amount !== null && onAnswer(amount)} />
+            <BigButton
+              title="Save"
+              variant={amount === null ? 'ghost' : 'primary'}
+              disabled={amount === null}
+              onPress={() => amount !== null && onAnswer(amount)}
+            />
           </>
         )}
       </Settling>
