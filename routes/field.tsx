@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { isSure } from '@/lib/device/dialogs';
 import { giveWay } from '@/lib/land/field/fieldForm';
 import { readField } from '@/lib/land/field/fieldPage';
-import type { RecordKind } from '@/lib/land/field/fieldRecords';
+import type { RecordKind } from '@/lib/land/field/recordForm';
 import { deleteField } from '@/lib/store/land/fields';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Coming } from '@/ui/kit/Coming';

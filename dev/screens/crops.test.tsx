@@ -4,6 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { planYear } from '@/lib/land/crops/crops';
 import { addFieldEvent, listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { saveField, type FieldRecord } from '@/lib/store/land/fields';
+import { setMeta } from '@/lib/store/meta';
 import Crops from '@/routes/crops';
 import { press, type } from './setup';
 
@@ -34,6 +35,8 @@ test('what has grown a crop is listed, barley among it, and leys only when asked
   expect(screen.queryByText(/Leasow/)).toBeNull();
   await press('Show grass fields too');
   await screen.findAllByText('Leasow');
+  await setMeta('arrival', 'coming'); // fields come before what grew there
+  await says('Your farm’s records are on their way.');
 });
 
 test('a field’s next crop is chosen among warnings, changed, typed, and left open again', async () => {

@@ -1,7 +1,8 @@
 import { areaText } from '@/lib/store/land/areaUnit';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { listFields, type FieldRecord } from '@/lib/store/land/fields';
-import { COMMON_CROPS, cropHistory, planYear, rankings, type CropRanking, type CropYear } from './crops';
+import { COMMON_CROPS, cropHistory, planYear, type CropYear } from './crops';
+import { rankings } from './rankings';
 import { rotationWarnings } from './rotation';
 
 /** A field's crops as they are planned for a harvest year, and before it. */
@@ -66,12 +67,3 @@ export const unwise = ({ history }: FieldCrops, year: number) =>
     const [warning] = rotationWarnings(history, year, crop);
     return warning ? [`${crop}: ${warning}`] : [];
   });
-
-export const averageText = ({ farmAvg, typical }: CropRanking) =>
-  `Farm average ${farmAvg.toFixed(1)} t/ha${typical === null ? '' : ` · UK about ${typical} t/ha`}`;
-
-/** How much a field yields above or under the farm's average, in whole per cent. */
-export const differenceOf = (avg: number, { farmAvg }: CropRanking) =>
-  farmAvg ? Math.round(((avg - farmAvg) / farmAvg) * 100) : 0;
-
-export const percent = (difference: number) => `${difference < 0 ? '' : '+'}${difference}%`;

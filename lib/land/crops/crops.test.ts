@@ -3,7 +3,8 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addFieldEvent, listFieldEvents, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { cropHistory, cropYearOf, growing, planYear, rankings, setPlan, tonnesPerHa, type CropYear } from './crops';
+import { cropHistory, cropYearOf, growing, planYear, setPlan, tonnesPerHa, type CropYear } from './crops';
+import { rankings } from './rankings';
 import { rotationWarnings } from './rotation';
 
 freshFarm();

@@ -1,5 +1,4 @@
 import { isDay } from '@/lib/base/days';
-import { groupBy } from '@/lib/base/groupBy';
 import { save, type Db } from '@/lib/store/db';
 import { HA_TO_AC } from '@/lib/store/land/areaUnit';
 import {
@@ -33,21 +32,6 @@ export const COMMON_CROPS = [
   'Kale',
   'Fallow / cover crop',
 ] as const;
-
-/** What a hectare usually yields in the UK, in tonnes. */
-export const TYPICAL_T_HA: { readonly [crop: string]: number } = {
-  'Winter wheat': 8.2,
-  'Spring wheat': 6,
-  'Winter barley': 7.2,
-  'Spring barley': 5.8,
-  Oats: 5.6,
-  'Oilseed rape': 3.3,
-  Beans: 3.8,
-  Peas: 3.9,
-  Maize: 40,
-  Potatoes: 42,
-  'Sugar beet': 75,
-};
 
 export type CropYear = {
   /** Of the harvest. */
@@ -154,31 +138,3 @@ export const growing = (
       (entry) => (entry.year === year || entry.year === year - 1) && crop.test(entry.crop),
     ),
   );
-
-export type CropRanking = {
-  crop: string;
-  /** The best first, with the mean of each field's yields in tonnes a hectare. */
-  rows: { field: FieldRecord; avg: number; years: number }[];
-  farmAvg: number;
-  typical: number | null;
-};
-
-/** Which fields yield best, for each crop: the one grown in the most fields first. */
-export function rankings(fields: readonly FieldRecord[], events: readonly FieldEvent[]): CropRanking[] {
-  const yields = fields.flatMap((field) =>
-    cropHistory(field, events).flatMap(({ crop, tHa }) =>
-      tHa === null ? [] : { field, tHa, crop: COMMON_CROPS.find((common) => isSameCrop(common, crop)) ?? crop },
-    ),
-  );
-  const mean = (all: readonly { tHa: number }[]) => all.reduce((sum, { tHa }) => sum + tHa, 0) / all.length;
-  return [...groupBy(yields, ({ crop }) => crop)]
-    .map(([crop, all]) => ({
-      crop,
-      rows: [...groupBy(all, ({ field }) => field)]
-        .map(([field, own]) => ({ field, avg: mean(own), years: own.length }))
-        .sort((a, b) => b.avg - a.avg),
-      farmAvg: mean(all),
-      typical: TYPICAL_T_HA[crop] ?? null,
-    }))
-    .sort((a, b) => b.rows.length - a.rows.length);
-}

@@ -6,7 +6,8 @@ import { addFieldEvent, listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { deleteField, getField, saveField } from '@/lib/store/land/fields';
 import { setMeta } from '@/lib/store/meta';
 import { recordLine, recordTitle } from './fieldHistory';
-import { NEW_RECORD, recordOf, saveRecord, whatRecordLacks, type RecordAnswers, type RecordKind } from './fieldRecords';
+import { recordOf, saveRecord } from './fieldRecords';
+import { NEW_RECORD, whatRecordLacks, type RecordAnswers, type RecordKind } from './recordForm';
 
 freshFarm();
 

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { averageText, differenceOf, percent } from '@/lib/land/crops/cropPlan';
-import type { CropRanking } from '@/lib/land/crops/crops';
+import { averageText, differenceOf, percent, type CropRanking } from '@/lib/land/crops/rankings';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

@@ -1,6 +1,7 @@
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { NEW_RECORD, RECORD_KINDS, saveRecord, whatRecordLacks, type RecordKind } from '@/lib/land/field/fieldRecords';
+import { saveRecord } from '@/lib/land/field/fieldRecords';
+import { NEW_RECORD, RECORD_KINDS, whatRecordLacks, type RecordKind } from '@/lib/land/field/recordForm';
 import { EVENT_LABEL } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { BigButton, Pair } from '@/ui/kit/BigButton';

@@ -1,5 +1,5 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { asks, unitOf, unitsFor, type RecordAnswers, type RecordKind } from '@/lib/land/field/fieldRecords';
+import { asks, unitOf, unitsFor, type RecordAnswers, type RecordKind } from '@/lib/land/field/recordForm';
 import { Chips } from '@/ui/kit/Chips';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
