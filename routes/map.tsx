@@ -30,9 +30,12 @@ export default function FarmMapScreen() {
   const records = useRecords(readRecorded);
   const land = data ?? NONE;
   const hasFields = land.fields.length > 0;
-  const { news, look } = useNews(data && hasFields);
+  const { news, look, isRead } = useNews(!!data && !hasFields);
   const { weather } = news;
   const recorded = useMemo(() => records.data && withRain(records.data, weather?.rain48), [records.data, weather]);
+
+  // A map that begins takes all of a phone's attention: what was read after it would show seconds later.
+  const isReady = data && isRead && (records.loaded || records.failed);
 
   const map = useRef<FarmMapHandle>(null);
   const { ground, panel, showPlace } = useShowPlace(map);
@@ -52,7 +55,7 @@ export default function FarmMapScreen() {
     <Frame>
       <Stack.Screen options={{ title: 'Farm map' }} />
       <View ref={ground} style={styles.ground}>
-        {data ? (
+        {isReady ? (
           <>
             <FarmMap
               ref={map}

@@ -54,19 +54,23 @@ const tapField = (id: string) =>
     map.press([-2, 52]);
   });
 
-test('who grazes where shows before the weather has come, and the soft ground after', async () => {
+test('the map begins with who grazes where and the last known rain, and follows the weather as it comes', async () => {
   await keepAnimals({ groupName: 'Breeding' });
   await top();
   const [group] = await listGroups();
   await moveGroup({ group: group!, toFieldId: 'top', on: addDays(today, -90) });
   await moveGroup({ group: group!, on: addDays(today, -80) });
-  host.answers.weather = { fetchedAt: `${today}T06:00:00Z`, hours: [], days: [], rain48: 20 };
+  const [before, now] = [3, 0].map((hours) => new Date(Date.now() - hours * 3_600_000).toISOString());
+  await setMeta('weather', { fetchedAt: before, hours: [], days: [], rain48: 20 });
+  host.answers.weather = { fetchedAt: now, hours: [], days: [], rain48: 0 };
   const weather = holdAnswer(host, 'weather');
+  map.sources = {};
   render(<FarmMapScreen />);
+  await expect.poll(() => map.sources.labels).toBeDefined();
+  expect(shown('top')).toEqual(['', 'Top: Ready · soft']);
   await weather.asked;
-  await expect.poll(() => shown('top')).toEqual(['', 'Top: Ready']);
   weather.answer();
-  await expect.poll(() => shown('top')).toEqual(['', 'Top: Ready · soft']);
+  await expect.poll(() => shown('top')).toEqual(['', 'Top: Ready']);
   await moveGroup({ group: group!, toFieldId: 'top' });
   await expect.poll(() => shown('top')).toEqual(['#4FC3F7', 'Top: Breeding 1']);
 });
@@ -139,6 +143,29 @@ test('a farm isn’t said to be without fields while they are coming or can’t 
   await press('Try again');
   await press('Bring in my fields');
   expect(router.push).toHaveBeenLastCalledWith('/field-import');
+});
+
+test('what is still to come isn’t said to be missing', async () => {
+  await keepAnimals({ groupName: 'Breeding' });
+  await top();
+  await setMeta('arrival', 'coming');
+  await setMeta('tovo:look', {
+    headline: '',
+    items: [{ title: 'Top the thistles' }],
+    madeAt: new Date().toISOString(),
+  });
+  render(<FarmMapScreen />);
+  await screen.findByRole('button', { name: /^Tovo: 1 thing today/ });
+  await tapField('top');
+  await screen.findByText('Move stock here');
+  expect(screen.queryByText(/^No grazing on record/)).toBeNull();
+  await press('Stock');
+  await screen.findByText('Your farm’s records are on their way.');
+  expect(screen.queryByText('Not on the map yet')).toBeNull();
+  await setMeta('arrival', '');
+  await screen.findByText('Not on the map yet');
+  await tapField('top');
+  await screen.findByText(/^No grazing on record/);
 });
 
 test('the farm map on paper has a picture of plain fields, each with its name', async () => {

@@ -165,6 +165,6 @@ export const SETTING_KEYS = keysOf(FARM);
 export const BUSINESS_KEYS = keysOf(BUSINESS);
 export const RUN_NOTES = keysOf(RUN);
 export type LookedUp = keyof typeof LOOKED_UP;
-/** Those that are stored without open screens reading anew. */
-export const QUIET: readonly Setting[] = [...RUN_NOTES, ...keysOf(LOOKED_UP)];
+/** Those that are stored without open screens reading anew. The map that is told a colouring shows it already. */
+export const QUIET: readonly Setting[] = [...RUN_NOTES, ...keysOf(LOOKED_UP), 'mapColourBy'];
 export const OWN_SETTINGS = keysOf(PHONE);

@@ -12,19 +12,25 @@ export type LandNews = {
   look?: FarmLook | null;
 };
 
-/** Tells at once what the phone has kept, and then each thing anew as it comes; it ends with the last. */
-export async function followLand(tell: (news: LandNews) => void) {
+/** What the phone was told last. */
+export async function savedNews(): Promise<LandNews> {
   const [weather, greenness, facts, look] = await Promise.all([
     savedWeather(),
     savedGreenness(),
     savedFacts(),
     savedLook(),
   ]);
-  tell({ weather, greenness, facts, look });
+  return { weather, greenness, facts, look };
+}
+
+/** Has all but the look found out anew, and tells each thing as it comes. False where there are no fields to ask about. */
+export async function followLand(tell: (news: LandNews) => void) {
   const fields = await listFields();
+  if (!fields.length) return false;
   tell({ weather: await getWeather(farmCentre(fields)) });
   await Promise.all([
     fieldGreenness(fields).then((now) => tell({ greenness: now })),
     landFacts(fields).then((now) => tell({ facts: now })),
   ]);
+  return true;
 }

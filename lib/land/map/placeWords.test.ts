@@ -47,6 +47,7 @@ test('a field tells its size, its use, how it is grazed and, where that is asked
 test.each<[number, string, boolean]>([
   [300, 'Slurry: about 7 months of room left', false],
   [200, 'Slurry: about 4 months of room left', true],
+  [60, 'Slurry: about 1 month of room left', true],
 ])('%d m³ of room for slurry', (capacity, text, isShort) => {
   const shed = building({ buildingType: 'cattle_shed' });
   const store = field('Store', { kind: 'building', buildingType: 'slurry_store', capacity, fillPct: 0 });

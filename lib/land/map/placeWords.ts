@@ -50,5 +50,5 @@ export const fieldsLine = (fields: readonly FieldRecord[]) =>
 export function slurryLine({ buildings }: Land, context: BadgeContext) {
   const { stores, months } = slurryRoom(buildings, context);
   if (!stores || months === null) return null;
-  return { text: `Slurry: about ${Math.floor(months)} months of room left`, isShort: months < 5 };
+  return { text: `Slurry: about ${fmtCount(Math.floor(months), 'month')} of room left`, isShort: months < 5 };
 }

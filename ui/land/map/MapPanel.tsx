@@ -46,7 +46,7 @@ export function MapPanel({ ref, front, ...rest }: Props) {
 function Content({ front, land, records, news, lime, onShow, look, more }: Omit<Props, 'ref'>) {
   const { place, panel } = front;
   const onClose = () => front.show(null);
-  const recorded = records.data;
+  const recorded = records.coming ? undefined : records.data; // what is still to come isn't missing
   const places = [...land.fields, ...land.buildings];
   if (!land.fields.length) return <NoFieldsPanel coming={records.coming} />;
   if (place && isBuilding(place)) return <BuildingPanel building={place} recorded={recorded} onClose={onClose} />;

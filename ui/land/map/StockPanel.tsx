@@ -3,6 +3,7 @@ import type { Land, Recorded } from '@/lib/land/map/mapRecords';
 import { stockOnMap } from '@/lib/land/map/stockOnMap';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { Icon } from '@/ui/icons';
+import { Coming } from '@/ui/kit/Coming';
 import { NoRows } from '@/ui/kit/NoRows';
 import { Body, Label } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -44,18 +45,23 @@ export function StockPanel({ land, records, onShow, onClose }: Props) {
             })}
           </View>
         )}
-        {elsewhere.length > 0 && <Label>Not on the map yet</Label>}
-        {elsewhere.length > 0 && (
-          <View style={styles.chips}>
-            {elsewhere.map((group) => (
-              <GroupChip
-                key={group.key}
-                group={group}
-                mark={<Icon name={group.kind === 'cattle' ? 'cow' : 'sheep'} size={24} />}
-              />
-            ))}
-          </View>
-        )}
+        {elsewhere.length > 0 &&
+          (records.coming ? (
+            <Coming when={records.coming} />
+          ) : (
+            <>
+              <Label>Not on the map yet</Label>
+              <View style={styles.chips}>
+                {elsewhere.map((group) => (
+                  <GroupChip
+                    key={group.key}
+                    group={group}
+                    mark={<Icon name={group.kind === 'cattle' ? 'cow' : 'sheep'} size={24} />}
+                  />
+                ))}
+              </View>
+            </>
+          ))}
       </PanelPage>
     </Panel>
   );

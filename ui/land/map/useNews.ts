@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { followLand, type LandNews } from '@/lib/land/map/landNews';
+import { followLand, savedNews, type LandNews } from '@/lib/land/map/landNews';
 import { todaysLook } from '@/lib/land/look/look';
 import type { LookMark } from '../LookPanel';
 
@@ -9,10 +9,11 @@ type Marks = { madeAt?: string; items: Readonly<Record<number, LookMark>> };
 
 /**
  * What the service host knows of the land: on each coming to the map as the phone has kept it, and then as it is now. The
- * assistant looks at the farm last, with all else there for it.
+ * assistant looks at the farm last, with all else there for it. `isBare` is to be set while the farm is known to have no
+ * fields, so that the first ones are asked about as they come.
  */
-export function useNews(hasFields?: boolean) {
-  const [news, setNews] = useState<LandNews>({});
+export function useNews(isBare: boolean) {
+  const [news, setNews] = useState<LandNews>();
   const [looks, setLooks] = useState(0);
   const [marks, setMarks] = useState<Marks>({ items: {} });
   const keep = useCallback((more: LandNews) => setNews((was) => ({ ...was, ...more })), []);
@@ -31,21 +32,23 @@ export function useNews(hasFields?: boolean) {
 
   useFocusEffect(
     useCallback(() => {
-      if (hasFields === undefined) return undefined;
       let here = true;
+      const tell = (more: LandNews) => here && keep(more);
       const follow = async () => {
-        await followLand((more) => here && keep(more));
-        if (here && hasFields) await lookNow();
+        tell(await savedNews());
+        if (!isBare && (await followLand(tell)) && here) await lookNow();
       };
       follow().catch(() => {}); // what was known stays
       return () => void (here = false);
-    }, [hasFields, keep, lookNow]),
+    }, [isBare, keep, lookNow]),
   );
 
-  const { look = null, ...land } = news;
+  const { look = null, ...land } = news ?? {};
   const items = marks.madeAt === look?.madeAt ? marks.items : {};
   return {
     news: land,
+    /** What the phone has kept of it is there. */
+    isRead: news !== undefined,
     look: {
       look,
       fetching: looks > 0,
