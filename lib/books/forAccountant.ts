@@ -1,5 +1,5 @@
 import { inDocuments, writeText } from '@/lib/device/files';
-import { shareFile } from '@/lib/device/share';
+import { offerFile } from '@/lib/device/offerFile';
 import { booksCsv } from '@/lib/money/booksCsv';
 import type { BooksReport } from '@/lib/money/booksReport';
 import { getBusinessDetails } from '@/lib/store/money/business';
@@ -9,5 +9,5 @@ export async function sendToAccountant(report: BooksReport) {
   const { tradingName } = await getBusinessDetails();
   const name = `Profit and loss ${report.from} to ${report.to}.csv`;
   await writeText(inDocuments(name), booksCsv(report, tradingName));
-  await shareFile(inDocuments(name), name);
+  await offerFile(inDocuments(name), name);
 }

@@ -1,10 +1,10 @@
-/** For tests: what was shared, and whether the farmer goes through with it. */
+/** For tests: what was shared, whether the farmer goes through with it, and whether the phone shares files at all. */
 export const shared: { address?: string; message?: string; title?: string }[] = [];
-export const sheet = { taken: true };
+export const sheet = { taken: true, files: true };
 
 export async function shareFile(address: string, title?: string) {
-  shared.push({ address, title });
-  return true;
+  if (sheet.files) shared.push({ address, title });
+  return sheet.files;
 }
 
 export async function shareText(message: string, title?: string) {

@@ -1,7 +1,7 @@
 import { csvText, plainText, quotedCsv } from '@/lib/base/csv';
 import { todayIso } from '@/lib/base/days';
 import { inCache, writeText } from '@/lib/device/files';
-import { shareFile } from '@/lib/device/share';
+import { offerFile } from '@/lib/device/offerFile';
 import type { TreatmentRecord } from '@/lib/store/health/treatments';
 
 const HEADER = ['Date', 'Animal', 'Product', 'Batch', 'Dose', 'Withdrawal days', 'Withdrawal until'];
@@ -24,5 +24,5 @@ function medicineCsv(book: readonly TreatmentRecord[]) {
 export async function shareMedicineBook(book: readonly TreatmentRecord[]) {
   const file = inCache(`Tavrel-medicine-book-${todayIso()}.csv`);
   await writeText(file, medicineCsv(book));
-  if (!(await shareFile(file, 'Medicine book'))) throw new Error('This phone can’t share files.');
+  await offerFile(file, 'Medicine book');
 }

@@ -1,6 +1,6 @@
 import { pastDay } from '@/lib/base/when';
 import { inDocuments, writeText } from '@/lib/device/files';
-import { shareFile } from '@/lib/device/share';
+import { offerFile } from '@/lib/device/offerFile';
 import {
   getFilingManagedByUs,
   passportsToReturn,
@@ -43,7 +43,7 @@ export async function shareCtsFile(due: readonly DueReport[]) {
     'uploadFile',
     uploaded.map(({ id }) => id),
   );
-  await shareFile(address, 'Send to CTS Online');
+  await offerFile(address, 'Send to CTS Online');
   return file;
 }
 

@@ -1,7 +1,7 @@
 import { copyFile, inDocuments, readBase64 } from '@/lib/device/files';
 import { openPage } from '@/lib/device/links';
 import { makePdf, print } from '@/lib/device/printer';
-import { shareFile } from '@/lib/device/share';
+import { offerFile } from '@/lib/device/offerFile';
 import { ask } from './ask';
 import { getFarmCode } from './call';
 import { storedFile } from './request';
@@ -39,7 +39,7 @@ export async function sharePdf(html: string, title: string) {
     () => kept,
     () => made, // no room for a second one
   );
-  await shareFile(file, file === kept ? title : undefined);
+  await offerFile(file, file === kept ? title : undefined);
 }
 
 /**

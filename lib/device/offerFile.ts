@@ -1,0 +1,6 @@
+import { shareFile } from './share';
+
+/** Offers a file to the phone's other apps. Where the phone can't do that it fails, and the message tells the farmer. */
+export async function offerFile(address: string, title?: string) {
+  if (!(await shareFile(address, title))) throw new Error('This phone can’t share files.');
+}
