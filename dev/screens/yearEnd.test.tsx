@@ -2,7 +2,7 @@ import { act, render, screen, within } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
-import { loadYearEnd, NO_FARM, packYears } from '@/lib/books/yearEnd/yearEndPack';
+import { loadYearEnd, NO_FARM, packYears, saveYearEnd, type YearEndAnswers } from '@/lib/books/yearEnd/yearEndPack';
 import { asked } from '@/lib/device/dialogBox.node';
 import { printed } from '@/lib/device/printer.node';
 import { shared } from '@/lib/device/share.node';
@@ -73,7 +73,11 @@ test.each([
 ] as const)('a save whose answer doesn’t come: %s', async (fault, told) => {
   await openPack();
   await type(SHED, '1500');
-  host.fault = (_, action) => (fault === 'all lost' ? 'lost' : action === 'save' ? fault : undefined);
+  let signal = true;
+  host.fault = (_, action) => {
+    if (fault !== 'all lost') return action === 'save' ? fault : undefined;
+    return (signal &&= action !== 'save') ? undefined : 'lost';
+  };
   await saveButton();
   if (told.startsWith('Saved')) await screen.findByText(told);
   else await expect.poll(said).toMatchObject({ title: told });
@@ -97,6 +101,18 @@ test('what was typed meanwhile stays, and an answer reaches only its own year', 
   await press(year.label);
   await screen.findByText(/^−£100.00 in the books/);
   expect([(await shed()).value, screen.getByLabelText<HTMLInputElement>(BEFORE).value]).toEqual(['1500', '900']);
+});
+
+test('what two phones save of a year is kept of both', async () => {
+  const { year } = await openPack();
+  const { answers } = await loadYearEnd(year.from, year.to);
+  const bank = [{ name: 'Current', balance: 250 }];
+  await saveYearEnd(year.from, year.to, { ...(answers as YearEndAnswers), bank, stockOnHand: 900 });
+  await type(SHED, '1500');
+  await saveButton();
+  await screen.findByText(/^Saved/);
+  expect(screen.getByLabelText<HTMLInputElement>('Balance').value).toBe('250');
+  expect((await loadYearEnd(year.from, year.to)).answers).toMatchObject({ bank, stockOnHand: 1500 });
 });
 
 test('without signal the page says why, and what may be missing from its figures', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answersOf, formOf, takeIn, type PackForm } from './packForm';
+import { answersOf, formOf, type PackForm } from './packForm';
 
 const row = (name: string, amount: string) => ({ name, amount });
 const BLANK = formOf({});
@@ -45,15 +45,3 @@ test.each<[string, Partial<PackForm>]>([
 ])('what is no number is named: %s', (named, typed) =>
   expect(() => answersOf(form(typed), [{ key: 'cows', label: 'Cows', count: 3 }])).toThrow(named),
 );
-
-test('an answer leaves alone what it knows nothing of', () => {
-  const sent = form({ bank: [row('Current', ''), row('Savings', '500')], stockOnHand: '1,200', vehicle: '0' });
-  const typedSince = { ...sent, vehicle: '30', loans: [row('Tractor', '')] };
-  const stored = formOf({ bank: [{ name: 'Savings', balance: 500 }], stockOnHand: 1200, openingStock: 900 });
-  expect(takeIn(typedSince, sent, stored)).toEqual(
-    form({
-      bank: [row('Current', ''), row('Savings', '500')],
-      ...{ stockOnHand: '1200', openingStock: '900', vehicle: '30', loans: [row('Tractor', '')] },
-    }),
-  );
-});

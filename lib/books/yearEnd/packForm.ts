@@ -1,5 +1,4 @@
 import { exactNumber } from '@/lib/base/readNumber';
-import { isSame } from '@/lib/base/same';
 import type { LivestockRow, YearEndAnswers } from './yearEndPack';
 
 /** What the farmer has typed and picked for a year's pack. */
@@ -102,34 +101,4 @@ export function answersOf(form: PackForm, livestock: readonly LivestockRow[]): Y
     privateUse: { vehicle: alone('vehicle') ?? 0, office: alone('office') ?? 0, power: alone('power') ?? 0 },
     partners: read('partners').flatMap(({ name, amount }) => (name ? { name, share: amount ?? 0 } : [])),
   };
-}
-
-const isBlank = ({ name, amount }: AnswerRow) => !name.trim() && !amount.trim();
-
-/** Whether a row is one that isn't sent yet. */
-const isHalf = (list: ListName) => (row: AnswerRow) =>
-  !isBlank(row) && !(list === 'partners' ? row.name : row.amount).trim();
-
-const forLists = <Value>(make: (list: ListName) => Value) =>
-  Object.fromEntries((Object.keys(LISTS) as ListName[]).map((list) => [list, make(list)])) as Record<ListName, Value>;
-
-/**
- * The form once an answer has come. `was` is what the form said of the answers that the service host had by then, `now`
- * what it has stored. What was changed since stays, and so do rows that couldn't be sent yet.
- */
-export function takeIn(form: PackForm, was: PackForm, now: PackForm): PackForm {
-  const changed = Object.entries(form).filter(([field, value]) => !isSame(value, was[field as keyof PackForm]));
-  const lists = forLists((list) => {
-    const stored = [...now[list]];
-    const half = isHalf(list);
-    return [...was[list].flatMap((row) => (half(row) ? row : (stored.shift() ?? []))), ...stored];
-  });
-  return { ...now, ...lists, ...(Object.fromEntries(changed) as Partial<PackForm>) };
-}
-
-/** Whether all that the form says is stored. */
-export function isStored(form: PackForm, stored: PackForm) {
-  const filled = forLists((list) => form[list].filter((row) => !isBlank(row)));
-  const livestockMarket = Object.fromEntries(Object.entries(form.livestockMarket).filter(([, typed]) => typed.trim()));
-  return isSame({ ...form, ...filled, livestockMarket }, stored);
 }

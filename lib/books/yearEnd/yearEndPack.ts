@@ -123,8 +123,11 @@ export async function loadYearEnd(from: string, to: string) {
   const isOnFarm = await getFarmCode().catch(() => true); // that it can't be read doesn't say that there is none
   if (!isOnFarm) throw new YearEndSay(NO_FARM);
   const hasNewest = await sendNewest();
-  return { ...recordOf(await call('get', { from, to })), hasNewest };
+  return { ...(await readYearEnd(from, to)), hasNewest };
 }
+
+/** The pack as the service host has it. */
+export const readYearEnd = async (from: string, to: string) => recordOf(await call('get', { from, to }));
 
 /** Keeps the answers, and has the pack worked out with them. */
 export const saveYearEnd = async (from: string, to: string, answers: YearEndAnswers) =>

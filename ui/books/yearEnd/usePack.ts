@@ -1,9 +1,17 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { isSame } from '@/lib/base/same';
-import { answersOf, formOf, isStored, takeIn, type PackForm } from '@/lib/books/yearEnd/packForm';
+import { answersOf, formOf, type PackForm } from '@/lib/books/yearEnd/packForm';
+import { isStored, takeIn } from '@/lib/books/yearEnd/packMerge';
 import { NoWord, settled } from '@/lib/books/yearEnd/packSending';
-import { askTovo, loadYearEnd, packPage, saveYearEnd, type YearEndRecord } from '@/lib/books/yearEnd/yearEndPack';
+import {
+  askTovo,
+  loadYearEnd,
+  packPage,
+  readYearEnd,
+  saveYearEnd,
+  type YearEndRecord,
+} from '@/lib/books/yearEnd/yearEndPack';
 import { tell, type Words } from '@/lib/device/dialogs';
 import { printDoc, sharePdf, stamped } from '@/lib/link/documents';
 import type { BooksPeriod } from '@/lib/money/periods';
@@ -94,14 +102,19 @@ export function usePack(years: readonly BooksPeriod[]) {
   );
 
   const save = async () => {
-    const answers = answersOf(open.form, open.record!.pack.stock.livestock.rows);
+    const { rows } = open.record!.pack.stock.livestock;
+    answersOf(open.form, rows); // what is no number is told before anything is asked
+    const now = await readYearEnd(from, to); // another phone may have saved answers that aren't on this screen yet
+    keep(to, now);
+    const form = takeIn(open.form, open.stored, formOf(now.answers));
+    const answers = answersOf(form, rows);
     const saved = formOf(answers);
     const record = await settled(
       year,
       () => saveYearEnd(from, to, answers),
       (now) => isSame(formOf(now.answers), saved) && now,
     );
-    keep(to, record, open.form);
+    keep(to, record, form);
     return record;
   };
 
