@@ -195,6 +195,19 @@ test('a tax that was being worked out while a step went isn’t shown', async ()
   await says('Total to pay');
 });
 
+test('figures that come after the tick are declared anew', async () => {
+  await openYearEnd(true);
+  await press('Work out the tax');
+  await says('Total to pay');
+  const calculation = holdAnswer(host, 'itsaCalc');
+  await press('Work out the tax');
+  await calculation.asked;
+  await pick(/^The information I have provided/);
+  calculation.answer();
+  await expect.poll(() => screen.queryByText('HMRC are working it out…')).toBeNull();
+  expect((await screen.findByRole('checkbox')).ariaChecked).toBe('false');
+});
+
 test('nobody declares what can’t be read', async () => {
   host.answers['/api/hmrc'] = (body, usual) => {
     if ((body as { action: string }).action === 'itsaStatus') throw new Refused(500);

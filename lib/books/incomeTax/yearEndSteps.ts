@@ -81,11 +81,16 @@ export function changesLeft(changed: Partial<StepAnswers>, step: StepName, sent:
 
 export const areLossesDone = ({ losses }: YearEndStatus) => !!losses?.at && !losses.stale;
 
+/** The answers that HMRC doesn't have as the farmer typed or picked them. */
+export function unsentAnswers(year: YearEndStatus, changed: Partial<StepAnswers>) {
+  const told = answersTold(year);
+  return (Object.keys(changed) as (keyof StepAnswers)[]).filter((field) => changed[field] !== told[field]);
+}
+
 /** Whether the farmer changed answers that HMRC already has, and hasn't sent them again. */
 export function isUnsent(step: 'losses' | 'refunded', year: YearEndStatus, changed: Partial<StepAnswers>) {
-  const told = answersTold(year);
   const isDone = step === 'losses' ? areLossesDone(year) : !!year.refunded;
-  return isDone && ANSWERS_OF[step]!.some((field) => (changed[field] ?? told[field]) !== told[field]);
+  return isDone && unsentAnswers(year, changed).some((field) => ANSWERS_OF[step]!.includes(field));
 }
 
 /** What has to be done before HMRC can work out the tax that the farmer expects from this screen. */

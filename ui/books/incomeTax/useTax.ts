@@ -14,11 +14,16 @@ export function useTax(taxYear: string, { told, load, loadAnew, send }: AtHmrc<Y
   const { year, declaration } = told;
   const changes = useRef(0);
 
+  /** A tick is for the figures that it was set under. */
+  const show = (next?: ItsaCalculation) => {
+    setCalculation(next);
+    declare(undefined);
+  };
+
   /** Something is sent that changes the tax: the one shown doesn't hold any more, nor one that is being worked out. */
   const drop = () => {
     changes.current++;
-    setCalculation(undefined);
-    declare(undefined);
+    show();
   };
 
   const workOut = () =>
@@ -28,7 +33,7 @@ export function useTax(taxYear: string, { told, load, loadAnew, send }: AtHmrc<Y
       try {
         const { calculation: worked, say } = await itsaCalc(taxYear, true);
         if (changes.current !== before) return;
-        if (worked) setCalculation(worked);
+        if (worked) show(worked);
         else await tell('Not ready yet', say || 'Look again in a minute.');
       } catch (error) {
         await tellFailure("HMRC couldn't work it out", error);

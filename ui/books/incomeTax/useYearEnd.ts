@@ -5,11 +5,13 @@ import {
   answersTold,
   askYearEnd,
   changesLeft,
-  type StepName,
   type StepAnswers,
+  type StepName,
+  unsentAnswers,
   type YearEndAtHmrc,
 } from '@/lib/books/incomeTax/yearEndSteps';
 import { tell, Told } from '@/lib/device/dialogs';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { tellNotSent, useHmrc } from '../useHmrc';
 import { useRunning } from './useRunning';
 import { useTax } from './useTax';
@@ -25,6 +27,7 @@ export function useYearEnd(taxYear: string) {
   const [changed, setChanged] = useState<Partial<StepAnswers>>({});
   const answers = { ...answersTold(told.year ?? {}), ...changed };
   const answer = (more: Partial<StepAnswers>) => setChanged((was) => ({ ...was, ...more }));
+  useAskToLeave(unsentAnswers(told.year ?? {}, changed).length > 0);
 
   /** Sends a step. `hasArrived` sees from how the year stands whether HMRC has it. */
   const sendStep = (step: StepName, sendIt: () => Promise<unknown>, hasArrived: (now: YearEndStatus) => boolean) =>
