@@ -1,5 +1,4 @@
 import { StyleSheet } from 'react-native';
-import { todayIso } from '@/lib/base/days';
 import { askIncomeTax, isSetUp, type ItsaAtHmrc } from '@/lib/books/incomeTax/taxQuarters';
 import { NotSoleTrader } from '@/ui/books/incomeTax/NotSoleTrader';
 import { NumberCard } from '@/ui/books/incomeTax/NumberCard';
@@ -11,6 +10,7 @@ import { Unheard } from '@/ui/books/Unheard';
 import { useHmrc } from '@/ui/books/useHmrc';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading, Small } from '@/ui/kit/text';
+import { useToday } from '@/ui/useToday';
 
 /** A sole trader's quarterly updates and tax years, once HMRC knows who it is. */
 export default function IncomeTax() {
@@ -18,7 +18,7 @@ export default function IncomeTax() {
   const running = useRunning();
   const { told, say, load } = hmrc;
   const { status, obligations } = told;
-  const today = todayIso();
+  const today = useToday();
 
   if (!status)
     return (

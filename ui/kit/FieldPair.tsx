@@ -1,5 +1,5 @@
 import { Children, type ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Platform, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 
 type Props = {
   /** What each field needs at least, from the left. */
@@ -14,12 +14,17 @@ export function FieldPair({ widths = [], children }: Props) {
     <View style={styles.pair}>
       {Children.map(
         children,
-        (field, i) =>
-          field && <View style={[styles.half, { flexBasis: (widths[i] ?? 130) * fontScale }]}>{field}</View>,
+        (field, i) => field && <View style={[styles.half, textWide(widths[i] ?? 130, fontScale)]}>{field}</View>,
       )}
     </View>
   );
 }
+
+/** A width that grows with the text. A browser doesn't tell its text size, but it can measure in lines of that text. */
+const textWide = (width: number, fontScale: number): ViewStyle =>
+  Platform.OS === 'web'
+    ? ({ lineHeight: '10px', flexBasis: `${width / 10}lh` } as object)
+    : { flexBasis: width * fontScale };
 
 const styles = StyleSheet.create({
   // Under labels of one line and of two the boxes stand level.
