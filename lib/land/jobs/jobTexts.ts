@@ -5,7 +5,7 @@ import { agreedAmount, offAgreed } from '@/lib/money/jobBills';
 import { areaText } from '@/lib/store/land/areaUnit';
 import type { FieldJob } from '@/lib/store/land/fieldJobs';
 import { gateOf, hectaresOf, type FieldRecord } from '@/lib/store/land/fields';
-import { isHisReply, REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
+import { isReplyOf, REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
 import type { JobTask } from '@/lib/store/land/jobTasks';
 import type { BillRecord } from '@/lib/store/money/bills';
 
@@ -34,8 +34,8 @@ const toldWhen = ({ at, note }: JobReply) =>
  * before him: he may have done it all the same.
  */
 export function answerLines(job: FieldJob, replies: readonly JobReply[]) {
-  const reply = replies.findLast((one) => isHisReply(job, one));
-  const other = replies.findLast((one) => !isHisReply(job, one));
+  const reply = replies.findLast((one) => isReplyOf(job.contractorName, one));
+  const other = replies.findLast((one) => !isReplyOf(job.contractorName, one));
   const who = job.contractorName?.trim() || 'Contractor';
   const lines = reply
     ? [`${tickOf(reply)}${who}: ${REPLY_LABEL[reply.status]}`, toldWhen(reply)]

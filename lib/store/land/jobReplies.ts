@@ -15,7 +15,7 @@ export type JobReplyStatus = keyof typeof REPLY_LABEL;
 export type JobReply = Row<'job_replies', { status: JobReplyStatus }>;
 
 /** Whether it's the word of the contractor who has the job now, and not of one who had it before. */
-export const isHisReply = ({ contractorName }: Pick<FieldJob, 'contractorName'>, { contractor }: JobReply) =>
+export const isReplyOf = (contractorName: string | null, { contractor }: JobReply) =>
   !contractor || isSameContractor(contractor, contractorName);
 
 /** The oldest first, also those of contractors who had the job before. */
@@ -29,7 +29,7 @@ export async function latestReplies(open?: Db) {
     `SELECT job_replies.*, contractorName FROM job_replies LEFT JOIN field_jobs ON field_jobs.id = jobId ORDER BY at`,
   );
   return new Map<string, JobReply>(
-    replies.filter((reply) => isHisReply(reply, reply)).map((reply) => [reply.jobId, reply]),
+    replies.filter((reply) => isReplyOf(reply.contractorName, reply)).map((reply) => [reply.jobId, reply]),
   );
 }
 
