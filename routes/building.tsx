@@ -28,7 +28,7 @@ export default function BuildingScreen() {
 
 function BuildingPage({ building: stored, buildings, context, coming, reload }: Props) {
   const form = useFieldEdits(stored, reload);
-  const { field: building, hazards, changed, edited, saves, save } = form;
+  const { field: building, hazards, changed, edited, saves, save, leave } = form;
   const settling = useSettling([saves, hazards.length, building.buildingType].join());
   const { id, name } = building;
   const moveIn = async () => {
@@ -38,7 +38,7 @@ function BuildingPage({ building: stored, buildings, context, coming, reload }: 
   };
   const remove = async () => {
     if (!(await isSure(`Delete ${name}?`, 'It comes off the map.', 'Delete'))) return;
-    if (await trySave(() => deleteField(id))) router.back();
+    if (await trySave(() => deleteField(id))) leave();
   };
   return (
     <Screen style={[{ gap: 18 }, settling]} foot={edited && <SaveBar onSave={save} />}>

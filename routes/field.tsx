@@ -36,12 +36,12 @@ export default function FieldScreen() {
 
 function FieldPage({ field: stored, state, events, coming, reload }: Props) {
   const form = useFieldEdits(stored, reload);
-  const { field, hazards, edited, saves, edit, save } = form;
+  const { field, hazards, edited, saves, edit, save, leave } = form;
   const [kind, setKind] = useState<RecordKind | null>(null);
   const settling = useSettling([saves, kind, hazards.length].join());
   const remove = async () => {
     if (!(await isSure(`Delete ${field.name}?`, STAYS, 'Delete'))) return;
-    if (await trySave(() => deleteField(field.id))) router.back();
+    if (await trySave(() => deleteField(field.id))) leave();
   };
   return (
     <Screen style={[styles.page, settling]} foot={edited && <SaveBar onSave={save} />}>

@@ -121,4 +121,14 @@ test('a new hazard is marked on the map; a record goes with a long press; Back l
     await shown(page, 'Change outline');
     expect(await box(page, 'Notes').inputValue()).toBe('');
   }
+
+  // What was only typed isn't lost to a Back by mistake, and asks no more once its field is deleted.
+  await box(page, 'Notes').fill('Typed only');
+  await goBack(page);
+  await shown(page, 'Not saved yet');
+  await press(page, 'Stay');
+  expect(await box(page, 'Notes').inputValue()).toBe('Typed only');
+  await press(page, 'Delete field');
+  await press(page, 'Delete');
+  await page.waitForURL((url) => url.pathname !== '/field');
 });

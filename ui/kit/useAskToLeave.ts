@@ -3,13 +3,19 @@ import { useRef } from 'react';
 import { isSure } from '@/lib/device/dialogs';
 import { useOwnBack } from './useOwnBack';
 
-/** Asks before a Back that would lose what was typed on the screen and isn't saved; while it is being saved, none leaves. */
+/**
+ * Asks before a Back that would lose what was typed on the screen and isn't saved; while it is being saved, none leaves.
+ * Gives what leads back without asking.
+ */
 export function useAskToLeave(isUnsaved: boolean, isSaving = false) {
   const leaving = useRef(false);
-  const leave = async () => {
-    if (!(await isSure('Not saved yet', 'What you typed here would be lost.', 'Leave', 'Stay'))) return;
+  const leave = () => {
     leaving.current = true;
     router.back();
   };
-  useOwnBack({ own: isUnsaved || isSaving, onBack: () => !isSaving && void leave(), leaving });
+  const ask = async () => {
+    if (await isSure('Not saved yet', 'What you typed here would be lost.', 'Leave', 'Stay')) leave();
+  };
+  useOwnBack({ own: isUnsaved || isSaving, onBack: () => !isSaving && void ask(), leaving });
+  return leave;
 }

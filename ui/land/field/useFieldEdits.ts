@@ -2,6 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
 import { isEdited, NO_EDITS, saveEdits, since, withEdits, type FieldEdits } from '@/lib/land/field/fieldForm';
 import type { FieldRecord } from '@/lib/store/land/fields';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { trySave } from '@/ui/trySave';
 
 /**
@@ -13,6 +14,8 @@ export function useFieldEdits(stored: FieldRecord, reload: () => Promise<unknown
   const [saves, setSaves] = useState(0);
   useFocusEffect(useCallback(() => () => edit(NO_EDITS), []));
   const shown = useMemo(() => withEdits(stored, edits), [stored, edits]);
+  const edited = isEdited(edits);
+  const leave = useAskToLeave(edited);
 
   /** Gives the field as it is stored then; null where that failed and the farmer was told. */
   const save = async () => {
@@ -25,7 +28,7 @@ export function useFieldEdits(stored: FieldRecord, reload: () => Promise<unknown
   };
   const change = (changed: FieldEdits['changed']) =>
     edit((was) => ({ ...was, changed: { ...was.changed, ...changed } }));
-  return { ...shown, changed: edits.changed, typed: edits.typed, edited: isEdited(edits), saves, edit, change, save };
+  return { ...shown, changed: edits.changed, typed: edits.typed, edited, saves, edit, change, save, leave };
 }
 
 export type EditedField = ReturnType<typeof useFieldEdits>;
