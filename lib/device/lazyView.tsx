@@ -7,6 +7,7 @@ const PAUSE = 5000;
  * A view that needs a large package. A browser fetches it when the view is first drawn, and opens the app without it.
  * `load` imports a file whose default is the view, and no other file imports the package. Where it can't be had, as
  * without signal, the screen falls over and offers to try again; one that `canWait` stands without the view meanwhile.
+ * React's own `lazy` would hide the whole screen while it fetches, and never try again.
  */
 export function lazyView<Props extends object>(
   load: () => Promise<{ default: ComponentType<Props> }>,
@@ -16,7 +17,6 @@ export function lazyView<Props extends object>(
   return function LazyView(props: Props) {
     const [View, show] = useState(() => here.view);
     useEffect(() => {
-      if (here.view) return;
       let timer: ReturnType<typeof setTimeout> | undefined;
       let isOpen = true;
       const fetch = () =>
