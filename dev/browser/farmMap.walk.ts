@@ -2,10 +2,10 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
+import { centreOf, outerRing, parseGeometry, type Point } from '@/lib/store/land/outlines';
 import { allScreensHere, appWithHost, goBack, phoneWithFarm, picture, press, shown, tab } from './app';
 import { barriers } from './axe';
-import { spotOf, touchAt } from './mapTouch';
+import { colourAt, spotOf, touchAt } from './mapTouch';
 import { othersWrite } from './others';
 
 const today = todayIso();
@@ -17,7 +17,17 @@ const fields = farm.fields!.filter(({ kind }) => kind !== 'building') as {
   name: string;
   geometry: string;
 }[];
-const middleOf = (name: string) => centreOf(parseGeometry(fields.find((field) => field.name === name)!)!);
+const outlineOf = (name: string) => parseGeometry(fields.find((field) => field.name === name)!)!;
+const middleOf = (name: string) => centreOf(outlineOf(name));
+/** A point on each side, clear of the field's name. */
+const hedgesOf = (name: string) => {
+  const corners = outerRing(outlineOf(name));
+  return corners.slice(1).map(([lng, lat], i): Point => {
+    const [west, south] = corners[i]!;
+    return [west + 0.2 * (lng - west), south + 0.2 * (lat - south)];
+  });
+};
+const PICKED = [0xff, 0x5a, 0x1f];
 
 async function openMap() {
   const page = await phoneWithFarm(app);
@@ -59,6 +69,7 @@ test('a field is picked on the map or in the list, and stands clear of what lies
   await touchAt(page, middleOf(one));
   await page.getByRole('button', { name: `Open ${one}` }).waitFor();
   await look(page, 'field');
+  for (const spot of hedgesOf(one)) await expect.poll(() => colourAt(page, spot)).toEqual(PICKED);
   await press(page, 'Fields');
   await look(page, 'fields');
   await page.getByRole('button', { name: new RegExp(`^${other}`) }).click();

@@ -66,6 +66,18 @@ export const drawnBy = async (page: Page, layer: string, at?: Point) =>
     [layer, at] as const,
   );
 
+/** The colour that is drawn at a point, as red, green and blue. */
+export const colourAt = async (page: Page, point: Point) =>
+  (await mapAtRest(page)).evaluate((element, at) => {
+    const { map } = element as MapElement;
+    const { x, y } = map.project(at);
+    const drawn = element.querySelector('canvas')!;
+    const pixel = Object.assign(document.createElement('canvas'), { width: 1, height: 1 }).getContext('2d')!;
+    const scale = drawn.width / drawn.clientWidth;
+    pixel.drawImage(drawn, -Math.floor(x * scale), -Math.floor(y * scale));
+    return [...pixel.getImageData(0, 0, 1, 1).data.slice(0, 3)];
+  }, point);
+
 /** A short tap. */
 export async function touchAt(page: Page, point: Point) {
   const { x, y } = await spotOf(page, point);

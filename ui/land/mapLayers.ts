@@ -50,6 +50,7 @@ export const MAP_LAYERS: MapLayer[] = [
     id: 'fields-line',
     type: 'line',
     source: 'fields',
+    layout: { 'line-sort-key': ['case', isOn, 2, isTinted, 1, 0] }, // over the neighbours' side of a hedge
     paint: {
       'line-color': ['case', isOn, PICKED, isTinted, ['get', 'tint'], PLAIN],
       'line-width': ['case', ['any', isOn, isTinted], 4, 2.5],
