@@ -7,6 +7,7 @@ import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { periodWords } from '@/lib/books/dateWords';
 import { appWithHost, cutSignal, farmCode, goBack, phoneWithFarm, picture, press, shown, tab } from './app';
+import { barriers } from './axe';
 
 const today = todayIso();
 const farm = makeTestHerd({ today, cattle: 60 });
@@ -61,6 +62,7 @@ test('a tax year from its last update to the return, with answers that get lost'
   await press(page, /^Income Tax/);
   await shown(page, 'Quarterly updates');
   await picture(page, 'tax');
+  expect(await barriers(page)).toEqual([]);
 
   await press(page, lastQuarter);
   await shown(page, /^Profit, /);
@@ -80,6 +82,7 @@ test('a tax year from its last update to the return, with answers that get lost'
   await press(page, 'Year end and tax return');
   await shown(page, 'Last quarterly update');
   await pictures(page, 'tax-year');
+  expect(await barriers(page)).toEqual([]);
   await press(page, 'Confirm traditional accounts');
   await expect.poll(() => filed('accounting')).toHaveLength(1);
   await page.getByText('Sending…').waitFor({ state: 'hidden' });
@@ -89,6 +92,9 @@ test('a tax year from its last update to the return, with answers that get lost'
   // What is typed stays while the year is asked about anew.
   const losses = page.getByLabel('Farm losses from earlier years not used yet');
   await losses.fill('1,250');
+  await goBack(page);
+  await shown(page, 'Not saved yet');
+  await press(page, 'Stay');
   await press(page, 'Open the year-end pack ›');
   await goBack(page);
   await press(page, 'Only the farm');

@@ -60,6 +60,9 @@ test('a farmer fills in the year, and the accountant gets it as pages', async ()
   await page.addStyleTag({ content: 'html { text-size-adjust: 200% }' });
   await wholePage(page, 'large', 390, 8000);
   await wholePage(page, 'large', 360, 8000);
+  const isCut = (box: { scrollWidth: number; clientWidth: number }) => box.scrollWidth > box.clientWidth;
+  for (const amount of ['Balance', 'Owed', 'Worth'])
+    expect(await page.getByLabel(amount, { exact: true }).first().evaluate(isCut)).toBe(false);
 
   const file = page.waitForEvent('download');
   await press(page, 'Save or send the PDF');
