@@ -1,6 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
 import { StyleSheet } from 'react-native';
-import { todayIso } from '@/lib/base/days';
 import { canBeSentFrom, countGaps } from '@/lib/books/vatWords';
 import { Declaration } from '@/ui/books/Declaration';
 import { LacksNewest } from '@/ui/books/LacksNewest';
@@ -13,6 +12,7 @@ import { VatNotes } from '@/ui/books/VatNotes';
 import { VatReceiptCard } from '@/ui/books/VatReceiptCard';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Screen } from '@/ui/kit/Screen';
+import { useToday } from '@/ui/useToday';
 
 type Params = Partial<Record<'periodKey' | 'start' | 'end' | 'due' | 'sent', string>>;
 
@@ -23,6 +23,7 @@ export default function VatReturnScreen() {
   const { vat, declaration, sent, hasNewest, ...view } = useVatReturn({ periodKey, start, end });
   const { say, load, ticked, tick, sending, submit, gone } = view;
   const period = { start, end, due };
+  const today = useToday();
 
   if (gone)
     return (
@@ -38,7 +39,7 @@ export default function VatReturnScreen() {
     );
 
   const isSent = !!sent || params.sent === '1';
-  const isOver = end < todayIso();
+  const isOver = end < today;
   const gaps = countGaps(vat);
   const canGo = isOver && vat.ready && ticked && !sending;
   const goes = gaps ? 'Answer the questions above first' : 'Send to HMRC';

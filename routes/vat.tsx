@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { disconnectHmrc } from '@/lib/books/hmrc';
 import { askVat, type VatAtHmrc } from '@/lib/books/vat';
+import { returnsSent } from '@/lib/books/vatSending';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { SignInForVat } from '@/ui/books/SignInForVat';
 import { SignOutLine } from '@/ui/books/SignOutLine';
@@ -12,6 +13,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Small } from '@/ui/kit/text';
+import { useWatched } from '@/ui/kit/useWatched';
 import { useRecords } from '@/ui/useRecords';
 
 const NO_RETURNS = {
@@ -19,8 +21,12 @@ const NO_RETURNS = {
   none: "Farm settings says you're not VAT registered, so there are no VAT returns to send.",
 };
 
-/** The periods for which HMRC wants a VAT return, once the farm has signed in there. */
+/** The periods for which HMRC wants a VAT return, once the farm has signed in there. It begins anew once one has gone. */
 export default function VatReturns() {
+  return <Periods key={useWatched(returnsSent)} />;
+}
+
+function Periods() {
   const { data: scheme } = useRecords(getVatScheme);
   const { told, say, load, keep } = useHmrc<VatAtHmrc>(askVat);
   const { status, periods } = told;

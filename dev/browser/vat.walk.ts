@@ -108,6 +108,24 @@ test('an answer lost on its way: the farmer sees whether HMRC has the return, an
   expect(filed()).toHaveLength(1);
 });
 
+test('who goes back while a return is on its way is told that HMRC has it, and finds it among those sent', async () => {
+  const page = await phoneWithFarm(app);
+  await signIn(page);
+  await openReturn(page);
+  await declare(page);
+  let answer!: () => void;
+  onItsWay({ until: new Promise<void>((done) => (answer = done)) });
+  await press(page, 'Send to HMRC');
+  await shown(page, 'Sending…');
+  await goBack(page);
+  await shown(page, 'To send');
+  answer();
+  await shown(page, /^Your VAT return for .* is with HMRC/);
+  await picture(page, 'vat-left');
+  await press(page, 'OK');
+  await page.getByRole('button', { name: DUE }).waitFor({ state: 'hidden' });
+});
+
 test('figures that change under the tick are declared anew', async () => {
   const page = await phoneWithFarm(app);
   await signIn(page);

@@ -25,6 +25,7 @@ test.each([
   ],
   ['a refusal that says why only in its code', new Refused(500, { error: 'teapot' }), 'teapot', OURS, true],
   ['a refusal without a word', new Refused(500), 'http_500', OURS, true],
+  ['a machine on the way that gave up waiting', new Refused(504), 'http_504', OURS, 'later'],
   ['a refusal with a good status', { ok: false, say: 'Not today.' }, 'http_200', 'Not today.', false],
 ])('%s', async (_, answer, code, message, mayHaveArrived) => {
   host.answers['/api/hmrc'] = answer;

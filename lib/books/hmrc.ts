@@ -44,7 +44,7 @@ export async function call<R extends Request>(fields: { action: string } & R['as
     reply = await ask<{ ask: object; reply: R['reply'] & Said }>('/api/hmrc', body, { seconds: SECONDS });
   } catch (error) {
     if (error instanceof Refused) throw refusal(error.reply, error.status);
-    if (error instanceof NoAnswer && error.status) throw failure(`http_${error.status}`);
+    if (error instanceof NoAnswer && error.status) throw failure(error.status);
     const mayHaveArrived = error instanceof NoAnswer && (error.isLate ? 'later' : true);
     throw new HmrcSay('Needs signal. Nothing was sent.', 'offline', mayHaveArrived);
   }
@@ -54,14 +54,20 @@ export async function call<R extends Request>(fields: { action: string } & R['as
 
 /** The service host's own words are sure. A refusal without any may come from anywhere on the way. */
 const refusal = ({ error, say, vat }: Said, status: number) =>
-  say ? new HmrcSay(say, error || `http_${status}`, false, vat) : failure(error || `http_${status}`, vat);
+  say ? new HmrcSay(say, error || `http_${status}`, false, vat) : failure(status, error, vat);
 
-const failure = (code: string, vat?: VatDraft) =>
-  new HmrcSay('Something went wrong at our end. Nothing was sent to HMRC.', code, true, vat);
+/** 504 is from a machine on the way that waited no longer. */
+const failure = (status: number, error?: string, vat?: VatDraft) =>
+  new HmrcSay(
+    'Something went wrong at our end. Nothing was sent to HMRC.',
+    error || `http_${status}`,
+    status === 504 ? 'later' : true,
+    vat,
+  );
 
 /** A part of a reply that the screens can't do without. */
 export function needed<Part>(part: Part | null | undefined): Part {
-  if (part == null) throw failure('http_200');
+  if (part == null) throw failure(200);
   return part;
 }
 

@@ -48,7 +48,7 @@ export class NotKnown extends Error {
     super(
       hasLooked
         ? "No answer came back, so we can't tell whether HMRC has it. Look in your HMRC online account before you send it again."
-        : "No answer came back, so we don't know yet whether HMRC has it. Try again when you have signal. Nothing more is sent until we know.",
+        : "No answer came back to what you sent last, so we don't know yet whether HMRC has it. Try again when you have signal. Nothing more is sent until we know.",
     );
   }
 }
@@ -58,7 +58,9 @@ let open: Error | undefined;
 
 /** It has arrived, but how things stand since couldn't be asked. */
 export const arrivedUnseen = () =>
-  (open = new Error("HMRC has what you sent, but we can't show how things stand now. Try again when you have signal."));
+  (open = new Error(
+    "HMRC has what you sent last, but we can't show how things stand now. Try again when you have signal.",
+  ));
 
 /** HMRC's answers come again: the screens show how things stand. */
 export const heard = () => void (open = undefined);

@@ -1,5 +1,9 @@
+import { watched } from '@/lib/base/watched';
 import type { VatReceipt, VatSent } from './vat';
 import { owedBy } from './vatWords';
+
+/** How many returns have gone since the app was opened: a list of the periods from before is out of date. */
+export const returnsSent = watched(0);
 
 /** A return that has just gone. The sum is the one that was sent, whatever the books say by now. */
 export type VatGone = {

@@ -1,6 +1,6 @@
 import { fmtQty } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
-import { dayWords, nextDay } from './dateWords';
+import { dayWords, nextDay, periodWords } from './dateWords';
 import type { VatBoxes, VatDraft, VatObligation } from './vat';
 
 /** The boxes of a return, with what is behind each and whether it is in whole pounds. */
@@ -58,5 +58,8 @@ export function dueWords({ end, due }: Pick<VatObligation, 'end' | 'due'>, today
   if (due < today) return `Was due ${dayWords(due)}`;
   return end < today ? `Due ${dayWords(due)}` : canBeSentFrom(end);
 }
+
+export const isWithHmrc = ({ start, end }: Pick<VatObligation, 'start' | 'end'>) =>
+  `Your VAT return for ${periodWords(start, end)} is with HMRC.`;
 
 export const canBeSentFrom = (end: string) => `Can be sent from ${dayWords(nextDay(end))}`;

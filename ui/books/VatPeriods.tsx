@@ -1,17 +1,17 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
-import { todayIso } from '@/lib/base/days';
 import { dayWords, periodWords } from '@/lib/books/dateWords';
 import type { VatObligation } from '@/lib/books/vat';
 import { dueWords } from '@/lib/books/vatWords';
 import { HubRow } from '@/ui/kit/HubRow';
 import { Body, Heading } from '@/ui/kit/text';
+import { useToday } from '@/ui/useToday';
 
 /** The periods to send and those sent, each in the order that HMRC has them in. */
 export function VatPeriods({ periods }: { periods: readonly VatObligation[] }) {
   const toSend = periods.filter(({ status }) => status === 'O');
   const sent = periods.filter(({ status }) => status === 'F');
-  const today = todayIso();
+  const today = useToday();
   const open = ({ periodKey, start, end, due }: VatObligation, isSent = {}) =>
     router.push({ pathname: '/vat-return', params: { periodKey, start, end, due, ...isSent } });
 

@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-import { dayWords, periodWords } from '@/lib/books/dateWords';
+import { dayWords } from '@/lib/books/dateWords';
 import { momentWords, type VatGone } from '@/lib/books/vatSending';
+import { isWithHmrc } from '@/lib/books/vatWords';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Label, Mono, Slab } from '@/ui/kit/text';
@@ -15,7 +16,7 @@ export function VatReceiptCard({ gone, start, end, due }: Props) {
   return (
     <>
       <Slab role="heading">Sent to HMRC</Slab>
-      <Body>{`Your VAT return for ${periodWords(start, end)} is with HMRC.`}</Body>
+      <Body>{isWithHmrc({ start, end })}</Body>
       <Card style={styles.card}>
         {reference && (
           <View>
@@ -31,7 +32,7 @@ export function VatReceiptCard({ gone, start, end, due }: Props) {
         </View>
         <Payment {...gone} due={due} />
       </Card>
-      <BigButton title="Done" onPress={() => router.back()} />
+      <BigButton title="Done" onPress={() => router.dismissTo('/vat')} />
     </>
   );
 }

@@ -1,9 +1,10 @@
+import { useNavigation } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { HmrcSay } from '@/lib/books/hmrc';
 import { arrivedUnseen } from '@/lib/books/sending';
 import { draftReturn, submitReturn, type VatPeriod } from '@/lib/books/vat';
-import { goneWithoutReceipt, goneWithReceipt, type VatGone } from '@/lib/books/vatSending';
-import { figuresOf } from '@/lib/books/vatWords';
+import { goneWithoutReceipt, goneWithReceipt, returnsSent, type VatGone } from '@/lib/books/vatSending';
+import { figuresOf, isWithHmrc } from '@/lib/books/vatWords';
 import { tell } from '@/lib/device/dialogs';
 import { tellNotSent, useHmrc } from './useHmrc';
 
@@ -25,6 +26,7 @@ export function useVatReturn({ periodKey, start, end }: VatPeriod) {
   const figures = vat && figuresOf(vat);
   if (declared !== undefined && declared !== figures) declare(undefined);
 
+  const navigation = useNavigation();
   const submit = async () => {
     if (!vat) return;
     setSending(true);
@@ -38,7 +40,10 @@ export function useVatReturn({ periodKey, start, end }: VatPeriod) {
         ({ sent }) => !!sent,
       );
       arrivedUnseen(); // until the periods are there anew
+      returnsSent.set(returnsSent.get() + 1);
       setGone(done.reply ? goneWithReceipt(owed, done.reply.receipt) : goneWithoutReceipt(done.now.sent!));
+      // Who went back while it was on its way doesn't see the receipt.
+      if (!navigation.isFocused()) await tell('Sent to HMRC', isWithHmrc({ start, end }));
     } catch (error) {
       const fresh = error instanceof HmrcSay ? error.vat : undefined;
       if (fresh) {

@@ -40,9 +40,13 @@ export function vatReturn(books: VatBooks, start: string, end: string): Omit<Vat
   const counts = ({ day, paidOn }: Paper) => isIn(isCash ? paidOn : day);
   const lacksDay = ({ day, paidOn }: Paper) => isCash && paidOn === '' && day <= end;
 
-  const bills = books.bills.filter(({ confirmed }) => confirmed !== 0).flatMap(billPaper);
+  const isPurchase = ({ category }: Paper) => !NO_PURCHASE.includes(category ?? '');
+  const bills = books.bills
+    .filter(({ confirmed }) => confirmed !== 0)
+    .flatMap(billPaper)
+    .filter(isPurchase);
   const sold = [...books.invoices.flatMap(invoicePaper), ...books.moneyIn.flatMap(moneyPaper)];
-  const bought = [...bills, ...receiptsOf(books)].filter(({ category }) => !NO_PURCHASE.includes(category ?? ''));
+  const bought = [...bills, ...receiptsOf(books).filter(isPurchase)];
   const isSale = ({ category }: Paper) => !NO_SALE.includes(category ?? '');
   const lineOf = ({ kind, id, who, total, vat, ...paper }: Paper): VatLine => {
     const inIt = isRegistered ? (vat ?? 0) : 0; // the flat rate addition isn't VAT, and nobody on it claims any back
