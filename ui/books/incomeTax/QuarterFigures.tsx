@@ -40,8 +40,8 @@ export function QuarterFigures({ quarter, draft, running, today, onSend }: Props
       <Slab>{fmtMoney(profit)}</Slab>
       {!hasNewest && <LacksNewest />}
       <FigureLines lines={figuresIn(draft)} />
-      {lines.map(({ label, amount }) => (
-        <Small key={label}>{`${label}: ${fmtMoney(amount)}`}</Small>
+      {lines.map(({ label, amount }, i) => (
+        <Small key={i}>{`${label}: ${fmtMoney(amount)}`}</Small>
       ))}
       {yearEnd && !lines.length && (
         <Body>
