@@ -12,3 +12,10 @@ test('what changed here stays, all else is as there; heads add up, and a payment
   expect(merge('flock', lambs(10), lambs(14), lambs(7))).toMatchObject({ headCount: 11 });
   expect(merge('flock', lambs(10), lambs(2), lambs(3))).toMatchObject({ headCount: 0 });
 });
+
+test('a job that is sent again from here keeps the bill that another phone has linked to it', () => {
+  const job = (details: object) => ({ id: 'j', details: JSON.stringify(details) });
+  const was = { what: 'Roll it', notes: 'Wet', price: '£5' };
+  const merged = merge('field_jobs', job(was), job({ what: 'Roll it', price: '£6' }), job({ ...was, billId: 'b' }));
+  expect(JSON.parse(String(merged.details))).toEqual({ what: 'Roll it', price: '£6', billId: 'b' });
+});

@@ -1,3 +1,5 @@
+import { readObject } from '@/lib/base/json';
+import { isSame } from '@/lib/base/same';
 import { TABLES, type Synced, type Table } from '@/lib/store/schema';
 
 export type AnyRow = Record<string, string | number | null>;
@@ -29,7 +31,18 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
   }
   // A running count: the lambs that two phones added both count.
   if (table === 'flock') merged.headCount = Math.max(0, heads(theirs) + heads(mine) - heads(was));
+  // A contractor's job is sent from one phone while another links its bill: both stand in its details.
+  if (table === 'field_jobs' && isOurs('details') && theirs.details !== was.details)
+    merged.details = mergeMembers(was.details, mine.details, theirs.details);
   return merged;
+}
+
+/** The same rule for each member of an object that is stored as text. */
+function mergeMembers(...texts: (AnyRow[string] | undefined)[]) {
+  const [was, mine, theirs] = texts.map((text) => readObject<Record<string, unknown>>(text as string | null));
+  const merged = { ...theirs };
+  for (const name of Object.keys({ ...was, ...mine })) if (!isSame(mine![name], was![name])) merged[name] = mine![name];
+  return JSON.stringify(merged);
 }
 
 const heads = (row: AnyRow) => Number(row.headCount ?? 0);
