@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { polygonOf, type Point } from '@/lib/store/land/outlines';
-import { allScreensHere, appWithHost, picture, press, shown } from './app';
+import { allScreensHere, appWithHost, goBack, picture, press, shown } from './app';
 import { barriers } from './axe';
-import { drawnBy, lookAt, touchAt } from './mapTouch';
+import { drawnBy, lookAt, spotOf, touchAt } from './mapTouch';
 
 const HERE: Point = [-2.5, 52.5];
 const UP_M = 1 / 111_319.49; // a metre northwards, in degrees
@@ -87,4 +87,17 @@ test('without signal the ground is plain, and the map comes with the signal', as
   await picture(page, 'map-no-signal');
   await page.unroute(/MapCanvas-/);
   await mapOn(page);
+});
+
+test('the small map on Home shows the whole farm, also if it was drawn while another screen was in front', async () => {
+  const page = await phoneWithFields();
+  await page.goto('/');
+  await press(page, 'Farm map');
+  await expect.poll(() => page.locator('.maplibregl-canvas').count()).toBe(2);
+  await page.waitForTimeout(1000); // it goes to the fields a moment after it is drawn
+  await goBack(page);
+  const card = (await page.getByLabel('Farm map').boundingBox())!;
+  await expect.poll(async () => (await spotOf(page, at(0, 0))).x).toBeGreaterThan(card.x);
+  expect((await spotOf(page, at(410, 0))).x).toBeLessThan(card.x + card.width);
+  await picture(page, 'map-home');
 });

@@ -37,3 +37,17 @@ function remove(map: Map, source: string, layers: readonly MapLayer[]) {
   for (const layer of layers) if (layer.source === source) map.removeLayer(layer.id);
   map.removeSource(source);
 }
+
+/**
+ * Asks for all tiles anew. By itself the map asks for those that failed only after they were out of sight, and its own
+ * "refreshTiles" falls over them.
+ */
+export function fetchAgain(map: Map) {
+  const { sources, layers } = map.getStyle();
+  for (const [i, layer] of layers.entries()) {
+    const source = 'source' in layer ? sources[layer.source] : undefined;
+    if (!('source' in layer) || (source?.type !== 'raster' && source?.type !== 'vector')) continue;
+    map.removeLayer(layer.id).removeSource(layer.source);
+    map.addSource(layer.source, source).addLayer(layer, layers[i + 1]?.id);
+  }
+}
