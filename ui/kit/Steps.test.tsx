@@ -21,6 +21,7 @@ test('a step that isn’t ready says what is missing and stays', () => {
   expect(screen.getByRole('alert').textContent).toBe('Put her tag in first.');
   expect(screen.getByText('Which cow?')).toBeTruthy();
   rerender(<Steps steps={[answered[0]!, ...STEPS.slice(1)]} onSave={vi.fn()} />);
+  expect(screen.queryByRole('alert')).toBeNull();
   press('Next');
   expect(screen.getByText('Step 2 of 3')).toBeTruthy();
   expect(screen.queryByRole('alert')).toBeNull();

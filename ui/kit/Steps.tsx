@@ -95,7 +95,7 @@ export function Steps<Saved>({
   };
   const next = (
     <View>
-      {nudge ? (
+      {nudge && step.ready === false ? (
         <Body role="alert" style={styles.nudge}>
           {nudge}
         </Body>
