@@ -49,7 +49,7 @@ export default function FarmMapScreen() {
 
   const press = (id: string) => {
     setChoosing(false);
-    front.pick(front.place?.id === id ? null : id);
+    front.togglePlace(id);
   };
   return (
     <Frame>
@@ -104,7 +104,10 @@ export default function FarmMapScreen() {
           <Missing {...reading} />
         )}
       </View>
-      <MapTabs open={front.panel} onPress={(tab) => (tab === 'crops' ? router.push('/crops') : front.toggle(tab))} />
+      <MapTabs
+        open={front.panel}
+        onPress={(tab) => (tab === 'crops' ? router.push('/crops') : front.togglePanel(tab))}
+      />
     </Frame>
   );
 }

@@ -6,6 +6,7 @@ import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { addDays, todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
 import { packs } from '@/lib/device/mapPack.node';
+import { SLIP } from '@/lib/device/drawnDialogs';
 import { map } from '@/lib/device/MapView.node';
 import { printed } from '@/lib/device/printer.node';
 import type { Point } from '@/lib/device/mapTypes';
@@ -105,20 +106,27 @@ test('a picture from space stands under its own name, and one that comes after a
   expect(screen.getByRole('button', { name: 'Map' }).getAttribute('aria-pressed')).toBe('true');
 });
 
-test('a second press on a field lets go of it, and a tab closes the panel that is in front', async () => {
+/** Taps that follow sooner are a double one. */
+const rest = () => new Promise((rested) => setTimeout(rested, SLIP + 50));
+
+test('a second press on a field lets go of it, and a tab closes the panel that is in front; a double tap is one', async () => {
   await top();
   render(<FarmMapScreen />);
   await screen.findByRole('button', { name: 'From space' });
   await press('More');
+  await press('More');
   await screen.findByText('Farm map PDF');
+  await tapField('top');
   await tapField('top');
   await press('Move stock here');
   expect(router.push).toHaveBeenLastCalledWith({ pathname: '/field-move', params: { to: 'top' } });
+  await rest();
   await tapField('top');
   await screen.findByText('Farm map PDF');
   await tapField('top');
   await press('More');
   await screen.findByText('Farm map PDF');
+  await rest();
   await press('More');
   expect(screen.queryByText('Farm map PDF')).toBeNull();
 

@@ -1,8 +1,8 @@
-import { StyleSheet, View, type TextStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ColourBy, LegendRow } from '@/lib/land/map/colourings';
 import { legendLines, NOTHING_YET } from '@/lib/land/map/mapColours';
-import { Small } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
+import { Caption } from './Caption';
 
 type Props = { by: ColourBy; rows: readonly LegendRow[] };
 
@@ -14,21 +14,14 @@ export function Legend({ by, rows }: Props) {
       {lines.map(({ text, colour }) => (
         <View key={text + colour} style={styles.line}>
           <View style={[styles.swatch, { backgroundColor: colour }]} />
-          <Words>{text}</Words>
+          <Caption style={styles.words}>{text}</Caption>
         </View>
       ))}
-      {more && <Words>{more}</Words>}
-      {!lines.length && <Words>{NOTHING_YET[by]}</Words>}
+      {more && <Caption style={styles.words}>{more}</Caption>}
+      {!lines.length && <Caption style={styles.words}>{NOTHING_YET[by]}</Caption>}
     </View>
   );
 }
-
-/** Enlarged, they would cover the map that they explain. */
-const Words = ({ children }: { children: string }) => (
-  <Small maxFontSizeMultiplier={1.3} style={styles.words}>
-    {children}
-  </Small>
-);
 
 const styles = StyleSheet.create({
   legend: {
@@ -44,12 +37,5 @@ const styles = StyleSheet.create({
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   swatch: { width: 14, height: 14, borderRadius: 4 },
-  // A browser can't cap it, so there they stay as they are.
-  words: {
-    flexShrink: 1,
-    fontSize: 13,
-    lineHeight: 20,
-    color: colors.milkFixed,
-    textSizeAdjust: '100%',
-  } as TextStyle,
+  words: { color: colors.milkFixed },
 });

@@ -63,7 +63,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20 },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: touch.min },
   pressed: { opacity: 0.7 },
-  name: { flexShrink: 1, fontSize: 19 },
+  name: { flexShrink: 1, minWidth: 0, fontSize: 19 }, // a long word breaks
   page: { flexGrow: 0, flexShrink: 1 },
   inside: { gap: 12, paddingHorizontal: 20, paddingBottom: 16 },
 });

@@ -1,8 +1,9 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { takenText } from '@/lib/land/lookUps/space';
 import { chosen } from '@/ui/kit/chosen';
-import { Small, Text } from '@/ui/kit/text';
+import { Text } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';
+import { Caption } from './Caption';
 import { overMap } from './overMap';
 import type { Space, SpaceView } from './useSpace';
 
@@ -35,13 +36,13 @@ export const ViewSwitch = ({ view, show }: Props) => (
 export const PictureTag = ({ picture, finding }: Pick<Space, 'picture' | 'finding'>) =>
   (finding || picture) && (
     <View aria-live="polite" style={styles.tag}>
-      {finding && <Small style={styles.words}>Finding the latest clear picture…</Small>}
+      {finding && <Caption style={styles.words}>Finding the latest clear picture…</Caption>}
       {picture && (
-        <Small style={styles.words}>
+        <Caption style={styles.words}>
           {picture.kind === 'true' ? 'Photo from space' : 'Greenness'} · {takenText(picture.taken)}
-        </Small>
+        </Caption>
       )}
-      {picture && <Small style={styles.credit}>Copernicus Sentinel-2 · 10 m</Small>}
+      {picture && <Caption style={styles.credit}>Copernicus Sentinel-2 · 10 m</Caption>}
     </View>
   );
 

@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { SLIP } from '@/lib/device/drawnDialogs';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { MapTab } from './MapTabs';
 
@@ -8,20 +9,28 @@ export type PanelName = Exclude<MapTab, 'crops'> | 'look';
 export function useFront(places: readonly FieldRecord[]) {
   const [picked, pick] = useState<string | null>(null);
   const [open, setOpen] = useState<PanelName | null>(null);
+  const changedAt = useRef(0);
   const place = places.find(({ id }) => id === picked);
   const panel = place ? null : open;
-  const show = (name: PanelName | null) => {
-    pick(null);
+  const change = (id: string | null, name: PanelName | null) => {
+    changedAt.current = Date.now();
+    pick(id);
     setOpen(name);
+  };
+  /** The second of two quick taps mustn't put away what the first one brought. */
+  const putAway = (name: PanelName | null) => {
+    if (Date.now() - changedAt.current > SLIP) change(null, name);
   };
   return {
     place,
     panel,
-    pick,
+    pick: (id: string) => change(id, open),
     /** Shows a panel, or nothing. */
-    show,
-    /** The same for a tab, which closes the panel that is in front. */
-    toggle: (name: PanelName) => show(panel === name ? null : name),
+    show: (name: PanelName | null) => change(null, name),
+    /** A tap on the map picks a place, or lets go of the one that is picked. */
+    togglePlace: (id: string) => (place?.id === id ? putAway(open) : change(id, open)),
+    /** A tab shows its panel, or closes it when that is in front. */
+    togglePanel: (name: PanelName) => (panel === name ? putAway(null) : change(null, name)),
   };
 }
 export type Front = ReturnType<typeof useFront>;
