@@ -14,7 +14,7 @@ export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
     const ids = JSON.stringify(receipts.map(({ id }) => id));
     const there = await select<ReceiptRecord>(
       db,
-      'SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?)) ORDER BY createdAt',
+      'SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?)) ORDER BY createdAt, rowid',
       ids,
     );
     const kept = there.find(({ photoUrl }) => photoUrl) ?? there.find(({ photoUri }) => photoUri) ?? there[0];

@@ -17,13 +17,16 @@ const markOf = ({ key, total, date }: Pick<DuplicateGroup, 'key' | 'total' | 'da
 
 /** Groups of receipts of one day, total and supplier, the dearest first. */
 export async function duplicateReceipts(open?: Db): Promise<DuplicateGroup[]> {
-  // Only receipts that share their day and total with another are read at all.
+  // Only receipts that share their day and total with another are read at all. Each day's are sorted by total for it: to
+  // look for the others of every receipt takes a phone seconds.
   const receipts = await select<ReceiptRecord & { total: number }>(
     open,
-    `SELECT * FROM receipts AS mine WHERE EXISTS (
-       SELECT 1 FROM receipts AS other WHERE other.spentAt = mine.spentAt
-         AND other.total BETWEEN mine.total - 0.005 AND mine.total + 0.005 AND other.id <> mine.id)
-     ORDER BY createdAt`,
+    `SELECT * FROM receipts WHERE id IN (
+       SELECT id FROM (
+         SELECT id, total - LAG(total) OVER day AS below, LEAD(total) OVER day - total AS above
+         FROM receipts WHERE total IS NOT NULL WINDOW day AS (PARTITION BY spentAt ORDER BY total))
+       WHERE below <= 0.005 OR above <= 0.005)
+     ORDER BY createdAt, rowid`,
   );
   const days = new Map<string, DuplicateGroup[]>();
   for (const receipt of receipts) {
