@@ -15,7 +15,7 @@ const BILLS = [
   ['Ridge Feeds Ltd', '2025-05-01', 1300, 0, 'feed', 'Beef'],
   ['Hill Vets', '2025-06-10', 240, 40, 'vet', 'Beef'],
   ['Teme Agronomy', '2025-09-15', 2400, 400, 'fertiliser', 'Arable'],
-  ['J. Probert', '30/09/2025', 612.5, null, 'contract', ' Arable '], // no VAT on it; its day as typed
+  ['J. Probert', '30/09/2025', 612.5, null, 'contract', ' arable '], // no VAT on it; its day as typed
   ['Arrow Fuels', '2025-11-03', 1050, 50, 'fuel', null],
   ['Teme Tractors', '2026-01-20', 14400, 2400, 'capital', 'Beef'],
   ['Ridge Feeds Ltd', '2026-02-02', -100, 0, 'feed', 'Beef'], // a credit

@@ -53,7 +53,9 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
 
   const isIn = (day: string) => from <= day && day <= to;
   const net = (gross: number, vat: number | null) => (isRegistered && isNumber(vat) ? gross - vat : gross);
-  const partOf = (enterprise?: string | null) => names.find((name) => name === enterprise?.trim()) ?? '';
+  // Two phones may have added "Beef" and "beef", of which one stands for both.
+  const parts = new Map(names.map((name) => [name.toLowerCase(), name]));
+  const partOf = (enterprise?: string | null) => parts.get((enterprise ?? '').trim().toLowerCase()) ?? '';
   const earn = (category: string | null, amount: number, enterprise: string | null) =>
     earned.push({ category: inCategory(category), amount, enterprise: partOf(enterprise) });
   const spend = (category: string | null, amount: number, enterprise?: string | null) =>
