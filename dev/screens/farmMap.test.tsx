@@ -192,11 +192,14 @@ test('the farm map on paper has a picture of plain fields, each with its name', 
   await screen.findByText('Farm map PDF');
 });
 
-test('saving the map for no signal is told over it, and a second press saves it no second time', async () => {
+test('saving the map for no signal is told over it, also to who left the map meanwhile, and nothing is saved twice', async () => {
   await top();
-  render(<FarmMapScreen />);
+  const first = render(<FarmMapScreen />);
   await press('More');
   await press(/^Save the map/);
+  first.unmount();
+  render(<FarmMapScreen />);
+  await press('More');
   await press(/^Save the map/);
   await screen.findByText('Saved for no signal (12 MB)');
   expect(packs.asked).toHaveLength(1);

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { packs } from '@/lib/device/mapPack.node';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { polygonOf } from '@/lib/store/land/outlines';
-import { keepForNoSignal } from './keepForNoSignal';
+import { keepForNoSignal, mapSaving } from './keepForNoSignal';
 
 const fresh = { ...packs };
 beforeEach(() => void Object.assign(packs, fresh, { asked: [] }));
@@ -15,8 +15,10 @@ const geometry = JSON.stringify(
   ]),
 );
 const said = async (fields = [{ geometry } as FieldRecord]) => {
-  const words: string[] = [];
-  await keepForNoSignal(fields, (line) => words.push(line)).catch((error) => words.push(error.message));
+  const words: (string | null)[] = [];
+  const stop = mapSaving.listen(() => words.push(mapSaving.get()));
+  await keepForNoSignal(fields).catch((error) => words.push(error.message));
+  stop();
   return words;
 };
 
@@ -26,6 +28,7 @@ test('the map is kept with a margin round the fields, and the farmer told how fa
     'Saving the map… 42%',
     'Saving the map… 100%',
     'Saved for no signal (12 MB)',
+    null,
   ]);
   expect(packs.asked[0]!.flat().map((degrees) => degrees.toFixed(3))).toEqual(['-2.512', '52.088', '-2.388', '52.212']);
 });
