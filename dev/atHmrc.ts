@@ -11,7 +11,7 @@ import {
   itsaYeRefunded,
   setNino,
 } from '@/lib/books/incomeTax/itsa';
-import { obligations } from '@/lib/books/vat';
+import { obligations } from '@/lib/books/vat/returns';
 import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
 import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/business';

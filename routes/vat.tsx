@@ -1,14 +1,14 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { disconnectHmrc } from '@/lib/books/hmrc';
-import { askVat, type VatAtHmrc } from '@/lib/books/vat';
-import { returnsSent } from '@/lib/books/vatSending';
+import { askVat, type VatAtHmrc } from '@/lib/books/vat/returns';
+import { returnsSent } from '@/lib/books/vat/gone';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
-import { SignInForVat } from '@/ui/books/SignInForVat';
+import { SignInForVat } from '@/ui/books/vat/SignInForVat';
 import { SignOutLine } from '@/ui/books/SignOutLine';
 import { Unheard } from '@/ui/books/Unheard';
 import { useHmrc } from '@/ui/books/useHmrc';
-import { VatPeriods } from '@/ui/books/VatPeriods';
+import { VatPeriods } from '@/ui/books/vat/VatPeriods';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Screen } from '@/ui/kit/Screen';

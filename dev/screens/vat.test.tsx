@@ -6,7 +6,7 @@ import { freshHost } from '@/dev/freshHost';
 import { vatReturnsOf } from '@/dev/host/hmrc/vat';
 import { onPhone } from '@/dev/onPhone';
 import { todayHere } from '@/lib/base/days';
-import { draftReturn, submitReturn, type VatDraftReply, type VatObligation } from '@/lib/books/vat';
+import { draftReturn, submitReturn, type VatDraftReply, type VatObligation } from '@/lib/books/vat/returns';
 import { asked } from '@/lib/device/dialogBox.node';
 import { signIns } from '@/lib/device/links.node';
 import { getFarmCode } from '@/lib/link/call';

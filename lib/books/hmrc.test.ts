@@ -8,7 +8,7 @@ import { Refused } from '@/lib/link/failures';
 import { write } from '@/lib/store/db';
 import { connectHmrc, hmrcStatus } from './hmrc';
 import { itsaFinal, itsaYeAdjust } from './incomeTax/itsa';
-import { draftReturn } from './vat';
+import { draftReturn } from './vat/returns';
 
 freshFarm();
 const host = freshHost();

@@ -4,11 +4,11 @@ import { ask, type Request } from '@/lib/link/ask';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { syncNow } from '@/lib/link/sync';
 import { fraudInfo, type FraudInfo } from './fraud';
-import type { VatDraft } from './vat';
+import type { VatDraft } from './vat/returns';
 
 /**
- * The one road to HMRC's Making Tax Digital, by way of the service host, which holds the farm's sign-in. vat.ts and
- * incomeTax/itsa.ts have the operations for each tax.
+ * The one road to HMRC's Making Tax Digital, by way of the service host, which holds the farm's sign-in. vat/returns.ts
+ * and incomeTax/itsa.ts have the operations for each tax.
  */
 
 /** Why HMRC couldn't be asked or told something, in words for the farmer. */

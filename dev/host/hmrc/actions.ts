@@ -1,4 +1,4 @@
-import type { VatDraft } from '@/lib/books/vat';
+import type { VatDraft } from '@/lib/books/vat/returns';
 import { Refused } from '@/lib/link/failures';
 import type { Request } from '@/lib/link/ask';
 import type { BusinessSnapshot } from '@/lib/store/money/business';

@@ -1,4 +1,4 @@
-import type { VatActions, VatBoxes, VatDraft, VatObligation, VatPeriod, VatReceipt } from '@/lib/books/vat';
+import type { VatActions, VatBoxes, VatDraft, VatObligation, VatPeriod, VatReceipt } from '@/lib/books/vat/returns';
 import { VAT_SCHEMES } from '@/lib/store/money/vatAndYearEnd';
 import { first, type Asker, type Host } from '../host';
 import { hash, recordsOf, todayOf } from '../play';

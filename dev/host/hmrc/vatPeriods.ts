@@ -1,5 +1,5 @@
 import { addDays, addMonths } from '@/lib/base/days';
-import type { VatObligation } from '@/lib/books/vat';
+import type { VatObligation } from '@/lib/books/vat/returns';
 
 /** How many quarters HMRC shows from before the farm was linked. All but the last had their returns some other way. */
 const BEFORE = 3;

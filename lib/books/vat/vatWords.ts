@@ -1,7 +1,7 @@
 import { fmtQty } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
-import { dayWords, nextDay, periodWords } from './dateWords';
-import type { VatBoxes, VatDraft, VatObligation } from './vat';
+import { dayWords, nextDay, periodWords } from '../dateWords';
+import type { VatBoxes, VatDraft, VatObligation } from './returns';
 
 /** The boxes of a return, with what is behind each and whether it is in whole pounds. */
 export const VAT_BOXES: readonly {

@@ -2,11 +2,11 @@ import { useNavigation } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { HmrcSay } from '@/lib/books/hmrc';
 import { arrivedUnseen } from '@/lib/books/sending';
-import { draftReturn, submitReturn, type VatPeriod } from '@/lib/books/vat';
-import { goneWithoutReceipt, goneWithReceipt, returnsSent, type VatGone } from '@/lib/books/vatSending';
-import { figuresOf, isWithHmrc } from '@/lib/books/vatWords';
+import { draftReturn, submitReturn, type VatPeriod } from '@/lib/books/vat/returns';
+import { goneWithoutReceipt, goneWithReceipt, returnsSent, type VatGone } from '@/lib/books/vat/gone';
+import { figuresOf, isWithHmrc } from '@/lib/books/vat/vatWords';
 import { tell } from '@/lib/device/dialogs';
-import { tellNotSent, useHmrc } from './useHmrc';
+import { tellNotSent, useHmrc } from '../useHmrc';
 
 type Told = Awaited<ReturnType<typeof draftReturn>>;
 

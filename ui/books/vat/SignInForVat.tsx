@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
-import { useHmrcSignIn } from './useHmrcSignIn';
+import { useHmrcSignIn } from '../useHmrcSignIn';
 
 type Props = {
   /** It was signed in, and HMRC wants that anew. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { fmtMoney } from '@/lib/base/format';
-import { momentWords } from './vatSending';
+import { momentWords } from './gone';
 import { dueWords, wholePounds } from './vatWords';
 
 test.each([

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { dayWords, periodWords } from '@/lib/books/dateWords';
-import type { VatDraft, VatSent } from '@/lib/books/vat';
-import { owedBy } from '@/lib/books/vatWords';
+import type { VatDraft, VatSent } from '@/lib/books/vat/returns';
+import { owedBy } from '@/lib/books/vat/vatWords';
 import { BigNumber, Body, Label } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 

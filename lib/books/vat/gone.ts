@@ -1,5 +1,5 @@
 import { watched } from '@/lib/base/watched';
-import type { VatReceipt, VatSent } from './vat';
+import type { VatReceipt, VatSent } from './returns';
 import { owedBy } from './vatWords';
 
 /** How many returns have gone since the app was opened: a list of the periods from before is out of date. */

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { fmtCount, fmtMoney } from '@/lib/base/format';
-import type { VatDraft, VatGap } from '@/lib/books/vat';
+import type { VatDraft, VatGap } from '@/lib/books/vat/returns';
 import { setPaidOn } from '@/lib/store/money/payments';
 import { Card } from '@/ui/kit/Card';
 import { DateField } from '@/ui/kit/DateField';

@@ -1,5 +1,5 @@
 import { fmtMoney } from '@/lib/base/format';
-import type { VatDraft } from '@/lib/books/vat';
+import type { VatDraft } from '@/lib/books/vat/returns';
 import { Body } from '@/ui/kit/text';
 
 /** What of the books a return leaves out, or takes without VAT. */

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { dayWords, periodWords } from '@/lib/books/dateWords';
-import type { VatObligation } from '@/lib/books/vat';
-import { dueWords } from '@/lib/books/vatWords';
+import type { VatObligation } from '@/lib/books/vat/returns';
+import { dueWords } from '@/lib/books/vat/vatWords';
 import { HubRow } from '@/ui/kit/HubRow';
 import { Body, Heading } from '@/ui/kit/text';
 import { useToday } from '@/ui/useToday';

@@ -1,5 +1,5 @@
 import { metaOrNone } from '@/lib/store/meta';
-import { call, hmrcStatus, needed, sendNewest, type HmrcStatus } from './hmrc';
+import { call, hmrcStatus, needed, sendNewest, type HmrcStatus } from '../hmrc';
 
 /** VAT returns at HMRC. Amounts are pounds, days "YYYY-MM-DD", and times ISO timestamps. */
 
