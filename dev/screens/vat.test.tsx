@@ -10,6 +10,7 @@ import { draftReturn, submitReturn, type VatDraftReply, type VatObligation } fro
 import { asked } from '@/lib/device/dialogBox.node';
 import { signIns } from '@/lib/device/links.node';
 import { getFarmCode } from '@/lib/link/call';
+import { Refused } from '@/lib/link/failures';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
 import { write } from '@/lib/store/db';
@@ -125,6 +126,19 @@ test('as long as nobody knows whether a return has gone, none can be sent', asyn
   await press('Try again');
   await screen.findByText('You owed HMRC');
   expect(await filed()).toHaveLength(1);
+});
+
+test('what may have gone isn’t sent again by the next tap', async () => {
+  const period = await farmAtHmrc();
+  await openReturn(period);
+  await pick(DECLARATION);
+  host.answers['/api/hmrc'] = (body, usual) => {
+    if ((body as { action: string }).action === 'submit') throw new Refused(504); // somebody on the way waited no longer
+    return usual();
+  };
+  await press('Send to HMRC');
+  await expect.poll(() => asked.at(-1)).toMatchObject({ title: 'It may have gone', message: /HMRC online account/ });
+  expect((await screen.findByRole('checkbox')).ariaChecked).toBe('false');
 });
 
 test('a request that arrives twice files one return', async () => {

@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { HmrcSay } from '@/lib/books/hmrc';
-import { arrivedUnseen } from '@/lib/books/sending';
+import { arrivedUnseen, NotKnown } from '@/lib/books/sending';
 import { draftReturn, submitReturn, type VatPeriod } from '@/lib/books/vat/returns';
 import { goneWithoutReceipt, goneWithReceipt, returnsSent, type VatGone } from '@/lib/books/vat/gone';
 import { figuresOf, isWithHmrc } from '@/lib/books/vat/vatWords';
@@ -46,10 +46,8 @@ export function useVatReturn({ periodKey, start, end }: VatPeriod) {
       if (!navigation.isFocused()) await tell('Sent to HMRC', isWithHmrc({ start, end }));
     } catch (error) {
       const fresh = error instanceof HmrcSay ? error.vat : undefined;
-      if (fresh) {
-        keep({ vat: fresh });
-        declare(undefined);
-      }
+      if (fresh) keep({ vat: fresh });
+      if (fresh || error instanceof NotKnown) declare(undefined); // the next tap mustn't send what may have gone
       await tellNotSent(error);
       if (!fresh) load().catch(() => {}); // another phone may have sent it
     } finally {
