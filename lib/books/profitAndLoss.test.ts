@@ -16,10 +16,11 @@ test.each<[Asked, string, string, string]>([
   [{}, '03', '2026-04-01 2027-03-31', ' so far this farm year (to 31 mar 2027)'],
   [asked, '03', '2024-04-06 2025-04-05', ' for the tax year 24/25'],
   [{ ...asked, label: undefined }, 'tax', '2024-04-06 2025-04-05', ''],
-  // An address with one day, with a day that the calendar lacks, or with words.
+  // An address with one day, with a day that the calendar lacks, with words, or with its days the wrong way round.
   [{ ...asked, to: undefined }, 'tax', '2026-04-06 2027-04-05', ' so far this tax year (26/27)'],
   [{ ...asked, from: '2024-02-30' }, 'tax', '2026-04-06 2027-04-05', ' so far this tax year (26/27)'],
   [{ ...asked, to: ['2025-04-05', '../x'] }, 'tax', '2026-04-06 2027-04-05', ' so far this tax year (26/27)'],
+  [{ ...asked, from: asked.to, to: asked.from }, 'tax', '2026-04-06 2027-04-05', ' so far this tax year (26/27)'],
 ])('the address asks for %o, the year end is "%s"', async (address, yearEnd, days, caption) => {
   await setYearEnd(yearEnd);
   const period = await periodFor(address, opened);

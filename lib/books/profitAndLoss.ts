@@ -14,7 +14,8 @@ const ASKED = 'asked';
 
 /** The period that was asked for or, where that is none, the accounting year in which the page was opened. */
 export async function periodFor({ from, to, label }: Asked, opened: Date): Promise<BooksPeriod> {
-  if (isDay(from) && isDay(to)) return { key: ASKED, label: typeof label === 'string' ? label : '', from, to };
+  if (isDay(from) && isDay(to) && from <= to)
+    return { key: ASKED, label: typeof label === 'string' ? label : '', from, to };
   const [current] = farmYears(opened, await getYearEnd());
   return current;
 }
