@@ -30,7 +30,7 @@ export default function FarmMapScreen() {
   const records = useRecords(readRecorded);
   const land = data ?? NONE;
   const hasFields = land.fields.length > 0;
-  const { news, look, isRead } = useNews(!!data && !hasFields);
+  const { news, look, isRead } = useNews(!!data && (!hasFields || !!reading.coming));
   const { weather } = news;
   const recorded = useMemo(() => records.data && withRain(records.data, weather?.rain48), [records.data, weather]);
 

@@ -107,6 +107,7 @@ test('satellite pictures lie under the fields, and Back closes the weather, not 
   await shown(page, /^Greenness ·/);
   await look(page, 'green');
   await press(page, /mm in the last 2 days/);
+  await page.getByRole('dialog').waitFor(); // once it has slid up
   await shown(page, 'Next days');
   await look(page, 'weather');
   await page.goBack();

@@ -153,7 +153,9 @@ test('a farm isn’t said to be without fields while they are coming or can’t 
   expect(router.push).toHaveBeenLastCalledWith('/field-import');
 });
 
-test('what is still to come isn’t said to be missing', async () => {
+test('what is still to come isn’t said to be missing, and nobody is asked about half a farm', async () => {
+  const actions: unknown[] = [];
+  host.fault = (_, action) => void actions.push(action);
   await keepAnimals({ groupName: 'Breeding' });
   await top();
   await setMeta('arrival', 'coming');
@@ -170,7 +172,9 @@ test('what is still to come isn’t said to be missing', async () => {
   await press('Stock');
   await screen.findByText('Your farm’s records are on their way.');
   expect(screen.queryByText('Not on the map yet')).toBeNull();
+  expect(actions).not.toContain('weather');
   await setMeta('arrival', '');
+  await expect.poll(() => actions).toContain('weather');
   await screen.findByText('Not on the map yet');
   await tapField('top');
   await screen.findByText(/^No grazing on record/);

@@ -1,3 +1,4 @@
+import { arrival } from '@/lib/store/arrival';
 import { listFields } from '@/lib/store/land/fields';
 import { landFacts, savedFacts, type LandFactsCache } from '@/lib/land/lookUps/facts';
 import { fieldGreenness, savedGreenness, type GreenCache } from '@/lib/land/lookUps/greenness';
@@ -23,10 +24,13 @@ export async function savedNews(): Promise<LandNews> {
   return { weather, greenness, facts, look };
 }
 
-/** Has all but the look found out anew, and tells each thing as it comes. False where there are no fields to ask about. */
+/**
+ * Has all but the look found out anew, and tells each thing as it comes. False where it is too early to ask: the farm has
+ * no fields, or its first records are still coming in, and what is said of half a farm would be kept for a day.
+ */
 export async function followLand(tell: (news: LandNews) => void) {
-  const fields = await listFields();
-  if (!fields.length) return false;
+  const [coming, fields] = await Promise.all([arrival(), listFields()]);
+  if (coming || !fields.length) return false;
   tell({ weather: await getWeather(farmCentre(fields)) });
   await Promise.all([
     fieldGreenness(fields).then((now) => tell({ greenness: now })),

@@ -9,10 +9,10 @@ type Marks = { madeAt?: string; items: Readonly<Record<number, LookMark>> };
 
 /**
  * What the service host knows of the land: on each coming to the map as the phone has kept it, and then as it is now. The
- * assistant looks at the farm last, with all else there for it. `isBare` is to be set while the farm is known to have no
- * fields, so that the first ones are asked about as they come.
+ * assistant looks at the farm last, with all else there for it. `tooEarly` is to be set while there are no fields to
+ * ask about or the farm's first records come in: it is asked once they are there.
  */
-export function useNews(isBare: boolean) {
+export function useNews(tooEarly: boolean) {
   const [news, setNews] = useState<LandNews>();
   const [looks, setLooks] = useState(0);
   const [marks, setMarks] = useState<Marks>({ items: {} });
@@ -36,11 +36,11 @@ export function useNews(isBare: boolean) {
       const tell = (more: LandNews) => here && keep(more);
       const follow = async () => {
         tell(await savedNews());
-        if (!isBare && (await followLand(tell)) && here) await lookNow();
+        if (!tooEarly && (await followLand(tell)) && here) await lookNow();
       };
       follow().catch(() => {}); // what was known stays
       return () => void (here = false);
-    }, [isBare, keep, lookNow]),
+    }, [tooEarly, keep, lookNow]),
   );
 
   const { look = null, ...land } = news ?? {};
