@@ -1,5 +1,5 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
@@ -106,13 +106,15 @@ test('a picture from space stands under its own name, and one that comes after a
   expect(screen.getByRole('button', { name: 'Map' }).getAttribute('aria-pressed')).toBe('true');
 });
 
-/** Taps that follow sooner are a double one. */
-const rest = () => new Promise((rested) => setTimeout(rested, SLIP + 50));
+/** The clock stands still between these, so that two taps are a double one however slow the machine. */
+const rest = () => vi.setSystemTime(Date.now() + SLIP + 50);
+afterEach(() => void vi.useRealTimers());
 
 test('a second press on a field lets go of it, and a tab closes the panel that is in front; a double tap is one', async () => {
   await top();
   render(<FarmMapScreen />);
   await screen.findByRole('button', { name: 'From space' });
+  rest();
   await press('More');
   await press('More');
   await screen.findByText('Farm map PDF');
@@ -120,13 +122,13 @@ test('a second press on a field lets go of it, and a tab closes the panel that i
   await tapField('top');
   await press('Move stock here');
   expect(router.push).toHaveBeenLastCalledWith({ pathname: '/field-move', params: { to: 'top' } });
-  await rest();
+  rest();
   await tapField('top');
   await screen.findByText('Farm map PDF');
   await tapField('top');
   await press('More');
   await screen.findByText('Farm map PDF');
-  await rest();
+  rest();
   await press('More');
   expect(screen.queryByText('Farm map PDF')).toBeNull();
 
