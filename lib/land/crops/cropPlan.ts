@@ -29,7 +29,7 @@ export async function readCrops() {
 
 const isGrass = (crop: string) => /grass|\bleys?\b/i.test(crop);
 
-export function cropsOf(field: FieldRecord, history: readonly CropYear[], year: number): FieldCrops {
+function cropsOf(field: FieldRecord, history: readonly CropYear[], year: number): FieldCrops {
   const entry = history.find((one) => one.year === year);
   return {
     field,

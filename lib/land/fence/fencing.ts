@@ -63,7 +63,7 @@ export function fencingBanner({ mode }: Fencing, { field, chosen, bill }: FenceI
   return length ? `${fmtCount(chosen.length, 'side')} · ${length}` : 'Tap the sides being fenced';
 }
 
-export const fenceWords = ({ bill, type, gateways, spacing }: FenceInHand) =>
+const fenceWords = ({ bill, type, gateways, spacing }: FenceInHand) =>
   bill ? billText(bill, type, gateways, spacing) : '';
 
 /** What a merchant is sent. */

@@ -11,7 +11,7 @@ export const fieldBadges = ({ fields }: Land, context: BadgeContext): Badges =>
   Object.fromEntries(fields.map((field) => [field.id, badgeFor(field, context).text]));
 
 /** How many head each building houses. */
-export const buildingBadges = ({ buildings }: Land, context: BadgeContext): Badges =>
+const buildingBadges = ({ buildings }: Land, context: BadgeContext): Badges =>
   Object.fromEntries(
     buildings.map((building) => {
       const head = housedIn(building, context).reduce((sum, housed) => sum + housed.head, 0);

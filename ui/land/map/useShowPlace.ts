@@ -10,7 +10,7 @@ const [TOP, SIDE, BOTTOM] = [120, 40, 40];
 const LEAST = 50;
 
 /** The room to leave round an outline on a map of that height, the lower part of which is covered. */
-export function clearOf(height: number, covered: number) {
+function clearOf(height: number, covered: number) {
   const free = (height || Infinity) - covered;
   const top = Math.min(TOP, Math.max(0, free - LEAST));
   const bottom = Math.min(BOTTOM, Math.max(0, free - top - LEAST));
