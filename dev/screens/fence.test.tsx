@@ -90,7 +90,7 @@ test('a new line is kept while a field is looked at, and goes back to the job th
   expect(await screen.findAllByText(length!.textContent!)).toHaveLength(2);
   await press('Undo');
   await says('Tap along where the fence will go');
-  await tap({}, [0, 50]);
+  await tap({}, [0, 90]); // in the same place it might be taken for a double tap
   await press('Use this for the job');
   expect(router.back).toHaveBeenCalledTimes(1);
   expect(takeHandOff()).toMatchObject({
@@ -98,7 +98,7 @@ test('a new line is kept while a field is looked at, and goes back to the job th
     lines: [
       [
         [0, 10],
-        [0, 50],
+        [0, 90],
       ],
     ],
   });

@@ -250,10 +250,12 @@ test('the way to the VAT periods leads by Farm settings and HMRC’s own page', 
   host.fault = () => undefined;
   render(<VatReturns />);
   signIns.push(null, 'tavrel://hmrc-connected?error=expired');
-  await press('Sign in to HMRC');
-  await press('Sign in to HMRC');
+  await press('Sign in to HMRC'); // and turns back
   await expect
-    .poll(() => asked)
+    .poll(async () => {
+      if (signIns.length) await press('Sign in to HMRC'); // does nothing until the first press is over
+      return asked;
+    })
     .toMatchObject([{ title: "HMRC didn't connect", message: 'That took too long. Try again.' }]);
   await signInThere();
   signIns.push('tavrel://hmrc-connected?ok=1');
