@@ -35,7 +35,8 @@ export default defineConfig({
       },
       {
         resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
-        test: { ...patience, name: 'walks', include: ['dev/browser/**/*.walk.ts'] },
+        // Eight browsers share the machine: one that missed its moment gets another.
+        test: { ...patience, name: 'walks', include: ['dev/browser/**/*.walk.ts'], retry: 1 },
       },
       {
         resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },

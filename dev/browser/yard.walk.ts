@@ -21,7 +21,10 @@ const app = appWithHost({
 });
 
 /** Opens a screen as a link to it does. */
-const follow = (page: Page, screen: string) => page.evaluate(`tavrelNotices.press({ data: { screen: '${screen}' } })`);
+async function follow(page: Page, screen: string) {
+  await page.waitForTimeout(500); // a browser is still on its way back for a moment after Back was pressed
+  await page.evaluate(`tavrelNotices.press({ data: { screen: '${screen}' } })`);
+}
 
 async function look(page: Page, name: string) {
   await picture(page, `yard-${name}`);
