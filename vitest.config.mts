@@ -35,8 +35,7 @@ export default defineConfig({
       },
       {
         resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
-        // Eight browsers share the machine: one that missed its moment gets another.
-        test: { ...patience, name: 'walks', include: ['dev/browser/**/*.walk.ts'], retry: 1 },
+        test: { ...patience, name: 'walks', include: ['dev/browser/**/*.walk.ts'] },
       },
       {
         resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
