@@ -3,10 +3,10 @@ import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/readings';
 import { save } from '@/lib/store/db';
-import { addReceipt } from '@/lib/store/money/receipts';
+import { addReceipt, deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { UNREAD_DAY } from './billForm';
 import { saveLines } from './paperLines';
-import { withPhoto, type PaperPhoto } from './paperPhoto';
+import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
 import { asTyped, categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
 
 type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
@@ -73,3 +73,9 @@ export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: 
       return receiptId;
     }),
   );
+
+/** Deletes a receipt with its photo. */
+export async function removeReceipt({ id, photoUri }: Pick<ReceiptRecord, 'id' | 'photoUri'>) {
+  await deleteReceipt(id);
+  await dropPhoto(photoUri);
+}

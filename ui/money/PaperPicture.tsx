@@ -1,20 +1,12 @@
-import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { pictureAt } from '@/lib/device/files';
 import { colors, radius } from '@/ui/theme';
+import { usePicture } from './usePicture';
 
 type Props = { address: string; label: string; height: number };
 
 /** A paper's photo across the page, cropped to fill. Nothing is drawn where it can't be found. */
 export function PaperPicture({ address, label, height }: Props) {
-  const [found, setFound] = useState<{ address: string; uri: string | null }>();
-  useEffect(() => {
-    let left = false;
-    const show = (uri: string | null) => left || setFound({ address, uri });
-    pictureAt(address).then(show, () => show(null));
-    return () => void (left = true);
-  }, [address]);
-  const uri = found?.address === address ? found.uri : undefined;
+  const uri = usePicture(address);
   if (uri === null) return null;
   return (
     <View style={[styles.frame, { height }]}>

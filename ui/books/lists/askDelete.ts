@@ -1,0 +1,45 @@
+import { fmtMoney } from '@/lib/base/format';
+import { isSure, Told } from '@/lib/device/dialogs';
+import { removeBill } from '@/lib/money/billForm';
+import { removeReceipt } from '@/lib/money/receiptForm';
+import { getBill, type BillRecord } from '@/lib/store/money/bills';
+import { deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
+import type { ReceiptRecord } from '@/lib/store/money/receipts';
+import { trySave } from '@/ui/trySave';
+
+const EVERYWHERE = 'comes off the books and every phone on the farm.';
+const FOR_GOOD = "This can't be undone.";
+
+/** Asks, and deletes a bill that was paid. */
+export async function askDeleteBill({ id, payee, amount }: BillRecord) {
+  const sum = amount === null ? '' : `${fmtMoney(amount)} — `;
+  if (await isSure(`Delete ${payee}?`, `${sum}it ${EVERYWHERE} ${FOR_GOOD}`, 'Delete'))
+    await trySave(() => removeBill(id));
+}
+
+/** Asks, and deletes a receipt with its photo. */
+export async function askDeleteReceipt({ id, supplier, total, spentAt }: ReceiptRecord) {
+  const sum = total === null ? '' : ` — £${total.toFixed(2)}`;
+  const about = [supplier + sum, spentAt].filter(Boolean).join(', ');
+  const gone = 'It goes for good, photo and all. If this month has already gone to your accountant, tell them.';
+  if (await isSure('Delete this receipt?', `${about}.\n\n${gone}`, 'Delete')) await trySave(() => removeReceipt(id));
+}
+
+/** Asks, and deletes an invoice. */
+export async function askDeleteInvoice({ id, number, customerName, recipient, total }: InvoiceRecord) {
+  const about = (customerName || recipient) + (total === null ? '' : `, ${fmtMoney(total)}`);
+  if (await isSure(`Delete ${number}?`, `${about} ${EVERYWHERE} The number isn't used again. ${FOR_GOOD}`, 'Delete'))
+    await trySave(() => deleteInvoice(id));
+}
+
+/** Asks, and deletes what came by e-mail and is no bill, unless someone has said meanwhile that it is. */
+export async function askBinBill({ id, payee }: BillRecord) {
+  const about = `${payee} won't show anywhere. The email itself is untouched.`;
+  const statements = "A statement goes here too: it only lists invoices you've had, and they're the bills.";
+  if (!(await isSure('Bin it?', `${about}\n\n${statements}`, 'Bin it', 'Keep'))) return;
+  await trySave(async () => {
+    if ((await getBill(id))?.confirmed)
+      throw new Told('Not binned', `${payee} was approved on another phone meanwhile, so it stays with your bills.`);
+    await removeBill(id);
+  });
+}
