@@ -74,7 +74,9 @@ async function takePayments(paid: LedgerPayment[], db: Db) {
 
 /** The ledgers whose link works. */
 export const connectedLedgers = async (open?: Db) =>
-  ((await metaOrNone('ledgerConnected', open)) as (ConnectedLedger | null)[]).filter((ledger) => ledger?.ok === true);
+  ((await metaOrNone('ledgerConnected', open)) as (ConnectedLedger | null)[]).filter(
+    (ledger): ledger is ConnectedLedger => ledger?.ok === true,
+  );
 
 export const noteConnected = (connected: ConnectedLedger[], open?: Db) => setMeta('ledgerConnected', connected, open);
 
@@ -86,6 +88,10 @@ export const sentState = async (kind: LedgerKind, recordId: string, open?: Db) =
     kind,
     recordId,
   )) ?? null;
+
+/** All that went to a ledger, or was refused by it. */
+export const sendsTo = (provider: LedgerProvider, open?: Db) =>
+  select<LedgerSentState>(open, 'SELECT * FROM ledger_sent WHERE provider = ?', provider);
 
 /** Notes a send made from this phone, with the ledger's message where it failed. */
 export const noteSent = (
