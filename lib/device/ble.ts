@@ -1,0 +1,137 @@
+import { PermissionsAndroid, Platform } from 'react-native';
+import { BleManager, ScanMode, State, type Device } from 'react-native-ble-plx';
+import { sharedScan } from './sharedScan';
+
+/** How Bluetooth stands. 'silent': the phone didn't say in time. */
+export type Bluetooth = 'on' | 'off' | 'refused' | 'unsupported' | 'silent';
+/** A device as it advertises itself: `rssi` is the strength of its signal, in dBm. */
+export type BleDevice = { id: string; name: string | null; rssi: number | null };
+/** Something that a connected device said, or had to read. Both names are UUIDs in lower case. */
+export type BleValue = { service: string; characteristic: string; base64: string };
+export type BleListener = { onValue: (value: BleValue) => void; onDrop: () => void };
+
+/** How long the phone may take to say how its Bluetooth stands, in milliseconds. */
+const PATIENCE = 6000;
+
+// One for the whole app, and never destroyed: that would cut off every device of every screen.
+let manager: BleManager | undefined;
+const radio = () => (manager ??= new BleManager());
+
+/** Whether Bluetooth can be used. Asks the farmer for leave first if they were never asked. */
+export async function bluetooth(): Promise<Bluetooth> {
+  try {
+    if (!(await mayUse())) return 'refused';
+    return MEANS[await settledState()] ?? 'silent';
+  } catch {
+    return 'unsupported'; // the app was built without it
+  }
+}
+
+const MEANS: { [state in State]?: Bluetooth } = {
+  [State.PoweredOn]: 'on',
+  [State.PoweredOff]: 'off',
+  [State.Unauthorized]: 'refused',
+  [State.Unsupported]: 'unsupported',
+};
+
+/** An iPhone asks by itself. Android doesn't, and says "PoweredOn" to an app that may not use it. */
+async function mayUse() {
+  if (Platform.OS !== 'android') return true;
+  const { BLUETOOTH_SCAN, BLUETOOTH_CONNECT, ACCESS_FINE_LOCATION } = PermissionsAndroid.PERMISSIONS;
+  const needed = Platform.Version >= 31 ? [BLUETOOTH_SCAN, BLUETOOTH_CONNECT] : [ACCESS_FINE_LOCATION];
+  const answers = await PermissionsAndroid.requestMultiple(needed);
+  return needed.every((one) => answers[one] === PermissionsAndroid.RESULTS.GRANTED);
+}
+
+const settledState = () =>
+  new Promise<State>((tell) => {
+    const settle = (state: State) => {
+      clearTimeout(timer);
+      subscription.remove();
+      tell(state);
+    };
+    const timer = setTimeout(settle, PATIENCE, State.Unknown);
+    const subscription = radio().onStateChange(
+      (state) => state !== State.Unknown && state !== State.Resetting && settle(state),
+      true,
+    );
+  });
+
+/**
+ * Tells of each device that is heard, until the function that it gives is called. Any number of screens may listen at
+ * once: the phone itself scans as long as one of them does. After an error nothing more is heard.
+ */
+export const scanForDevices = sharedScan({
+  bluetooth,
+  start: async (onDevice, onError) =>
+    // The slower modes listen for a tenth of the time, and miss what advertises itself seldom.
+    radio().startDeviceScan(null, { scanMode: ScanMode.LowLatency }, (error, device) => {
+      if (error) onError(error);
+      else if (device) onDevice({ id: device.id, name: device.name || device.localName, rssi: device.rssi });
+    }),
+  stop: async () => radio().stopDeviceScan(),
+});
+
+type Hold = { stops: (() => void)[] };
+const holds = new Map<string, Hold>();
+
+/**
+ * Connects to a device and hands over all that it says: every value that it sends by itself, and once each that can be
+ * read. Where any step fails the device is let go, and the error says why. `onDrop` tells that it went away by itself.
+ */
+export async function listenToDevice(id: string, { onValue, onDrop }: BleListener, timeout: number) {
+  const mine: Hold = { stops: [] };
+  holds.set(id, mine);
+  const isMine = () => holds.get(id) === mine;
+  try {
+    const device = await radio().connectToDevice(id, { timeout });
+    if (!isMine()) throw new Error('The device was let go.');
+    const watch = device.onDisconnected(() => {
+      if (!isMine()) return;
+      letGo(id);
+      onDrop();
+    });
+    mine.stops.push(() => watch.remove());
+    await hearAll(device, mine, (value) => isMine() && onValue(value));
+    if (!isMine()) throw new Error('The device went away.');
+  } catch (error) {
+    // Where someone else has asked for the device meanwhile, it's theirs.
+    if (isMine() || !holds.has(id)) void releaseDevice(id).catch(() => {});
+    throw error;
+  }
+}
+
+async function hearAll(device: Device, { stops }: Hold, onValue: (value: BleValue) => void) {
+  await device.discoverAllServicesAndCharacteristics();
+  for (const service of await device.services())
+    for (const characteristic of await service.characteristics()) {
+      const hear = (value?: string | null) =>
+        value &&
+        onValue({
+          service: service.uuid.toLowerCase(),
+          characteristic: characteristic.uuid.toLowerCase(),
+          base64: value,
+        });
+      if (characteristic.isNotifiable || characteristic.isIndicatable) {
+        const subscription = characteristic.monitor((_error, said) => hear(said?.value));
+        stops.push(() => subscription.remove());
+      }
+      if (characteristic.isReadable)
+        characteristic.read().then(
+          ({ value }) => hear(value),
+          () => {},
+        );
+    }
+}
+
+function letGo(id: string) {
+  const stops = holds.get(id)?.stops ?? [];
+  holds.delete(id);
+  for (const stop of stops) stop();
+}
+
+/** Ends a connection, or the attempt at one. From here on nothing of it is heard, whether or not the phone manages. */
+export async function releaseDevice(id: string) {
+  letGo(id);
+  await radio().cancelDeviceConnection(id);
+}
