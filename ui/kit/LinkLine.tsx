@@ -14,11 +14,13 @@ type Props = {
   open?: boolean;
   /** In the colour of warnings, for what takes something away. */
   warns?: boolean;
+  /** In grey, for what is done and can be done again. */
+  quiet?: boolean;
   onPress: () => unknown;
 };
 
 /** A lesser action, as a line of text. */
-export function LinkLine({ title, label, icon, disabled, open, warns, onPress }: Props) {
+export function LinkLine({ title, label, icon, disabled, open, warns, quiet, onPress }: Props) {
   const press = usePress(onPress);
   return (
     <Pressable
@@ -30,7 +32,7 @@ export function LinkLine({ title, label, icon, disabled, open, warns, onPress }:
       style={({ pressed }) => [styles.line, pressed && styles.pressed, disabled && styles.disabled]}
     >
       {icon && <Icon name={icon} size={22} color={colors.pasture} />}
-      <Text style={[styles.words, warns && styles.warning]}>{title}</Text>
+      <Text style={[styles.words, warns && styles.warning, quiet && styles.quiet]}>{title}</Text>
     </Pressable>
   );
 }
@@ -48,4 +50,5 @@ const styles = StyleSheet.create({
   disabled: { opacity: 0.6 },
   words: { flexShrink: 1, fontWeight: '700', fontSize: 16, color: colors.pasture, textDecorationLine: 'underline' },
   warning: { color: colors.twine },
+  quiet: { color: colors.flint },
 });

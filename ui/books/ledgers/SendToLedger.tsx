@@ -1,0 +1,40 @@
+import { useFocusEffect } from 'expo-router';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
+import { followSends, paperKey, sendPaper, sends, underway } from '@/lib/books/ledger/sends';
+import { choose, tell } from '@/lib/device/dialogs';
+import { PROVIDER_LABEL, type LedgerKind } from '@/lib/store/money/ledgerSent';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { useWatchedPart } from '@/ui/kit/useWatched';
+
+type Props = { kind: LedgerKind; id: string; style?: StyleProp<ViewStyle> };
+
+/**
+ * Sends one bill, receipt or invoice to the farm's ledger, and says whether it is there. Without a ledger nothing is drawn.
+ * All links of a list share one reading of the records.
+ */
+export function SendToLedger({ kind, id, style }: Props) {
+  const key = paperKey(kind, id);
+  useFocusEffect(followSends);
+  const provider = useWatchedPart(sends, (now) => now.provider);
+  const state = useWatchedPart(sends, ({ states }) => states.get(key));
+  const sending = useWatchedPart(underway, (keys) => keys.has(key));
+  if (!provider) return null;
+  const name = PROVIDER_LABEL[provider];
+
+  const send = async () => {
+    if (state === 'sent') {
+      const message = `This is in ${name}. Changed it since? Send it again and the one in ${name} is updated.`;
+      const answer = await choose(`In ${name}`, message, [{ label: 'Leave it', style: 'cancel' }, 'Send again']);
+      if (answer !== 'Send again') return;
+    }
+    const { ok, say } = await sendPaper(provider, kind, id);
+    if (!ok) await tell(`Not sent to ${name}`, say || 'Try again in a minute.');
+  };
+
+  const title = state === 'sent' ? `In ${name} ✓` : `Send to ${name}${state === 'failed' ? ' again' : ''}`;
+  return (
+    <View style={style}>
+      <LinkLine title={sending ? 'Sending…' : title} quiet={state === 'sent'} disabled={sending} onPress={send} />
+    </View>
+  );
+}
