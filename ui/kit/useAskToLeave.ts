@@ -7,14 +7,14 @@ import { useOwnBack } from './useOwnBack';
  * Asks before a Back that would lose what was typed on the screen and isn't saved; while it is being saved, none leaves.
  * Gives what leads back without asking.
  */
-export function useAskToLeave(isUnsaved: boolean, isSaving = false) {
+export function useAskToLeave(isUnsaved: boolean, isSaving = false, loses = 'What you typed here would be lost.') {
   const leaving = useRef(false);
   const leave = () => {
     leaving.current = true;
     router.back();
   };
   const ask = async () => {
-    if (await isSure('Not saved yet', 'What you typed here would be lost.', 'Leave', 'Stay')) leave();
+    if (await isSure('Not saved yet', loses, 'Leave', 'Stay')) leave();
   };
   useOwnBack({ own: isUnsaved || isSaving, onBack: () => !isSaving && void ask(), leaving });
   return leave;
