@@ -12,6 +12,7 @@ export async function openLink(address: string) {
   opened.push(address);
 }
 export const openAppSettings = async () => void opened.push('app-settings:');
+export const openBluetoothSettings = async () => void opened.push('bluetooth-settings:');
 export const openPage = async (address: string, _look?: PageLook) => void opened.push(address);
 
 export async function signIn(address: string, _returnTo: string): Promise<string | null> {

@@ -1,5 +1,5 @@
 import * as browser from 'expo-web-browser';
-import { Linking } from 'react-native';
+import { Linking, Platform } from 'react-native';
 
 /** Opens what an address stands for: a page in the phone's browser, the dialler (`tel:`), a mail (`mailto:`). */
 export async function openLink(address: string) {
@@ -8,6 +8,12 @@ export async function openLink(address: string) {
 
 /** The phone's own settings page for the app, where permissions are given. */
 export const openAppSettings = () => Linking.openSettings();
+
+/** Where the phone is paired with others. An iPhone opens no page of its settings but the app's own. */
+export const openBluetoothSettings = () =>
+  Platform.OS === 'android'
+    ? Linking.sendIntent('android.settings.BLUETOOTH_SETTINGS').catch(openAppSettings)
+    : openAppSettings();
 
 /** How the browser inside the app looks: the colours of its bar, or as a sheet over the screen. */
 export type PageLook = { bar?: string; controls?: string; sheet?: boolean };

@@ -9,6 +9,8 @@ export async function openLink(address: string) {
 export const openAppSettings = () =>
   tell('Look in your browser', 'What this page may do is set beside its address, at the top of the window.');
 
+export const openBluetoothSettings = openAppSettings;
+
 /** A browser opens a page only just after a press, so one that took long to make waits for another. */
 export async function openPage(address: string, _look?: PageLook) {
   if (window.open(address, '_blank')) return;
