@@ -1,0 +1,66 @@
+import { todayIso } from '@/lib/base/days';
+import { save, type Db } from '@/lib/store/db';
+import { animalsHere } from '@/lib/store/herd/animals';
+import { recordWeight } from '@/lib/store/herd/events';
+import { parseSession } from './sessionFile';
+import { weightTable } from './weighings';
+
+type SessionWeight = { animalId: string; date: string; kg: number };
+
+/** What a weigh head's session would bring in. */
+export type Session = {
+  /** Those to add: a weighing that is on record already isn't among them. */
+  weights: SessionWeight[];
+  onRecord: number;
+  /** Tags that aren't on the farm. */
+  strangers: string[];
+  /** Lines without a tag or a weight. */
+  skipped: number;
+};
+
+/** Compares a session with the animals on the farm and their weighings; null where no line of it reads. */
+export async function readSession(text: string): Promise<Session | null> {
+  const [animals, weighed] = await Promise.all([animalsHere(), weightTable('on_farm')]);
+  const { rows, skipped } = parseSession(text, animals);
+  if (!rows.length) return null;
+  const today = todayIso();
+  const seen = new Set(
+    weighed.flatMap(({ animal, weighings }) =>
+      weighings.map(({ date, kg }) => keyOf({ animalId: animal.id, date, kg })),
+    ),
+  );
+  const found = rows.flatMap(({ animal, date, kg }) =>
+    animal ? { animalId: animal.id, date: date ?? today, kg } : [],
+  );
+  const weights = found.filter((weight) => !seen.has(keyOf(weight)) && seen.add(keyOf(weight)));
+  return {
+    weights,
+    onRecord: found.length - weights.length,
+    strangers: rows.flatMap(({ animal, tag }) => (animal ? [] : tag)),
+    skipped,
+  };
+}
+
+const keyOf = ({ animalId, date, kg }: SessionWeight) => `${animalId} ${date} ${kg}`;
+
+/** What the farmer is asked before they are added. */
+export function sessionWords({ weights, onRecord, strangers, skipped }: Session) {
+  const some = strangers.slice(0, 3).join(', ') + (strangers.length > 3 ? '…' : '');
+  return {
+    title: `${weights.length} ${weights.length === 1 ? 'weight' : 'weights'} to add`,
+    message: [
+      `${weights.length + onRecord} match animals on your farm.`,
+      onRecord && `${onRecord} ${onRecord === 1 ? 'is' : 'are'} on record already — left out.`,
+      strangers.length && `${strangers.length} aren't on your farm (${some}) — left out.`,
+      skipped && `${skipped} ${skipped === 1 ? 'line' : 'lines'} had no tag or weight.`,
+    ]
+      .filter(Boolean)
+      .join('\n'),
+  };
+}
+
+/** Records them all, or none. */
+export const addWeights = (weights: readonly SessionWeight[], open?: Db) =>
+  save(async (db) => {
+    for (const weight of weights) await recordWeight(weight, db);
+  }, open);

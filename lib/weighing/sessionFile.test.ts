@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { parseSession } from './sessionFile';
+
+const animal = (id: string, tag: string) => ({ id, tag }) as AnimalRecord;
+const HERD = [
+  animal('a', 'UK 341234 100643'),
+  animal('b', 'UK341234200017'),
+  animal('c', 'UK341234300017'),
+  animal('d', 'UK341234400018'),
+  animal('twin', 'UK341234400018'),
+];
+
+/** Each weighing as "animal kilos day". */
+function read(...lines: string[]) {
+  const { rows, skipped } = parseSession(lines.join('\r\n'), HERD);
+  return [...rows.map(({ animal, tag, kg, date }) => `${animal?.id ?? tag} ${kg} ${date ?? '?'}`), skipped];
+}
+
+test.each<[string, string[], (string | number)[]]>([
+  [
+    'semicolons, decimal commas, a mark at the start',
+    ['\uFEFFTag;Weight;Date', 'uk 3412 3420 0017;412,5;05/03/2024', '', 'UK341234100643;400;5.3.24 10:15'],
+    ['b 412.5 2024-03-05', 'a 400 2024-03-05', 0],
+  ],
+  [
+    'quoted cells',
+    ['"Date","Group ""A"", pen","Weight (kg)","EID"', '2024-03-05T10:15,"x, y","412,5",826 341234200017'],
+    ['b 412.5 2024-03-05', 0],
+  ],
+  [
+    'no header: the electronic number, then the weight',
+    ['826341234100643,398', '372000012345678,401.5', ',400', '826341234200017,'],
+    ['a 398 ?', '372000012345678 401.5 ?', 2],
+  ],
+  [
+    'a first animal that holds the words of a header',
+    ['UK341234100643\t412 kg\tHeritage steers', 'UK341234200017\t420 kg\tHeritage steers'],
+    ['a 412 ?', 'b 420 ?', 0],
+  ],
+  [
+    'last digits, where they are one animal',
+    ['Tag,Weight', '00643,412', '0643,413', '643,414', '00017,415', '99999,416'],
+    ['a 412 ?', 'a 413 ?', 3],
+  ],
+  [
+    'an electronic column with gaps beside the visual one, and a year that is no ear',
+    ['Year,EID,VID,Animal weight', '2024,826341234100643,x,410', '2024,,UK341234200017,420'],
+    ['a 410 ?', 'b 420 ?', 0],
+  ],
+  ['a mistyped weight among the first', ['UK341234100643,5,2', 'UK341234200017,420,431'], [2]],
+  [
+    'days that no calendar has, and the year first',
+    ['tag,kg,date', 'UK341234100643,400,31/02/2024', 'UK341234100643,400,2024/03/05'],
+    ['a 400 ?', 'a 400 2024-03-05', 0],
+  ],
+  [
+    'two animals with one tag, and no weight for them',
+    ['Tag,kg', 'UK341234400018,400', 'UK341234400018,0', 'UK341234400018,-3'],
+    ['d 400 ?', 2],
+  ],
+  ['a header alone', ['Tag,Weight'], [0]],
+  ['nothing', [' '], [0]],
+])('a session with %s', (_, lines, found) => {
+  expect(read(...lines)).toEqual(found);
+});
