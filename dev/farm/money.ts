@@ -63,6 +63,7 @@ export function makeBooks(maker: Maker) {
     const emailed = chance() < 0.3;
     add('bills', {
       ...common,
+      id: emailed ? `em-${common.id}` : common.id,
       payee: supplier.name,
       amount: sum,
       billedOn: ago(back),
@@ -94,7 +95,7 @@ export function makeBooks(maker: Maker) {
     });
   add('bills', {
     ...due,
-    id: newId(),
+    id: `em-${newId()}`,
     payee: 'Marches Vets',
     amount: 138,
     vat: 23,

@@ -172,7 +172,7 @@ const link = (host: Host, farm: string, provider: string, account: string) =>
 
 function fileMail(host: Host, farm: string, { provider, account }: Box, { sender, subject, bill, seed }: Mail) {
   const today = todayOf(host);
-  const id = `mail-${provider}-${account}-${bill!.reference}`;
+  const id = `em-${provider}-${account}-${bill!.reference}`;
   const written = { billedOn: addDays(today, -4), createdAt: new Date().toISOString() };
   const due = { dueDate: addDays(today, 26), paid: 0, confirmed: 0, source: 'email' };
   writeRecords(host.db, farm, 'bills', [{ id, ...bill, ...due, ...written, sender, subject }]);

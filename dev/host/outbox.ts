@@ -1,12 +1,13 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { fmtMoney } from '@/lib/base/format';
 import { html } from '@/lib/base/html';
 import { sumOf } from '@/lib/base/money';
+import type { Remind, SendAgain } from '@/lib/books/lists/followUp';
 import { Refused } from '@/lib/link/failures';
 import { storedFile } from '@/lib/link/request';
 import type { SendInvoice } from '@/lib/money/invoiceSending';
 import { isAddress } from '@/lib/money/mailServers';
-import { keepFile } from './files';
+import { keepFile, readFile } from './files';
 import { first, type Asker, type Host } from './host';
 
 /** An e-mail that would have gone to a customer. */
@@ -27,7 +28,6 @@ export type OutgoingMail = {
  */
 export function mailInvoice(host: Host, invoice: SendInvoice['ask'], { phone, farm }: Asker): SendInvoice['reply'] {
   const { to, customerName, farmName = 'Tavrel', items, note = '', invoiceNumber, pdfBase64 } = invoice;
-  if (!isAddress(to)) throw new Refused(422, { error: "That email address doesn't look right" });
   const sign = createHash('sha256')
     .update(JSON.stringify([phone, invoiceNumber, to, items]))
     .digest('hex');
@@ -40,19 +40,51 @@ export function mailInvoice(host: Host, invoice: SendInvoice['ask'], { phone, fa
   const lines = items.map(({ description, amount }) => `${description}: ${fmtMoney(amount)}`);
   const body = [`Dear ${customerName},`, ...lines, `To pay: ${fmtMoney(total)}`, note].filter(Boolean).join('\n');
   const reply = { invoiceNumber, total, ...(docPath && farm && { docPath }) };
-  host.db
-    .prepare('INSERT INTO outbox VALUES (?, ?, ?, ?, ?, ?, ?, ?)')
-    .run(
-      sign,
-      new Date().toISOString(),
-      farm,
-      to,
-      `Invoice ${invoiceNumber} from ${farmName}`,
-      body,
-      docPath,
-      JSON.stringify(reply),
-    );
+  const subject = `Invoice ${invoiceNumber} from ${farmName}`;
+  post(host, { sender: farm, recipient: to, subject, body, attached: docPath }, sign, reply);
   return reply;
+}
+
+/** Puts a mail into the outbox; by its sign the same one is known when it is asked for again. */
+function post({ db }: Host, mail: Omit<OutgoingMail, 'sentAt'>, sign: string = randomUUID(), reply: object = {}) {
+  const { sender, recipient, subject, body, attached } = mail;
+  if (!isAddress(recipient)) throw new Refused(422, { error: "That email address doesn't look right" });
+  db.prepare('INSERT INTO outbox VALUES (?, ?, ?, ?, ?, ?, ?, ?)').run(
+    sign,
+    new Date().toISOString(),
+    sender,
+    recipient,
+    subject,
+    body,
+    attached,
+    JSON.stringify(reply),
+  );
+}
+
+/** Sends an invoice's document once more, each time it is asked to. */
+export function mailAgain(host: Host, asked: SendAgain['ask'], { farm }: Asker): SendAgain['reply'] {
+  const { to, customerName = 'customer', farmName = 'Tavrel', invoiceNumber, total } = asked;
+  if ('docPath' in asked && !readFile(host, farm, asked.docPath))
+    throw new Refused(404, { error: 'That document is no longer kept' });
+  const attached = 'docPath' in asked ? asked.docPath : keepInvoice(host, farm, invoiceNumber, asked.pdfBase64);
+  const subject = `Invoice ${invoiceNumber} from ${farmName}, again`;
+  const body = `Dear ${customerName},\nTo pay: ${fmtMoney(total)}`;
+  post(host, { sender: farm, recipient: to, subject, body, attached });
+  return asked.joinCode ? { docPath: attached } : {};
+}
+
+export function mailReminder(host: Host, asked: Remind['ask'], { farm }: Asker): Remind['reply'] {
+  const { to, customerName, invoiceNumber, total } = asked;
+  const subject = `Invoice ${invoiceNumber} is still to be paid`;
+  const body = `Dear ${customerName || 'customer'},\nTo pay: ${fmtMoney(total)}`;
+  post(host, { sender: farm, recipient: to, subject, body, attached: null });
+  return {};
+}
+
+/** Keeps an invoice's document. Two phones without signal may take the same number, so that alone doesn't name it. */
+export function keepInvoice(host: Host, farm: string, invoiceNumber: string, pdfBase64: string) {
+  const sign = createHash('sha256').update(pdfBase64).digest('hex').slice(0, 8);
+  return keepFile(host, farm, `${invoiceNumber}-${sign}.pdf`, Buffer.from(pdfBase64, 'base64'));
 }
 
 /** The first to go first. */

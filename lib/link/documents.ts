@@ -3,11 +3,12 @@ import { openPage } from '@/lib/device/links';
 import { makePdf, print } from '@/lib/device/printer';
 import { offerFile } from '@/lib/device/offerFile';
 import { ask } from './ask';
+import { atMost } from './atMost';
 import { getFarmCode } from './call';
 import { storedFile } from './request';
 
 export type StoreDocument = {
-  ask: { store: true; preview: boolean; joinCode: string; invoiceNumber: string; pdfBase64: string };
+  ask: { store: true; preview?: boolean; joinCode: string; invoiceNumber: string; pdfBase64: string };
   reply: { docPath?: string };
 };
 
@@ -57,6 +58,20 @@ export const viewInvoicePdf = viewPdf;
 async function keep(html: string, invoiceNumber: string, joinCode: string) {
   const body = { store: true, preview: true, joinCode, invoiceNumber, pdfBase64: await pdfBase64(html) } as const;
   return (await ask<StoreDocument>('/api/invoice', body)).docPath;
+}
+
+/**
+ * Whether the service host says that it no longer keeps a document. It fails where the host can't be reached: the page
+ * that shows documents would only show the browser's own words then.
+ */
+export async function isGone(docPath: string, code: string) {
+  const looking = new AbortController();
+  const look = fetch(storedFile(docPath, code), { signal: looking.signal }).then(({ status }) => status);
+  try {
+    return (await atMost(10, look)) === 404;
+  } finally {
+    looking.abort(); // the document itself is for that page to fetch
+  }
 }
 
 /** Shows a document that the service host keeps for the farm. */

@@ -157,10 +157,10 @@ const record = (invoice: OutgoingInvoice, sent: { number: string; total: number;
   });
 
 /** The service host's own words; a machine in between has none, or something else in their place. */
-const saidBy = ({ reply: { error } }: Refused) => (typeof error === 'string' ? error : '');
+export const saidBy = ({ reply: { error } }: Refused) => (typeof error === 'string' ? error : '');
 
 /** A machine in between that failed doesn't know what became of the request. */
-const mayHaveGone = (error: unknown) =>
+export const mayHaveGone = (error: unknown) =>
   error instanceof Refused ? error.status >= 500 && !saidBy(error) : !(error instanceof NotSent);
 
 function whyNot(error: unknown, isFirstTry: boolean): [title: string, message: string] {

@@ -78,6 +78,27 @@ export function whatInvoiceLacks({ answers, soFar, scheme }: Made) {
   return unread ? 'The work dates want to be like 12/08/2026 — or leave them empty.' : null;
 }
 
+/** What the business itself puts on an invoice. */
+export function letterhead(business: BusinessDetails, scheme: VatScheme) {
+  const { bankAccountName, bankSortCode, bankAccountNumber, payTerms } = business;
+  const pays = [bankAccountName, bankSortCode, bankAccountNumber, payTerms].some(Boolean);
+  return {
+    tradingName: business.tradingName.trim(),
+    businessAddress: business.address,
+    businessEmail: business.email,
+    businessPhone: business.phone,
+    vatNumber: scheme === 'none' ? '' : business.vatNumber,
+    logo: business.logo,
+    colour: business.colour,
+    template: business.template,
+    banner: business.banner,
+    taxLabel: TAX[scheme].label,
+    bank: pays
+      ? { accountName: bankAccountName, sortCode: bankSortCode, accountNumber: bankAccountNumber, terms: payTerms }
+      : null,
+  };
+}
+
 /** The invoice as it goes out under that number on that day. */
 export function invoiceToSend(
   { answers, soFar, scheme }: Made,
@@ -87,31 +108,17 @@ export function invoiceToSend(
 ): OutgoingInvoice {
   const { customer, items, goods, vat, total, books } = soFar;
   const job = invoiceJobOf(answers, customer, date, business.payDays);
-  const { bankAccountName, bankSortCode, bankAccountNumber, payTerms } = business;
-  const pays = [bankAccountName, bankSortCode, bankAccountNumber, payTerms].some(Boolean);
   return {
     id: id(),
     doc: {
       ...job,
       number,
       date,
-      tradingName: business.tradingName.trim(),
-      businessAddress: business.address,
-      businessEmail: business.email,
-      businessPhone: business.phone,
-      vatNumber: scheme === 'none' ? '' : business.vatNumber,
-      logo: business.logo,
-      colour: business.colour,
-      template: business.template,
-      banner: business.banner,
+      ...letterhead(business, scheme),
       customerName: customer.name,
       customerEmail: customer.email,
-      taxLabel: TAX[scheme].label,
       items,
       note: answers.note.trim(),
-      bank: pays
-        ? { accountName: bankAccountName, sortCode: bankSortCode, accountNumber: bankAccountNumber, terms: payTerms }
-        : null,
       goods,
       vat,
       total,

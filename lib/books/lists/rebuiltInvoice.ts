@@ -1,0 +1,32 @@
+import { isObject } from '@/lib/base/json';
+import { sumOf } from '@/lib/base/money';
+import { invoiceHtml } from '@/lib/money/invoicePage';
+import { letterhead } from '@/lib/money/invoiceToSend';
+import { getBusinessDetails } from '@/lib/store/money/business';
+import { invoiceJob, invoiceLines, type InvoiceRecord } from '@/lib/store/money/invoices';
+import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+
+/**
+ * An invoice's page, made anew from what is recorded of it, under today's business details; null for one that was sent
+ * before its lines were recorded.
+ */
+export async function rebuiltInvoice(invoice: InvoiceRecord) {
+  const items = invoiceLines(invoice).filter(isObject);
+  if (!items.length) return null;
+  const { number, sentAt, recipient, customerName, note, total } = invoice;
+  const goods = sumOf(items.map(({ amount }) => Number(amount) || 0));
+  const vat = sumOf(items.map((line) => Number(line.vat) || 0));
+  return invoiceHtml({
+    ...letterhead(await getBusinessDetails(), await getVatScheme()),
+    ...invoiceJob(invoice),
+    number,
+    date: sentAt,
+    customerName: customerName || recipient,
+    customerEmail: recipient,
+    items,
+    note,
+    goods,
+    vat,
+    total: total ?? sumOf([goods, vat]),
+  });
+}
