@@ -1,4 +1,4 @@
-import { addDays, isDay, SHORT_MONTHS, SHORT_WEEKDAYS, todayIso, WEEKDAYS } from './days';
+import { addDays, isDay, MONTHS, SHORT_MONTHS, SHORT_WEEKDAYS, todayIso, WEEKDAYS } from './days';
 
 /** How far off a deadline is, in words. Days left are whole days from today, negative once past. */
 
@@ -26,6 +26,9 @@ export const shortDay = (day: string) => `${Number(day.slice(8, 10))} ${shortMon
 
 /** Mar 2026 */
 export const monthAndYear = (day: string) => `${shortMonth(day)} ${day.slice(0, 4)}`;
+
+/** March 2026 */
+export const monthInFull = (day: string) => `${MONTHS[Number(day.slice(5, 7)) - 1]} ${day.slice(0, 4)}`;
 
 /** 14 Mar, or 14 Mar 2024 where that is another year; what the calendar doesn't have stays as it is. */
 export const pastDay = (day: string, today = todayIso()) =>

@@ -88,8 +88,8 @@ export const deleteMilk = ({ id, moneyInId }: Pick<MilkStatement, 'id' | 'moneyI
     await forgetRow('money_in', moneyInId || moneyOf(id), db);
   }, open);
 
-/** The day that a statement counts under. */
-const dayOf = ({ periodTo, paidOn, createdAt }: MilkStatement) =>
+/** The day that a statement counts under: its period's last one. */
+export const dayOf = ({ periodTo, paidOn, createdAt }: MilkStatement) =>
   [periodTo, paidOn].find(isDay) ?? createdAt.slice(0, 10);
 
 /** The latest first. */

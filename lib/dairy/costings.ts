@@ -1,0 +1,133 @@
+import { daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { sumOf, wholePence } from '@/lib/base/money';
+import { farmBooks } from '@/lib/money/books';
+import { hectaresOf, listFields } from '@/lib/store/land/fields';
+import { getBusinessDetails } from '@/lib/store/money/business';
+import { dayOf, listMilk, monthOf, type MilkStatement } from '@/lib/store/money/milk';
+import { HEADINGS, headingOf, type HeadingKey } from './headings';
+import { dairyHerd, type DairyHerd } from './herd';
+import { paidApart, statementMoney } from './milkMoney';
+import { milkSold } from './milkSold';
+import { notesOn } from './notes';
+import { periodOf, readPeriods } from './periods';
+
+/** What a heading comes to, in pounds; null where there is nothing to share it out over. */
+export type CostingRow = {
+  key: HeadingKey;
+  label: string;
+  amount: number;
+  ppl: number | null;
+  perCow: number | null;
+  variable: boolean;
+};
+
+/** What a dairy farm's costings adviser asks for, of the days `from` to `to`. Money is in pounds, `ppl` pence a litre. */
+export type DairyCostings = {
+  farm: string;
+  from: string;
+  to: string;
+  days: number;
+  /** Whose costs these are: "the whole farm", "the Dairy enterprise". */
+  costsFrom: string;
+  milk: ReturnType<typeof milkSold> & { fromBooksOnly: boolean };
+  /** In the order of the headings. */
+  costs: CostingRow[];
+  herd: DairyHerd;
+  forageHa: number | null;
+  key: {
+    litresPerCowPerDay: number | null;
+    feedPpl: number | null;
+    /** Margin over purchased feed. */
+    mopfPpl: number | null;
+    mopf: number | null;
+    variablePpl: number | null;
+    marginOverVariable: number | null;
+    cowsPerHa: number | null;
+  };
+  /** How far the figures can be trusted. */
+  notes: string[];
+};
+
+const toTenth = (value: number) => Math.round(value * 10) / 10;
+
+/** The costings of the period with that key. */
+export async function costingsOf(key: string) {
+  const { from, to } = periodOf(await readPeriods(), key);
+  return buildCostings(from, to);
+}
+
+/** The costings of a period, both days included, from the farm's own records. */
+export async function buildCostings(from: string, to: string, today = todayIso()): Promise<DairyCostings> {
+  const [books, allStatements, money, herd, forageHa, { tradingName }] = await Promise.all([
+    farmBooks(from, to),
+    listMilk(),
+    statementMoney(),
+    dairyHerd(from, to),
+    forageArea().catch(() => null),
+    getBusinessDetails(),
+  ]);
+  const isIn = (day: string) => from <= day && day <= to;
+  const confirmed = allStatements.filter((statement) => statement.confirmed !== 0);
+  const statements = confirmed.filter((statement) => isIn(dayOf(statement))).reverse(); // the earliest first
+  const apart = paidApart(confirmed, money, isIn, books.scheme === 'registered');
+  const booksMilk = sumOf([books.income.find(({ key }) => key === 'milk')?.amount ?? 0, apart.income]);
+  const sold = milkSold(statements);
+  const fromBooksOnly = !statements.length;
+  const milk = { ...sold, value: fromBooksOnly ? booksMilk : sold.value, fromBooksOnly };
+  const { litres, ppl, value } = milk;
+  const { cows } = herd;
+
+  const dairy = books.parts.find(({ name }) => /dairy|milk/i.test(name));
+  const lines = dairy ? [...dairy.costs, ...dairy.overheads] : [...books.variable, ...books.overheads];
+  const perLitre = (amount: number) => (litres ? wholePence((amount * 100) / litres) : null);
+  const costs = HEADINGS.map(({ key, label, variable }) => {
+    const amounts = lines.filter((line) => headingOf(line.key) === key).map((line) => line.amount);
+    const amount = sumOf(key === 'haulage' ? [...amounts, apart.deductions(dairy?.name)] : amounts);
+    return { key, label, amount, ppl: perLitre(amount), perCow: cows ? Math.round(amount / cows) : null, variable };
+  });
+  const feed = costs.find(({ key }) => key === 'feed')!.amount;
+  const variable = sumOf(costs.filter((row) => row.variable).map(({ amount }) => amount));
+
+  const days = daysBetween(from, to) + 1;
+  const milked = to > today ? daysSoFar(statements, from) : days;
+  return {
+    farm: tradingName || 'The farm',
+    from,
+    to,
+    days,
+    costsFrom: dairy ? `the ${dairy.name} enterprise` : 'the whole farm',
+    milk,
+    costs,
+    herd,
+    forageHa,
+    key: {
+      litresPerCowPerDay: litres && cows && milked > 0 ? toTenth(litres / cows / milked) : null,
+      feedPpl: perLitre(feed),
+      mopfPpl: litres && ppl !== null ? wholePence(ppl - (feed * 100) / litres) : null,
+      mopf: value ? wholePence(value - feed) : null,
+      variablePpl: perLitre(variable),
+      marginOverVariable: value ? wholePence(value - variable) : null,
+      cowsPerHa: cows && forageHa ? wholePence(cows / forageHa) : null,
+    },
+    notes: notesOn({ statements, booksMilk, books, dairy: dairy?.name, cows, feed }),
+  };
+}
+
+/**
+ * How long the milk so far took, where days of the period are still to come. A statement that began before the period
+ * counts whole, as its litres do.
+ */
+function daysSoFar(statements: readonly MilkStatement[], from: string) {
+  const [first, last] = [statements[0], statements.at(-1)];
+  if (!first || !last) return 0;
+  const began = isDay(first.periodFrom) ? first.periodFrom : `${monthOf(first)}-01`;
+  return daysBetween(began < from ? began : from, dayOf(last)) + 1;
+}
+
+/** Hectares of grass; null where the farm has no such field. */
+async function forageArea() {
+  const grass = (await listFields()).filter(
+    ({ landUse }) => !landUse || ['grazing', 'silage', 'hay', 'mixed'].includes(landUse),
+  );
+  return grass.length ? toTenth(hectaresOf(grass)) : null;
+}

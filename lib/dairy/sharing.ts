@@ -1,0 +1,18 @@
+import { inDocuments, writeText } from '@/lib/device/files';
+import { offerFile } from '@/lib/device/offerFile';
+import { sharePdf } from '@/lib/link/documents';
+import type { DairyCostings } from './costings';
+import { costingsCsv } from './costingsCsv';
+import { costingsHtml } from './costingsHtml';
+
+const titleOf = ({ from, to }: DairyCostings) => `Dairy costings ${from} to ${to}`;
+
+/** Offers the costings as a PDF to the phone's other apps. */
+export const sharePages = (pack: DairyCostings) => sharePdf(costingsHtml(pack), titleOf(pack));
+
+/** The same as a spreadsheet. */
+export async function shareSheet(pack: DairyCostings) {
+  const file = inDocuments(`${titleOf(pack)}.csv`);
+  await writeText(file, costingsCsv(pack));
+  await offerFile(file, titleOf(pack));
+}
