@@ -117,6 +117,7 @@ const PHONE_AND_FARM = {
   'tovo:look': object,
   snoozed_reminders: list,
   handledPresses: texts,
+  weighing: object, // the weights that aren't saved yet: see lib/weighing/keptWeights.ts
   photosTooLarge: texts, // the files of which the farmer was told that they stay on this phone
 };
 
@@ -165,6 +166,6 @@ export const SETTING_KEYS = keysOf(FARM);
 export const BUSINESS_KEYS = keysOf(BUSINESS);
 export const RUN_NOTES = keysOf(RUN);
 export type LookedUp = keyof typeof LOOKED_UP;
-/** Those that are stored without open screens reading anew. The map that is told a colouring shows it already. */
-export const QUIET: readonly Setting[] = [...RUN_NOTES, ...keysOf(LOOKED_UP), 'mapColourBy'];
+/** Those that are stored without open screens reading anew. The screens that change the last two show it already. */
+export const QUIET: readonly Setting[] = [...RUN_NOTES, ...keysOf(LOOKED_UP), 'mapColourBy', 'weighing'];
 export const OWN_SETTINGS = keysOf(PHONE);

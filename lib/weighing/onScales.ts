@@ -1,0 +1,40 @@
+/**
+ * Whose weight the scales show. An animal whose weight was added stands there a while longer, and shifts its feet: each
+ * time the scales settle anew. So nothing that they show counts for another animal until that one has left.
+ */
+export type OnScales = {
+  /** The animal whose weight was last added, and what it weighed; null once it has left. */
+  last: { animalId: string; kg: number } | null;
+  /** What they showed last; 0 while there is no knowing. */
+  kg: number;
+  /** When a silence could have begun, in milliseconds. */
+  heardAt: number;
+};
+
+export const EMPTY: OnScales = { last: null, kg: 0, heardAt: 0 };
+
+/** Scales that have sent nothing for so long stand empty, in milliseconds. */
+const SILENCE = 5000;
+
+/** After a reading: one of less than half the last weight, or one that ends a silence, is no longer that animal's. */
+export const heard = ({ last, heardAt }: OnScales, kg: number, at: number): OnScales => ({
+  last: last && kg >= last.kg / 2 && at - heardAt < SILENCE ? last : null,
+  kg,
+  heardAt: at,
+});
+
+/** After the link or the app has slept. Nobody knows what the scales did meanwhile, so that was no silence. */
+export const woken = ({ last }: OnScales, at: number): OnScales => ({ last, kg: 0, heardAt: at });
+
+/**
+ * After a weight was added. One typed by hand may be wrong, so the animal leaves by what the scales show of it, unless
+ * that is too little to be of any animal so heavy.
+ */
+export const added = ({ kg: shown }: OnScales, animalId: string, kg: number, at: number): OnScales => ({
+  last: { animalId, kg: shown > kg / 4 ? shown : kg },
+  kg: shown,
+  heardAt: at,
+});
+
+/** Whether what they show may be this animal's weight. */
+export const mayBeOf = ({ last }: OnScales, animalId: string) => !last || last.animalId === animalId;

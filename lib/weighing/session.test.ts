@@ -1,0 +1,255 @@
+import { expect, test } from 'vitest';
+import { animal } from '@/dev/animals';
+import { takeReading, takeTag } from './fromScales';
+import { woken } from './onScales';
+import {
+  addTyped,
+  begin,
+  endSession,
+  enterTag,
+  find,
+  isWandsReturn,
+  missing,
+  newSession,
+  select,
+  sinceLast,
+  takeOff,
+  typeKilos,
+  typeTag,
+  type Session,
+} from './session';
+
+const A = animal({ id: 'a', tag: 'UK 349217 100124' });
+const B = animal({ id: 'b', tag: 'UK349217110124' });
+const C = animal({ id: 'c', tag: 'UK349217200555' });
+const herd = { animals: [A, B, C, animal({ id: 'calf', tag: '' })], whole: true };
+const fresh = begin(newSession('2026-06-01', herd));
+
+const current = ({ animal: now, choices, notice }: Session) =>
+  now?.id ?? (choices.length ? `${choices.map(({ id }) => id).join()}: ${notice}` : notice);
+const list = ({ weighed }: Session) => weighed.map(({ animalId, kg }) => `${animalId} ${kg}`);
+
+test.each([
+  ['00124', 'a'],
+  ['124', 'a,b: 2 end in 124 — which one?'],
+  ['12', "12 isn't on your farm"],
+  ['49217100124', "49217100124 isn't on your farm"],
+  ['uk 3492 1711 0124', 'b'],
+  ['826 349217110124', 'b'],
+  [' UK1 ', "UK1 isn't on your farm"],
+  [' - ', ''],
+])('"%s" finds %s', (text, expected) => {
+  expect(current(find(fresh, text))).toBe(expected);
+});
+
+test('nobody says that an animal isn’t on the farm while not all of them could be read', () => {
+  const part = { ...fresh, herd: { animals: [A], whole: false } };
+  expect(current(find(part, '00555'))).toMatch(/isn't found yet: not all your animals have loaded/);
+  expect(current(takeTag(part, C.tag))).toMatch(/isn't found yet/);
+});
+
+/** What a wand types, key by key, 5 ms apart; Return follows. */
+const keys = (session: Session, read: string, from: number) =>
+  [...read].reduce((now, key, i) => typeTag(now, now.tag.text + key, from + 5 * i), session);
+
+test('the wand selects without a key press, also into a box that still shows the last tag', () => {
+  const first = keys(fresh, '826349217100124', 0);
+  expect([current(first), first.tag.text]).toEqual(['a', A.tag]);
+  expect(current(enterTag(first))).toBe('a');
+  const begun = typeTag(first, `${A.tag}8`, 5000);
+  expect(begun.animal).toBeNull(); // whoever stands on the scales now, it isn't the last one
+  expect(current(keys(first, '826349217200555', 5000))).toBe('c');
+  expect(current(keys(first, '826349217999999', 5000))).toBe("UK349217999999 isn't on your farm");
+});
+
+test('typed digits are looked for only when the box is left; a changed tag is no longer its animal’s', () => {
+  const typed = keys(fresh, '00124', 0);
+  expect(current(typed)).toBe('');
+  expect(current(enterTag(typed))).toBe('a');
+  expect(typeTag(enterTag(typed), A.tag.slice(0, -1), 9000).animal).toBeNull();
+});
+
+test('a tag that the wand types into the kilos box is a tag, and its Return adds nothing', () => {
+  const typed = [...'826 349217200555'].reduce((now, key, i) => typeKilos(now, now.kilos + key, i), select(fresh, A));
+  expect([current(typed), typed.kilos, isWandsReturn(typed, 100), isWandsReturn(typed, 1000)]).toEqual([
+    'c',
+    '',
+    true,
+    false,
+  ]);
+  const foreign = typeKilos(select(fresh, A), '452826 349217200555', 0);
+  expect(missing(foreign)?.[0]).toBe('How heavy?');
+});
+
+test.each([
+  ['0', null],
+  ['-5', null],
+  ['2000.5', null],
+  ['', null],
+  ['heavy', null],
+  ['826 34921', null],
+  ['2000', 2000],
+  ['0.5', 0.5],
+  ['452,5', 452.5],
+  ['1,150', 1150],
+  ['452 kg', 452],
+])('"%s" typed adds %s', (kilos, kg) => {
+  const typed = { ...select(fresh, A), kilos };
+  expect(missing(typed)?.[0]).toBe(kg === null ? 'How heavy?' : undefined);
+  expect(addTyped(typed, 0).weighed.map((entry) => entry.kg)).toEqual(kg === null ? [] : [kg]);
+  expect(missing({ ...fresh, kilos })?.[0]).toBe('Which animal?');
+});
+
+test('an animal stands on the list once, with its newest weight, at the top', () => {
+  const weigh = (session: Session, who: typeof A, kilos: string) => addTyped({ ...select(session, who), kilos }, 0);
+  const both = weigh(weigh(fresh, A, '400'), B, '410');
+  expect([list(both), both.notice, both.animal, both.tag.text, both.kilos]).toEqual([
+    ['b 410', 'a 400'],
+    '',
+    null,
+    '',
+    '',
+  ]);
+  const again = weigh(both, A, '405');
+  expect([list(again), again.notice]).toEqual([
+    ['a 405', 'b 410'],
+    'UK 349217 100124 weighed again — the new weight replaces the first.',
+  ]);
+  expect(list(takeOff(again, 'a'))).toEqual(['b 410']);
+  expect(list(takeOff({ ...again, saving: true }, 'a'))).toHaveLength(2);
+  expect(endSession(again)).toMatchObject({ started: false, day: '2026-06-01', weighed: [] });
+});
+
+type Event = [at: number, what: string | number | null | Session['animal'], steady?: boolean | 'tag'];
+
+/** Plays what happens, by the second: a tag that the scales send, a weight, an animal selected, or the link coming back. */
+const play = (events: Event[], from = fresh) =>
+  events.reduce((session, [second, what, steady = true]) => {
+    const at = second * 1000;
+    if (what === null) return { ...session, scales: woken(session.scales, at) };
+    if (typeof what === 'string') return takeTag(session, what);
+    if (typeof what === 'object') return select(session, what);
+    const how = steady === 'tag' ? 'recorded with the tag' : 'text';
+    return takeReading(session, { kg: what, steady: !!steady, how }, at);
+  }, from);
+
+const A_WEIGHED: Event[] = [
+  [0, A],
+  [1, 440, false],
+  [2, 450],
+];
+
+test.each<[string, Event[], string[]]>([
+  ['each selection takes one steady weight', [...A_WEIGHED, [2.1, 450]], ['a 450']],
+  ['without an animal none is taken', [[1, 450]], []],
+  [
+    'nor one too heavy for any animal',
+    [
+      [0, A],
+      [1, 3000],
+    ],
+    [],
+  ],
+  ['the last animal’s weight isn’t the next one’s', [...A_WEIGHED, [3, B], [3.1, 450]], ['a 450']],
+  ['nor when that animal shifts', [...A_WEIGHED, [3, B], [4, 445, false], [6, 445]], ['a 450']],
+  ['nor at half of it', [...A_WEIGHED, [3, B], [4, 225, false], [6, 460]], ['a 450']],
+  ['once it has left, the next one’s counts', [...A_WEIGHED, [3, B], [4, 200, false], [6, 460]], ['b 460', 'a 450']],
+  ['as it does after a silence', [...A_WEIGHED, [3, B], [7, 460]], ['b 460', 'a 450']],
+  ['a lost link is no silence', [...A_WEIGHED, [3, B], [9, null], [9.1, 450]], ['a 450']],
+  ['the same animal may be weighed again at once', [...A_WEIGHED, [3, A], [3.1, 452]], ['a 452']],
+  [
+    'a tag that the scales send selects its animal',
+    [
+      [0, 'UK349217100124'],
+      [1, 450],
+    ],
+    ['a 450'],
+  ],
+  [
+    'a weight recorded with a tag counts at once',
+    [...A_WEIGHED, [3, B.tag], [3, 455, 'tag'], [4, C.tag], [4, 460, 'tag']],
+    ['c 460', 'b 455', 'a 450'],
+  ],
+  [
+    'but for no other animal than the tag’s',
+    [
+      [0, A],
+      [1, 'UK349217999999'],
+      [1, 455, 'tag'],
+    ],
+    [],
+  ],
+  [
+    'whichever is selected by then',
+    [
+      [0, B.tag],
+      [1, A],
+      [2, 455, 'tag'],
+      [3, 455, 'tag'],
+    ],
+    ['b 455'],
+  ],
+])('%s', (_, events, expected) => {
+  expect(list(play(events))).toEqual(expected);
+});
+
+test('why a weight isn’t taken is said until the scales are empty', () => {
+  const waiting = play([...A_WEIGHED, [3, B], [3.1, 450]]);
+  expect(waiting.notice).toMatch(/^The last animal isn't off the scales yet/);
+  expect(play([[4, 0, false]], waiting)).toMatchObject({ notice: '', animal: B });
+});
+
+test.each([
+  ['1000', 'a mistyped one'],
+  ['455', 'a right one'],
+])('after a weight typed as %s, %s, the scales still have to empty', (kilos) => {
+  const typed = addTyped(
+    {
+      ...play([
+        [0, A],
+        [1, 452, false],
+      ]),
+      kilos,
+    },
+    1500,
+  );
+  expect(
+    list(
+      play(
+        [
+          [2, B],
+          [3, 452],
+        ],
+        typed,
+      ),
+    ),
+  ).toEqual([`a ${kilos}`]);
+  expect(
+    list(
+      play(
+        [
+          [2, B],
+          [3, 0],
+          [4, 460],
+        ],
+        typed,
+      ),
+    ),
+  ).toEqual(['b 460', `a ${kilos}`]);
+});
+
+test('nothing counts before the start, nor while the weights are being saved', () => {
+  const events: Event[] = [
+    [0, A.tag],
+    [1, 450],
+  ];
+  for (const session of [newSession('2026-06-01', herd), { ...fresh, saving: true }])
+    expect(play(events, session)).toMatchObject({ animal: null, weighed: [] });
+});
+
+test('the gain is told since the last weighing, unless that came later', () => {
+  const last = { date: '2026-05-01', kg: 400, days: null, gain: null, dlwg: null };
+  expect(sinceLast(last, 431, '2026-06-01')).toBe('Last 400 kg · 1.00 kg/day');
+  expect(sinceLast(last, 431, '2026-05-01')).toBe('Last 400 kg · —');
+  expect(sinceLast(null, 431, '2026-05-01')).toBe('First weighing');
+});

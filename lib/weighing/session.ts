@@ -1,0 +1,168 @@
+import { bareTag, sameTag } from '@/lib/base/compareTags';
+import { daysBetween } from '@/lib/base/days';
+import { readNumber } from '@/lib/base/readNumber';
+import type { Words } from '@/lib/device/dialogs';
+import { keyIn, tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
+import { tagsFromWand } from '@/lib/herd/wand';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { added, EMPTY, type OnScales } from './onScales';
+import { fmtDlwg, type Weighing } from './weighings';
+
+/** The animals on the farm, newest first. */
+export type Herd = {
+  animals: readonly AnimalRecord[];
+  /** False while some are still to come, or the last reading of them failed: one that isn't there may be on the farm. */
+  whole: boolean;
+};
+
+export type Weighed = { animalId: string; tag: string; kg: number };
+
+/** A run of animals weighed on one day, as it stands. What happens to it gives the next one. */
+export type Session = {
+  day: string;
+  /** Its first questions are answered: tags and weights count. */
+  started: boolean;
+  /** What was weighed is being saved, or was: nothing more counts. */
+  saving: boolean;
+  herd: Herd;
+  /** Newest first, and each animal once. */
+  weighed: readonly Weighed[];
+  /** The animal that the next weight is for. */
+  animal: AnimalRecord | null;
+  /** Those that the typed digits may mean. */
+  choices: readonly AnimalRecord[];
+  tag: TagBox;
+  kilos: string;
+  notice: string;
+  /** The box to type in next; a new object each time. */
+  wanted: { box: 'tag' | 'kilos' };
+  scales: OnScales;
+  /** The last tag that the scales sent. */
+  sentTag: string;
+  /** When the wand last typed a whole tag, in milliseconds. */
+  readAt: number;
+  /** False while this phone can't keep what was weighed. */
+  isKept: boolean;
+};
+
+export const newSession = (day: string, herd: Herd): Session => ({
+  day,
+  started: false,
+  saving: false,
+  herd,
+  weighed: [],
+  ...nobody(),
+  notice: '',
+  scales: EMPTY,
+  sentTag: '',
+  readAt: 0,
+  isKept: true,
+});
+
+/** Both boxes empty, for the next animal. */
+const nobody = () => ({ animal: null, choices: [], tag: tagBox(''), kilos: '', wanted: { box: 'tag' as const } });
+
+export const begin = (session: Session): Session => ({ ...session, ...nobody(), notice: '', started: true });
+
+/** Back to the first questions, with nothing weighed. */
+export const endSession = (session: Session): Session => ({
+  ...begin(session),
+  started: false,
+  saving: false,
+  weighed: [],
+});
+
+export const select = (session: Session, animal: AnimalRecord): Session => ({
+  ...session,
+  animal,
+  choices: [],
+  tag: tagBox(animal.tag),
+  notice: '',
+  wanted: { box: 'kilos' },
+});
+
+const MOST_CHOICES = 8;
+
+/** Looks for the animal with this tag, or with a tag that ends in these digits. */
+export function find(session: Session, text: string): Session {
+  const key = bareTag(tagInCode(text));
+  const found = key ? animalsWith(key, session.herd.animals) : [];
+  if (found[0] && found.length === 1) return select(session, found[0]);
+  const notice = found.length ? `${found.length} end in ${key} — which one?` : key && unknown(session, text);
+  return { ...session, animal: null, choices: found.slice(0, MOST_CHOICES), notice };
+}
+
+function animalsWith(key: string, animals: readonly AnimalRecord[]) {
+  const same = animals.filter(({ tag }) => bareTag(tag) === key);
+  if (same.length || !/^\d{3,7}$/.test(key)) return same;
+  return animals.filter(({ tag }) => bareTag(tag).endsWith(key));
+}
+
+export const unknown = ({ herd }: Session, text: string) =>
+  herd.whole
+    ? `${text.trim()} isn't on your farm`
+    : `${text.trim()} isn't found yet: not all your animals have loaded. Try again in a minute.`;
+
+/** A key in the tag box, given the whole text that it holds now. A whole tag, as the wand types it, is looked for at once. */
+export function typeTag(session: Session, text: string, at: number): Session {
+  const tag = keyIn(session.tag, text, at);
+  const animal = sameTag(session.animal?.tag, tag.text) ? session.animal : null;
+  const typed = { ...session, tag, animal };
+  const read = wholeTag(tag.text);
+  return read && !animal ? { ...find(typed, read), readAt: at } : typed;
+}
+
+const wholeTag = (text: string) => (hasDigits(text, 12) ? tagsFromWand(text).at(-1) : undefined);
+const hasDigits = (text: string, count: number) => new RegExp(`\\d{${count}}`).test(text.replace(/\s/g, ''));
+
+/** The tag box was left, or Return pressed in it: what it holds is looked for, unless it was found already. */
+export const enterTag = (session: Session) => (session.animal ? session : find(session, session.tag.text));
+
+/** A key in the kilos box. The wand types into whichever box it finds, so a tag here is looked for too. */
+export function typeKilos(session: Session, text: string, at: number): Session {
+  const read = wholeTag(text);
+  return read ? { ...find(session, read), kilos: '', readAt: at } : { ...session, kilos: text };
+}
+
+/** The wand ends a tag with Return, which may come when the next box has the focus already. */
+export const isWandsReturn = ({ kilos, readAt }: Session, at: number) => !kilos && at - readAt < 500;
+
+export const isWeight = (kg: number | null) => kg !== null && kg > 0 && kg <= 2000;
+
+/** Part of a tag number is no weight: "826 349217100128" isn't 826 kg. */
+const kilosIn = (text: string) => (hasDigits(text, 5) ? null : readNumber(text));
+
+/** What keeps the typed weight from being added. */
+export const missing = ({ animal, kilos }: Session): Words | null =>
+  !animal
+    ? ['Which animal?', 'Put the tag in first — the last few digits will do.']
+    : !isWeight(kilosIn(kilos))
+      ? ['How heavy?', 'Put the kilos in.']
+      : null;
+
+export const addTyped = (session: Session, at: number) =>
+  session.animal && !missing(session) ? add(session, session.animal, kilosIn(session.kilos)!, at) : session;
+
+/** Puts a weight on the list; one that the animal had there goes. */
+export function add(session: Session, { id: animalId, tag }: AnimalRecord, kg: number, at: number): Session {
+  if (session.saving) return session;
+  const others = session.weighed.filter((entry) => entry.animalId !== animalId);
+  const isAgain = others.length < session.weighed.length;
+  return {
+    ...session,
+    ...(session.animal?.id === animalId && nobody()),
+    weighed: [{ animalId, tag, kg }, ...others],
+    notice: isAgain ? `${tag} weighed again — the new weight replaces the first.` : '',
+    scales: added(session.scales, animalId, kg, at),
+  };
+}
+
+export const takeOff = (session: Session, animalId: string): Session =>
+  session.saving ? session : { ...session, weighed: session.weighed.filter((entry) => entry.animalId !== animalId) };
+
+/** What an animal weighed last, and what it has gained a day since; a session dated back before that tells no gain. */
+export function sinceLast(last: Weighing | null | undefined, kg: number, day: string) {
+  if (!last) return 'First weighing';
+  const days = daysBetween(last.date, day);
+  return `Last ${last.kg} kg · ${fmtDlwg(days > 0 ? (kg - last.kg) / days : null)}`;
+}
