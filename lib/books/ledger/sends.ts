@@ -31,13 +31,12 @@ async function readSends() {
   return true;
 }
 
-const start = follow(readSends);
 let followers = 0;
 let stop = () => {};
 
 /** Keeps `sends` up to date until the function that it returns is called; however many ask for it, it is read once. */
 export function followSends() {
-  if (!followers++) stop = start();
+  if (!followers++) stop = follow(readSends)();
   return () => {
     if (!--followers) stop();
   };
