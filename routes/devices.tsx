@@ -17,10 +17,10 @@ export default function Wand() {
   const nearby = useNearby();
   const test = useWandTest();
   const [steps, setSteps] = useState(false);
-  const ready = loaded || failed; // else the card's words would change as it appears
+  if (!loaded && !failed) return <Screen>{null}</Screen>; // the card's words would change as it appears
   return (
     <Screen>
-      {ready && <WandCard test={test} workedAt={workedAt} unpaired={nearby.find(isReader)} />}
+      <WandCard test={test} workedAt={workedAt} unpaired={nearby.find(isReader)} />
       <LinkLine
         title={steps ? 'Hide the setup steps' : 'Setting up for the first time ›'}
         open={steps}

@@ -31,7 +31,7 @@ function read(text: string) {
 const readings = () => screen.queryAllByText(/on your farm$/).map((word) => word.parentElement!.textContent);
 
 test('a read lands in the box by itself, and shows each tag and whether it is the farm’s, also of a sold animal', async () => {
-  await keepAnimals({ tag: SOLD, status: 'sold' });
+  await keepAnimals({ tag: SOLD, status: 'moved_off' });
   render(<Wand />);
   await press('Connect');
   read(`826${SOLD.slice(2)} ${FOREIGN}`);
@@ -59,7 +59,7 @@ test('twenty seconds without a read say what to look at; a read that comes in ti
   await screen.findByRole('button', { name: 'Connect' });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const tap = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
-  const pass = (seconds: number) => act(() => vi.advanceTimersByTime(seconds * 1000));
+  const pass = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
   tap('Connect');
   pass(19);
   tap('Waiting…');
