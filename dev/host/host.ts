@@ -4,6 +4,7 @@ import type { Action, SyncActions } from '@/lib/link/actions';
 import type { Path, Request } from '@/lib/link/ask';
 import type { Refused } from '@/lib/link/failures';
 import { HMRC_TABLES } from './hmrc/tables';
+import { LEDGER_TABLES } from './ledger/tables';
 import { RECORD_TABLES } from './records';
 
 export type HostDb = Pick<DatabaseSyncInstance, 'prepare' | 'exec' | 'close'>;
@@ -72,6 +73,7 @@ const TABLES = `
   CREATE TABLE IF NOT EXISTS job_answers (id TEXT PRIMARY KEY, farm TEXT, token TEXT, jobId TEXT, status TEXT, note TEXT,
     at TEXT);
   ${HMRC_TABLES}
+  ${LEDGER_TABLES}
   CREATE TABLE IF NOT EXISTS crashes (at TEXT, report TEXT);
 `;
 

@@ -9,6 +9,7 @@ import { answer } from './handler';
 import { hmrcPage } from './hmrc/signIn';
 import type { Host } from './host';
 import { atJobPage } from './jobPages';
+import { ledgerPage } from './ledger/links';
 import { signInPage } from './mailbox';
 import { outboxPage } from './outbox';
 import { withBarcodes } from './paths/receipt-scan';
@@ -111,9 +112,15 @@ async function sendJobPage(host: Host, request: IncomingMessage, response: Serve
   response.writeHead(status, headers).end(content);
 }
 
-/** A sign-in, to HMRC or a mailbox: a page to see, or the way back to the app. */
+const SIGN_INS: Record<string, typeof signInPage> = {
+  '/sign-in/hmrc': hmrcPage,
+  '/sign-in/xero': ledgerPage,
+  '/sign-in/quickbooks': ledgerPage,
+};
+
+/** A sign-in, to HMRC, a ledger or a mailbox: a page to see, or the way back to the app. */
 function sendSignIn(host: Host, url: URL, _: unknown, response: ServerResponse) {
-  const { page, back } = (url.pathname === '/sign-in/hmrc' ? hmrcPage : signInPage)(host, url);
+  const { page, back } = (SIGN_INS[url.pathname] ?? signInPage)(host, url);
   if (back) return response.writeHead(302, { location: back }).end();
   sendPage(response, page ? 200 : 404, page);
 }

@@ -5,6 +5,7 @@ import { birthsOf } from '../agent';
 import { farmOf } from '../asker';
 import type { Actions } from '../host';
 import { repliesTo } from '../jobPages';
+import { ledgersOf } from '../ledger/booking';
 import { forget, pull, push } from '../records';
 
 export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
@@ -26,6 +27,7 @@ export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
     const known = business && { business: JSON.parse(business) };
     const ctsBirths = birthsOf(host, from.farm);
     const jobReplies = repliesTo(host, from.farm);
-    return { data: { ...data, ...known, ctsBirths, jobReplies } as PullPayload, number };
+    const ledger = ledgersOf(host, from.farm);
+    return { data: { ...data, ...known, ctsBirths, jobReplies, ledger } as PullPayload, number };
   },
 };

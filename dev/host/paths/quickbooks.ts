@@ -1,4 +1,3 @@
-import type { Answer } from '../host';
-import { notPlayed } from '../play';
+import { ledger } from '../ledger/actions';
 
-export const quickbooks: Answer = () => notPlayed('QuickBooks');
+export const quickbooks = ledger('quickbooks');

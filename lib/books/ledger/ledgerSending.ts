@@ -108,23 +108,29 @@ export async function sendSince(
       throw await brokenOff(error);
     }
   }
+  if (counted.size) await countUnseen().catch(() => {});
   return run;
+
+  /** Counts what went without an answer: that may be lost, and a browser then sends the same request again by itself. */
+  async function countUnseen() {
+    const unseen = (await arrivals()).filter((paper) => !counted.has(keyOf(paper)));
+    unseen.forEach(count);
+    return unseen.length;
+  }
 
   /** Finds out what went with a batch that got no answer, and says only what is known. */
   async function brokenOff(error: LedgerSay) {
     const { message, code, mayHaveArrived } = error;
     const stopped = (say: string) => new LedgerSay(say, code, mayHaveArrived, run);
     if (!(error instanceof Unheard)) return stopped(message);
-    if (mayHaveArrived)
-      try {
-        const more = (await arrivals()).filter((paper) => !counted.has(keyOf(paper)));
-        more.forEach(count);
-        if (run.remaining) run.remaining = Math.max(0, run.remaining - more.length);
-      } catch {
+    if (mayHaveArrived) {
+      const unseen = await countUnseen().catch(() => null);
+      if (unseen === null)
         return stopped(
           `${error.why} The last few may have gone too. Send again when you have signal: nothing goes twice.`,
         );
-      }
+      if (run.remaining) run.remaining = Math.max(0, run.remaining - unseen);
+    }
     if (mayHaveArrived === 'later')
       return stopped(`${error.why} Some may still be on their way. Send again in a minute: nothing goes twice.`);
     return stopped(counted.size ? `${error.why} What went is kept.` : message);

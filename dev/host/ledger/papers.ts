@@ -1,0 +1,56 @@
+import { inCategory, outCategory } from '@/lib/money/categories';
+import type { LedgerKind } from '@/lib/store/money/ledgerSent';
+import { bookDay } from '@/lib/store/money/bookDay';
+import { invoiceVat } from '@/lib/store/money/invoices';
+import type { Host } from '../host';
+import { recordsOf } from '../play';
+
+/** A receipt, bill or invoice, as a ledger takes it. */
+export type Paper = {
+  kind: LedgerKind;
+  id: string;
+  day: string;
+  who: string;
+  total: number | null;
+  vat: number;
+  category: { key: string; label: string };
+  /** Its photo or document, where the farm's phones sent one. */
+  file: string | null;
+};
+
+/** The farm's papers, the oldest first. A bill that came by e-mail counts once the farmer has checked it. */
+export function papersOf(host: Host, farm: string): Paper[] {
+  const receipts = recordsOf(host, farm, 'receipts').map((row) => ({
+    kind: 'receipt' as const,
+    id: row.id,
+    day: bookDay(row.spentAt, row),
+    who: row.supplier,
+    total: row.total,
+    vat: row.vat ?? 0,
+    category: outCategory(row.category),
+    file: row.photoUrl,
+  }));
+  const bills = recordsOf(host, farm, 'bills')
+    .filter(({ confirmed }) => confirmed !== 0)
+    .map((row) => ({
+      kind: 'bill' as const,
+      id: row.id,
+      day: bookDay(row.billedOn, row),
+      who: row.payee,
+      total: row.amount,
+      vat: row.vat ?? 0,
+      category: outCategory(row.category),
+      file: row.docPath,
+    }));
+  const invoices = recordsOf(host, farm, 'invoices').map((row) => ({
+    kind: 'invoice' as const,
+    id: row.id,
+    day: bookDay(row.sentAt, row),
+    who: row.customerName || row.recipient,
+    total: row.total,
+    vat: invoiceVat(row),
+    category: inCategory(row.category || 'invoiced'),
+    file: row.docPath,
+  }));
+  return [...receipts, ...bills, ...invoices].sort((a, b) => a.day.localeCompare(b.day) || a.id.localeCompare(b.id));
+}

@@ -1,0 +1,130 @@
+import { beforeEach, expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import type { Fault } from '@/dev/host/server';
+import { ledgerHolds, payInLedger } from '@/dev/host/ledger/booking';
+import { opened, signIns } from '@/lib/device/links.node';
+import { getFarmCode } from '@/lib/link/call';
+import { createFarmBackup } from '@/lib/link/farm';
+import { syncNow } from '@/lib/link/sync';
+import { save } from '@/lib/store/db';
+import { addBill, getBill, updateBill } from '@/lib/store/money/bills';
+import { sentState } from '@/lib/store/money/ledgerSent';
+import { connectLedger, ledgerStatus, saveMatches, sendOne, sendSince, suggestMatches } from './ledgerLink';
+
+freshFarm();
+const host = freshHost();
+let farm: string;
+
+const DAY = '2026-05-01';
+const bill = (payee: string, amount?: number) => ({ payee, amount, dueDate: '2026-06-01', billedOn: DAY });
+/** Some without an amount, which no ledger takes. */
+const addBills = (count: number, isWhole: (index: number) => boolean = () => true) =>
+  save(async (db) => {
+    for (let i = 0; i < count; i++) await addBill(bill(`Feeds ${i}`, isWhole(i) ? 100 + i : undefined), db);
+  });
+const held = () => ledgerHolds(host, { farm, provider: 'xero' });
+
+/** What befalls the requests to the ledger, counted from 1, and the syncs after the first that met it. */
+function faults(at: (request: number) => Fault | undefined, later?: Fault) {
+  let [asked, met] = [0, false];
+  host.fault = (path) => {
+    const fault = path === '/api/xero' ? at(++asked) : met ? later : undefined;
+    met ||= !!fault;
+    return fault;
+  };
+  return () => asked;
+}
+
+beforeEach(async () => {
+  await createFarmBackup('Hill Farm');
+  farm = (await getFarmCode())!;
+  signIns.push(null);
+  await connectLedger('xero');
+  await fetch(`${opened.at(-1)}&go=1`, { redirect: 'manual' });
+  const { suggestions } = await suggestMatches('xero');
+  await saveMatches('xero', { feed: suggestions.feed!.account }, { sale: 'x-270', purchase: 'x-499' });
+});
+
+test('one paper: it goes as it stands here, and again at its new sum; what the ledger pays comes back', async () => {
+  const id = await addBill(bill('Feeds', 100));
+  expect(await sendOne('xero', 'bill', id)).toEqual({ ok: true });
+  expect(await sentState('bill', id)).toMatchObject({ provider: 'xero', status: 'sent' });
+  await updateBill(id, bill('Feeds', 120));
+  await sendOne('xero', 'bill', id);
+  expect(held()).toMatchObject([{ id, total: 120, account: 'x-499' }]);
+  payInLedger(host, { farm, provider: 'xero' }, 'bill', id, '2026-05-20');
+  await syncNow();
+  expect(await getBill(id)).toMatchObject({ paid: 1, paidOn: '2026-05-20' });
+
+  await updateBill(id, bill('Feeds'));
+  const say = 'Feeds has no amount. Put it in and send it again.';
+  expect(await sendOne('xero', 'bill', id)).toEqual({ ok: false, say });
+  expect(await sentState('bill', id)).toMatchObject({ status: 'failed', error: say });
+  expect(held()).toHaveLength(1);
+});
+
+test.each<[string, Fault, Fault | undefined, boolean, string | undefined]>([
+  ['lost on the way', 'lost', undefined, false, 'Needs signal. Nothing was sent.'],
+  ['of which only the answer was lost', 'reply lost', undefined, true, undefined],
+  ['of which nothing more is heard', 'reply lost', 'lost', false, expect.stringMatching(/^No answer came back/)],
+])('a paper %s', async (_, fault, later, ok, say) => {
+  const id = await addBill(bill('Feeds', 100));
+  faults(() => fault, later);
+  expect(await sendOne('xero', 'bill', id)).toMatchObject({ ok, say });
+});
+
+test('nothing goes while the newest records can’t go first', async () => {
+  const id = await addBill(bill('Feeds', 100));
+  host.fault = (_, action) => (action === 'push' ? 'error' : undefined);
+  expect(await sendOne('xero', 'bill', id)).toEqual({ ok: false, say: expect.stringMatching(/nothing went to Xero/) });
+  await expect(sendSince('xero', DAY)).rejects.toThrow(/nothing went to Xero/);
+  host.fault = (_, action) => (action === 'push' ? 'lost' : undefined);
+  expect(await sendOne('xero', 'bill', id)).toEqual({ ok: false, say: 'Needs signal. Nothing was sent.' });
+  expect(held()).toEqual([]);
+});
+
+test('a run sends each paper once, passes over those refused, and leaves alone what is there', async () => {
+  await addBills(25, (i) => i % 10 > 0);
+  const told: unknown[] = [];
+  const { sent, failed } = await sendSince('xero', DAY, (...counts) => told.push(counts));
+  expect([sent, failed.length]).toEqual([22, 3]);
+  expect(told).toEqual([10, 20, 25].map((done) => [done, 25]));
+  expect(await ledgerStatus()).toMatchObject({ xero: { sent: 22, matched: 1, hasDefaults: true } });
+  expect(await sendSince('xero', DAY)).toMatchObject({ sent: 0, failed: { length: 3 } });
+  expect(await sendSince('xero', '2026-05-02')).toMatchObject({ sent: 0, failed: [] });
+  expect(held()).toHaveLength(22);
+});
+
+test.each<[string, Fault, Fault | undefined, number, string]>([
+  ['a lost request', 'lost', undefined, 10, 'Needs signal. What went is kept.'],
+  ['a lost answer', 'reply lost', undefined, 20, 'Needs signal. What went is kept.'],
+  ['an error', 'error', undefined, 10, "Xero isn't answering just now. What went is kept."],
+  ['a signal that stays away', 'reply lost', 'lost', 10, 'Needs signal. The last few may have gone too.'],
+])('a run that breaks off at %s tells what went', async (_, fault, later, sent, message) => {
+  await addBills(25);
+  faults((request) => (request > 1 ? fault : undefined), later);
+  const stopped = await sendSince('xero', DAY).catch((error) => error);
+  expect(stopped).toMatchObject({ summary: { sent, failed: [], remaining: 25 - sent } });
+  expect(stopped.message).toContain(message);
+  host.fault = () => undefined;
+  await sendSince('xero', DAY);
+  expect(held()).toHaveLength(25);
+});
+
+test('what a browser sends a second time by itself is counted too', async () => {
+  await addBills(25);
+  faults((request) => (request === 1 ? 'twice' : undefined));
+  expect(await sendSince('xero', DAY)).toMatchObject({ sent: 25, failed: [] });
+});
+
+test('a run ends after 200 batches, and says how many are to go', async () => {
+  const results = [{ kind: 'bill', id: 'a', ok: true }];
+  host.answers['/api/xero'] = { results, remaining: 7 };
+  const asked = faults(() => undefined);
+  expect(await sendSince('xero', DAY)).toEqual({ sent: 200, failed: [], remaining: 7 });
+  expect(asked()).toBe(200);
+  host.answers['/api/xero'] = { results: [], remaining: 7 };
+  expect(await sendSince('xero', DAY)).toEqual({ sent: 0, failed: [], remaining: 7 });
+  expect(asked()).toBe(201);
+});
