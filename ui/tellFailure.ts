@@ -1,5 +1,5 @@
-import { tell } from '@/lib/device/dialogs';
+import { tell, Told } from '@/lib/device/dialogs';
 
-/** Says that something couldn't be made, and why, where that is known. */
+/** Says that something couldn't be made, and why, where that is known. What knows its own words (`Told`) says those. */
 export const tellFailure = (title: string, error: unknown) =>
-  tell(title, (error instanceof Error && error.message) || 'Try again.');
+  error instanceof Told ? tell(...error.words) : tell(title, (error instanceof Error && error.message) || 'Try again.');

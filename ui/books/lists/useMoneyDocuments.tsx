@@ -1,15 +1,38 @@
-import { useState, type ReactNode } from 'react';
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { openBill, type Shown } from '@/lib/books/lists/billDocument';
+import { openInvoice } from '@/lib/books/lists/invoiceDocument';
+import { choose } from '@/lib/device/dialogs';
 import type { BillRecord } from '@/lib/store/money/bills';
 import type { InvoiceRecord } from '@/lib/store/money/invoices';
+import { useMaking } from '@/ui/useMaking';
+import { PhotoViewer } from './PhotoViewer';
+import { useFollowUp } from './useFollowUp';
 
-/** What the money lists do with a bill or invoice beyond the phone's own records. */
+/** What the money lists do with a bill or invoice beyond the phone's own records. `viewer` shows a photo over them. */
 export function useMoneyDocuments() {
-  const [opening] = useState<string | null>(null);
-  const [sendingAgain] = useState<string | null>(null);
-  const viewBill = async (_bill: BillRecord) => {};
-  const viewInvoice = async (_invoice: InvoiceRecord) => {};
-  const moreFor = async (_invoice: InvoiceRecord) => {};
-  const showPhoto = (_uri: string) => {};
-  const viewer: ReactNode = null;
-  return { opening, sendingAgain, viewBill, viewInvoice, moreFor, showPhoto, viewer };
+  const { busy: opening, make: open } = useMaking<string>("Couldn't open it");
+  const [photo, showPhoto] = useState<string | null>(null);
+  const followUp = useFollowUp();
+
+  const viewBill = async (bill: BillRecord) => {
+    let shown: Shown = null;
+    await open(bill.id, async () => (shown = await openBill(bill)));
+    await show(bill, shown);
+  };
+  const show = async (bill: BillRecord, shown: Shown) => {
+    if (shown && 'photo' in shown) showPhoto(shown.photo);
+    if (!shown || !('lacks' in shown)) return;
+    const notNow = { label: 'Not now', style: 'cancel' } as const;
+    if ((await choose('Nothing to show', shown.lacks, [notNow, 'Edit'])) === 'Edit')
+      router.push({ pathname: '/new/bill', params: { edit: bill.id } });
+  };
+  return {
+    ...followUp,
+    opening,
+    viewBill,
+    viewInvoice: (invoice: InvoiceRecord) => open(invoice.id, () => openInvoice(invoice)),
+    showPhoto: (uri: string) => showPhoto(uri),
+    viewer: photo && <PhotoViewer uri={photo} onClose={() => showPhoto(null)} />,
+  };
 }
