@@ -47,6 +47,8 @@ export const scanForDevices = sharedScan({
   },
 });
 
+/** Devices that are to be connected, or are. */
+const wanted = new Set<string>();
 const played = (id: string) => air.near.find((device) => device.id === id);
 
 export async function listenToDevice(id: string, listener: BleListener, timeout: number) {
@@ -55,12 +57,15 @@ export async function listenToDevice(id: string, listener: BleListener, timeout:
     await new Promise((end) => setTimeout(end, timeout));
     throw new Error('Operation timed out');
   }
+  wanted.add(id);
   await device.connect?.();
+  if (!wanted.has(id)) throw new Error('Operation was cancelled');
   air.connected.set(id, listener);
   for (const value of device.reads ?? []) listener.onValue(value);
 }
 
 export async function releaseDevice(id: string) {
+  wanted.delete(id);
   air.connected.delete(id);
   await played(id)?.release?.();
 }

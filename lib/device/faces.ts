@@ -43,5 +43,7 @@ export type Faces = [
   Same<typeof import('./sqlite'), typeof import('./sqlite.web')>,
   Same<typeof import('./sqlite'), typeof import('./sqlite.node')>,
   Same<typeof import('./svg'), typeof import('./svg.web')>,
+  Same<typeof import('./tcp'), typeof import('./tcp.web')>,
+  Same<typeof import('./tcp'), typeof import('./tcp.node')>,
   Same<typeof import('./vibrate'), typeof import('./vibrate.node')>,
 ];

@@ -1,0 +1,41 @@
+import { networkInterfaces } from 'node:os';
+import { setTimeout as pause } from 'node:timers/promises';
+import { parseArgs } from 'node:util';
+import { makeFarm } from '@/dev/farm';
+import { todayIso } from '@/lib/base/days';
+import { startWeighHead } from './weighHead';
+
+// Weighs the cattle of the farm that `npm start` shows, one after another, until it is stopped.
+const { values } = parseArgs({
+  args: process.argv.slice(3),
+  options: { port: { type: 'string', default: '20108' }, cattle: { type: 'string', default: '60' } },
+});
+const head = await startWeighHead({ port: Number(values.port) });
+const addresses = Object.values(networkInterfaces())
+  .flatMap((found) => found ?? [])
+  .filter(({ family, internal }) => family === 'IPv4' && !internal)
+  .map(({ address }) => `${address}:${head.port}`);
+console.log('A weigh head. In the app, under Weigh scales, type its address, from a phone on the same Wi-Fi:');
+console.log(addresses.join('\n') || `127.0.0.1:${head.port} (this computer is on no network)`);
+
+const herd = makeFarm({ today: todayIso(), cattle: Number(values.cattle) }).animals.filter(
+  ({ tag, status, species }) => tag && status === 'on_farm' && species === 'cattle',
+);
+/** When a tag is read depends on where the reader hangs, and on the farmer. */
+const WAYS: [string, (tag: string, kg: number) => Promise<void>][] = [
+  ['before', async (tag, kg) => (head.sendTag(tag), await pause(1500), head.putOn(kg), await pause(5000))],
+  ['meanwhile', async (tag, kg) => (head.putOn(kg), await pause(1000), head.sendTag(tag), await pause(4500))],
+  ['after', async (tag, kg) => (head.putOn(kg), await pause(4500), head.sendTag(tag), await pause(2000))],
+  ['with it', async (tag, kg) => (head.putOn(kg), await pause(3500), head.record(tag, kg), await pause(1500))],
+];
+
+for (let i = 0; ; i++) {
+  while (!head.phones()) await pause(500);
+  const tag = String(herd[i % herd.length]!.tag);
+  const kg = 300 + ((i * 37) % 400) / 2;
+  const [when, steps] = WAYS[i % WAYS.length]!;
+  console.log(`${tag}  ${kg.toFixed(1)} kg, the tag ${when}`);
+  await steps(tag, kg);
+  head.takeOff();
+  await pause(3000);
+}
