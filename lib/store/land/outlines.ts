@@ -1,4 +1,3 @@
-import { area } from '@turf/area';
 import { isNumber, readJson } from '@/lib/base/json';
 
 /** Outlines on the map are GeoJSON in WGS84: each ring ends where it began, and the first of a polygon is its outside. */
@@ -67,9 +66,23 @@ function distance([fromLng, fromLat]: Point, [toLng, toLat]: Point) {
 export const lengthM = (points: readonly Point[]) =>
   points.reduce((sum, point, i) => sum + (i ? distance(points[i - 1]!, point) : 0), 0);
 
+/** The square metres within a ring, on the globe. */
+function ringArea(ring: readonly Point[]) {
+  const corners = closed(ring).slice(1);
+  const sum = corners.reduce((total, [, lat], i) => {
+    const [before] = corners.at(i - 1)!;
+    const [after] = corners[(i + 1) % corners.length]!;
+    return total + radians(after - before) * Math.sin(radians(lat));
+  }, 0);
+  return (Math.abs(sum) * EARTH_M ** 2) / 8;
+}
+
+const areaOf = ([outside = [], ...holes]: readonly (readonly Point[])[]) =>
+  holes.reduce((left, hole) => left - ringArea(hole), ringArea(outside));
+
 /** The area without its holes, and the length of the outside. */
 export const measure = (outline: Outline) => ({
-  areaHa: area(outline) / 10_000,
+  areaHa: polygonsOf(outline).reduce((sum, polygon) => sum + areaOf(polygon), 0) / 10_000,
   perimeterM: polygonsOf(outline).reduce((sum, [outside = []]) => sum + lengthM(closed(outside)), 0),
 });
 

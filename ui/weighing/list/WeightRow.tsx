@@ -11,7 +11,7 @@ import { colors } from '@/ui/theme';
 /** An animal's latest weight, and what it gained a day since the one before. */
 export const WeightRow = memo(function WeightRow({ weighed }: { weighed: Weighed }) {
   const { animal, weighings, latest, lastDlwg, overallDlwg } = weighed;
-  const times = weighings.length > 1 && `${weighings.length} weighings`;
+  const times = weighings.length > 1 && `${weighings.length}\u00a0weighings`;
   return (
     <Row
       card
