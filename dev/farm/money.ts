@@ -1,3 +1,4 @@
+import { addDays, addMonths } from '@/lib/base/days';
 import { fmtInvoiceNumber } from '@/lib/base/format';
 import { wholePence } from '@/lib/base/money';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
@@ -128,15 +129,27 @@ export function makeBooks(maker: Maker) {
   makeInvoices(maker);
 }
 
-/** A statement for each month of the last three years. */
-function makeMilk({ add, ago, cattle, id, whole }: Maker) {
+/** A statement for each full month of the last three years, paid on the 13th of the next one, and the cows' feed. */
+function makeMilk({ add, cattle, id, today, whole }: Maker) {
+  const thisMonth = `${today.slice(0, 7)}-01`;
   for (let month = 0; month < 36; month++) {
-    const paidOn = ago(month * 30 + 12);
+    const next = addMonths(thisMonth, -month);
+    const paidOn = month || today >= addDays(next, 12) ? addDays(next, 12) : today;
     const litres = Math.round(cattle * 0.1) * whole(700, 820);
     const pricePpl = whole(3300, 4300) / 100;
     const sum = { gross: wholePence((litres * pricePpl) / 100), deductions: wholePence(litres * 0.004) };
     const moneyInId = id();
     const createdAt = writtenOn(paidOn);
+    add('receipts', {
+      id: id(),
+      supplier: 'Border Feeds',
+      total: wholePence(litres * 0.085),
+      vat: 0,
+      category: 'feed',
+      enterprise: 'Dairy',
+      spentAt: addDays(next, -10),
+      createdAt: writtenOn(addDays(next, -10)),
+    });
     add('money_in', {
       id: moneyInId,
       receivedOn: paidOn,
@@ -150,8 +163,8 @@ function makeMilk({ add, ago, cattle, id, whole }: Maker) {
       id: id(),
       moneyInId,
       buyer: 'Teme Dairies',
-      periodFrom: ago(month * 30 + 42),
-      periodTo: ago(month * 30 + 13),
+      periodFrom: addMonths(next, -1),
+      periodTo: addDays(next, -1),
       paidOn,
       litres,
       pricePpl,
