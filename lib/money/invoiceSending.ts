@@ -10,6 +10,7 @@ import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { rememberCustomer } from '@/lib/store/money/customers';
 import { addInvoiceRec, getInvoice, type InvoiceJob, type InvoiceLine } from '@/lib/store/money/invoices';
 import { invoiceHtml, type InvoiceDoc } from './invoicePage';
+import { mayHaveGone, neverLeft, saidBy } from './notMailed';
 
 /**
  * A customer must get an invoice once, and one that went out must get into the records. So an invoice is kept on this
@@ -113,11 +114,6 @@ async function send(invoice: OutgoingInvoice) {
   }
 }
 
-/** The phone itself failed, before anything was sent. */
-export async function neverLeft(): Promise<never> {
-  throw new Told("Didn't send", (await fullPhone()) ?? 'Nothing was sent. Try again in a minute.');
-}
-
 /** Keeps an invoice until it is known what became of it, and gives what the request needs to know. */
 const keep = (invoice: OutgoingInvoice) =>
   write(async (db) => {
@@ -155,13 +151,6 @@ const record = (invoice: OutgoingInvoice, sent: { number: string; total: number;
       db,
     );
   });
-
-/** The service host's own words; a machine in between has none, or something else in their place. */
-export const saidBy = ({ reply: { error } }: Refused) => (typeof error === 'string' ? error : '');
-
-/** A machine in between that failed doesn't know what became of the request. */
-export const mayHaveGone = (error: unknown) =>
-  error instanceof Refused ? error.status >= 500 && !saidBy(error) : !(error instanceof NotSent);
 
 function whyNot(error: unknown, isFirstTry: boolean): [title: string, message: string] {
   const nothing = isFirstTry ? ' — nothing was sent' : '';

@@ -7,9 +7,10 @@ import { invoiceJob, invoiceLines, type InvoiceLine, type InvoiceRecord } from '
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { inCategory } from './categories';
 import { invoiceJobOf, newInvoice, type InvoiceAnswers, type InvoiceSoFar } from './invoiceForm';
-import { lineFromSent, TAX } from './invoiceLines';
+import { lineFromSent } from './invoiceLines';
 import type { InvoiceDoc } from './invoicePage';
 import type { OutgoingInvoice } from './invoiceSending';
+import { letterhead } from './letterhead';
 import { asTyped } from './papers';
 
 /** An invoice as it stands in the wizard. */
@@ -76,27 +77,6 @@ export function whatInvoiceLacks({ answers, soFar, scheme }: Made) {
     return `Is ${customer.name} VAT registered? Tap yes or no under their email — the 4% can only go on if they are.`;
   const unread = [answers.workFrom, answers.workTo].some((day) => day.trim() && !toIsoDay(day));
   return unread ? 'The work dates want to be like 12/08/2026 — or leave them empty.' : null;
-}
-
-/** What the business itself puts on an invoice. */
-export function letterhead(business: BusinessDetails, scheme: VatScheme) {
-  const { bankAccountName, bankSortCode, bankAccountNumber, payTerms } = business;
-  const pays = [bankAccountName, bankSortCode, bankAccountNumber, payTerms].some(Boolean);
-  return {
-    tradingName: business.tradingName.trim(),
-    businessAddress: business.address,
-    businessEmail: business.email,
-    businessPhone: business.phone,
-    vatNumber: scheme === 'none' ? '' : business.vatNumber,
-    logo: business.logo,
-    colour: business.colour,
-    template: business.template,
-    banner: business.banner,
-    taxLabel: TAX[scheme].label,
-    bank: pays
-      ? { accountName: bankAccountName, sortCode: bankSortCode, accountNumber: bankAccountNumber, terms: payTerms }
-      : null,
-  };
 }
 
 /** The invoice as it goes out under that number on that day. */

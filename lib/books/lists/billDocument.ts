@@ -4,7 +4,7 @@ import type { Farm } from '@/lib/link/actions';
 import { ask } from '@/lib/link/ask';
 import { openFarmDoc } from '@/lib/link/documents';
 import { NoAnswer, NotSent, Refused } from '@/lib/link/failures';
-import { saidBy } from '@/lib/money/invoiceSending';
+import { saidBy } from '@/lib/money/notMailed';
 import { setBillDocPath, type BillRecord } from '@/lib/store/money/bills';
 import { neededFarm, openStored } from './storedDocument';
 

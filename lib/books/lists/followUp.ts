@@ -2,7 +2,7 @@ import { Told, type Words } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
 import { pdfBase64 } from '@/lib/link/documents';
 import { NotSent, Refused } from '@/lib/link/failures';
-import { mayHaveGone, neverLeft, saidBy } from '@/lib/money/invoiceSending';
+import { mayHaveGone, neverLeft, saidBy } from '@/lib/money/notMailed';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { setInvoiceDocPath, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { rebuiltInvoice } from './rebuiltInvoice';
