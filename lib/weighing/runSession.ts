@@ -1,0 +1,94 @@
+import { todayHere } from '@/lib/base/days';
+import { watched } from '@/lib/base/watched';
+import { onForeground } from '@/lib/device/appState';
+import { arrival } from '@/lib/store/arrival';
+import { follow } from '@/lib/store/follow';
+import { animalsHere } from '@/lib/store/herd/animals';
+import { takeReading, takeTag } from './fromScales';
+import { keepWeights, keptWeights, saveWeights, type Kept } from './keptWeights';
+import { woken } from './onScales';
+import { listen } from './scaleLink';
+import { newSession, type Herd, type Session } from './session';
+
+async function readHerd(): Promise<Herd> {
+  const coming = await arrival(); // first: the last of them may arrive between
+  return { animals: await animalsHere(), whole: !coming };
+}
+
+/** No animal is left on the scales for longer, in milliseconds. */
+const LONGEST_STAND = 10 * 60_000;
+
+/** The session as this phone has kept it, or a new one. */
+export async function openSession(): Promise<Session> {
+  const [herd, kept] = await Promise.all([readHerd(), keptWeights()]);
+  return resumed(newSession(todayHere(), herd), kept, Date.now());
+}
+
+function resumed(session: Session, kept: Kept | null, now: number): Session {
+  if (!kept) return session;
+  const last = now - kept.at < LONGEST_STAND ? kept.last : null;
+  const scales = woken({ ...session.scales, last }, now);
+  const { day, weighed } = kept;
+  if (!weighed.length) return { ...session, scales };
+  return { ...session, started: day === session.day, day, weighed, scales };
+}
+
+/** Keeps a session going: what the scales send, and the herd as it changes, go into it, and what was weighed is kept. */
+export function runSession(first: Session) {
+  let session = first;
+  const shown = watched(first);
+
+  const change = (to: (now: Session) => Session) => {
+    const was = session;
+    session = to(was);
+    // Scales send ten readings a second, of which the session's own screen shows nothing.
+    if (isSeen(was, session)) shown.set(session);
+    if (session.weighed !== was.weighed) void keep();
+  };
+  const keep = async () => {
+    const isKept = await keepWeights(session).then(
+      () => true,
+      () => false,
+    );
+    change((now) => ({ ...now, isKept }));
+  };
+
+  const read = async () => {
+    const herd = await readHerd().catch(() => null);
+    change((now) => ({ ...now, herd: herd ?? { ...now.herd, whole: false } }));
+    return !!herd;
+  };
+  const wake = () => change((now) => ({ ...now, scales: woken(now.scales, Date.now()) }));
+
+  return {
+    shown,
+    change,
+    /** Until the function that it gives is called. */
+    run() {
+      const stops = [
+        follow(read)(),
+        onForeground(wake),
+        listen({
+          onState: wake,
+          onTag: (tag) => change((now) => takeTag(now, tag)),
+          onReading: (reading) => change((now) => takeReading(now, reading, Date.now())),
+        }),
+      ];
+      return () => stops.forEach((stop) => stop());
+    },
+    /** Once it is saved nothing more counts: the session is over. */
+    async save() {
+      change((now) => ({ ...now, saving: true }));
+      try {
+        await saveWeights(session);
+      } catch (error) {
+        change((now) => ({ ...now, saving: false }));
+        throw error;
+      }
+    },
+  };
+}
+export type RunningSession = ReturnType<typeof runSession>;
+
+const isSeen = (was: Session, now: Session) =>
+  (Object.keys(now) as (keyof Session)[]).some((key) => key !== 'scales' && now[key] !== was[key]);

@@ -1,0 +1,80 @@
+import { router } from 'expo-router';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Choice } from '@/ui/kit/Choice';
+import { DateField } from '@/ui/kit/DateField';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { Steps, type WizardStep } from '@/ui/kit/Steps';
+import { Hint } from '@/ui/kit/text';
+import type { Form } from '@/ui/kit/useAnswers';
+import { useScaleState } from '../scales/useScale';
+import { ScaleBar } from './ScaleBar';
+
+export type Ways = { weights: 'scales' | 'hand'; tags: 'wand' | 'hand' };
+
+type Props = {
+  day: string;
+  onDay: (day: string) => void;
+  /** How weights and tags come in. */
+  ways: Form<Ways>;
+  onStart: () => void;
+};
+
+/** What a weigh session begins with: its day, and how weights and tags come in. */
+export function SetUp({ day, onDay, ways: { answers, picked }, onStart }: Props) {
+  const isConnected = useScaleState().status === 'connected';
+  const steps: WizardStep[] = [
+    {
+      key: 'day',
+      title: 'Start a weigh session',
+      hint: 'Which day are you weighing?',
+      body: (
+        <>
+          <DateField past label="Weigh day" value={day} onChange={onDay} />
+          <LinkLine title="All weights, daily gain and the spreadsheet ›" onPress={() => router.push('/weights')} />
+        </>
+      ),
+    },
+    {
+      key: 'scales',
+      title: 'Weights',
+      hint: 'Connect the scales and steady weights fill themselves in, or type each one.',
+      ready: answers.weights === 'hand' || isConnected,
+      missing: 'Connect the scales first, or choose to type the weights in.',
+      body: (
+        <>
+          <Choice
+            options={[
+              { key: 'scales', label: 'Connect scales' },
+              { key: 'hand', label: 'Type weights in' },
+            ]}
+            {...picked('weights')}
+          />
+          {answers.weights === 'scales' && <ScaleBar />}
+        </>
+      ),
+    },
+    {
+      key: 'tags',
+      title: 'Tags',
+      hint: 'Read each tag with the EID wand, or type the last few digits.',
+      body: (
+        <>
+          <Choice
+            options={[
+              { key: 'wand', label: 'EID wand' },
+              { key: 'hand', label: 'Type tag numbers' },
+            ]}
+            {...picked('tags')}
+          />
+          {answers.tags === 'wand' && (
+            <>
+              <BigButton variant="ghost" title="Connect the wand" onPress={() => router.push('/devices')} />
+              <Hint>Once it's paired, every tag you read fills itself in.</Hint>
+            </>
+          )}
+        </>
+      ),
+    },
+  ];
+  return <Steps steps={steps} saveTitle="Start weighing" onSave={async () => {}} onSaved={onStart} />;
+}

@@ -1,0 +1,122 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { tell } from '@/lib/device/dialogs';
+import type { RunningSession } from '@/lib/weighing/runSession';
+import {
+  addTyped,
+  enterTag,
+  isWandsReturn,
+  missing,
+  select,
+  typeKilos,
+  typeTag,
+  type Session,
+} from '@/lib/weighing/session';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { TagNo } from '@/ui/kit/TagNo';
+import { Body, Label, Small, type TextInputProps } from '@/ui/kit/text';
+import { TextBox } from '@/ui/kit/TextBox';
+import { colors } from '@/ui/theme';
+import { useScaleState } from '../scales/useScale';
+
+type Props = { session: Session; change: RunningSession['change'] };
+
+const TAG = 'Tag — the last few digits will do';
+
+/** Takes the next animal's tag and its weight. */
+export function WeighCard({ session, change }: Props) {
+  const { animal, choices, notice, tag, kilos, wanted } = session;
+  const tagBox = useRef<{ focus: () => void }>(null);
+  const kilosBox = useRef<{ focus: () => void }>(null);
+
+  const isInFront = useIsFocused();
+  const isConnected = useScaleState().status === 'connected';
+  const focus = useEffectEvent(() => {
+    if (!isInFront) return; // else the keyboard would come up over another screen
+    if (wanted.box === 'tag') tagBox.current?.focus();
+    else if (!isConnected) kilosBox.current?.focus();
+  });
+  useEffect(() => {
+    const timer = setTimeout(() => focus(), 50);
+    return () => clearTimeout(timer);
+  }, [wanted]);
+
+  const addWeight = () => {
+    const words = missing(session);
+    if (words) return tell(...words);
+    change((now) => addTyped(now, Date.now()));
+  };
+
+  return (
+    <Card style={styles.card}>
+      <Label>{TAG}</Label>
+      <View style={styles.line}>
+        <TextBox
+          ref={tagBox as TextInputProps['ref']}
+          aria-label={TAG}
+          placeholder="e.g. 00124"
+          autoCapitalize="characters"
+          autoCorrect={false}
+          returnKeyType="next"
+          blurOnSubmit={false}
+          value={tag.text}
+          onChangeText={(text) => change((now) => typeTag(now, text, Date.now()))}
+          onSubmitEditing={() => change(enterTag)}
+          onBlur={() => change((now) => (now.tag.text.trim() ? enterTag(now) : now))}
+          style={styles.box}
+        />
+        <BigButton
+          variant="ghost"
+          title="Wand"
+          onPress={() => {
+            tagBox.current?.focus();
+            change((now) => ({ ...now, notice: 'Wand ready — read the tag' }));
+          }}
+        />
+      </View>
+      {animal && (
+        <View style={styles.animal}>
+          <TagNo tag={animal.tag} size="l" />
+          <Small>{[animal.breed, animal.sex].filter(Boolean).join(' · ')}</Small>
+        </View>
+      )}
+      {choices.map((choice) => (
+        <BigButton
+          key={choice.id}
+          variant="ghost"
+          title={choice.tag}
+          onPress={() => change((now) => select(now, choice))}
+        />
+      ))}
+      <View aria-live="polite">
+        {!!notice && <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>}
+      </View>
+      <Label>Weight</Label>
+      <View style={styles.line}>
+        <TextBox
+          ref={kilosBox as TextInputProps['ref']}
+          aria-label="Weight"
+          placeholder="kg"
+          keyboardType="decimal-pad"
+          returnKeyType="done"
+          value={kilos}
+          onChangeText={(text) => change((now) => typeKilos(now, text, Date.now()))}
+          onSubmitEditing={() => isWandsReturn(session, Date.now()) || void addWeight()}
+          style={styles.box}
+        />
+        <BigButton title="Add" onPress={addWeight} />
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8, padding: 14 },
+  line: { flexDirection: 'row', gap: 10 },
+  box: { flex: 1, minWidth: 0 },
+  animal: { gap: 2 },
+  notice: { color: colors.flint },
+  warning: { color: colors.twine },
+});

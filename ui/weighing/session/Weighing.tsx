@@ -1,0 +1,81 @@
+import { useCallback } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { fmtDate } from '@/lib/base/format';
+import type { RunningSession } from '@/lib/weighing/runSession';
+import { takeOff, type Session } from '@/lib/weighing/session';
+import { BigButton } from '@/ui/kit/BigButton';
+import { pageWide, useInsets } from '@/ui/kit/Frame';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { ListScreen } from '@/ui/kit/ListScreen';
+import { Body, Heading, Label } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import { ScaleBar } from './ScaleBar';
+import { WeighCard } from './WeighCard';
+import { WeighedRow } from './WeighedRow';
+
+type Props = {
+  session: Session;
+  change: RunningSession['change'];
+  onStop: () => unknown;
+  onSave: () => unknown;
+};
+
+/** Takes animal after animal, and shows those that were weighed. */
+export function Weighing({ session, change, onStop, onSave }: Props) {
+  const { day, weighed, saving, isKept } = session;
+  const { bottom } = useInsets();
+  const remove = useCallback((animalId: string) => change((now) => takeOff(now, animalId)), [change]);
+  const count = weighed.length;
+  return (
+    <ListScreen
+      card
+      records={{ data: weighed, loaded: true, failed: false, reload: async () => true }}
+      empty={null}
+      header={
+        <View style={styles.header}>
+          <View style={styles.top}>
+            <Heading style={styles.title}>{`Weigh session · ${fmtDate(day)}`}</Heading>
+            <LinkLine title="Stop" disabled={saving} onPress={onStop} />
+          </View>
+          <ScaleBar />
+          <WeighCard session={session} change={change} />
+          <Label>{count ? `${count} weighed` : 'Nothing weighed yet'}</Label>
+        </View>
+      }
+      foot={
+        <View style={[styles.foot, { paddingBottom: Math.max(12, bottom) }]}>
+          {!isKept && (
+            <Body role="alert" style={styles.warning}>
+              This phone has no room to keep these weights. Save them before you close the app.
+            </Body>
+          )}
+          <BigButton
+            title={saving ? 'Saving…' : count ? `Save — done (${count})` : 'Save — done'}
+            disabled={saving || !count}
+            onPress={onSave}
+            style={[styles.save, (saving || !count) && styles.off]}
+          />
+        </View>
+      }
+    >
+      {(entry) => <WeighedRow key={entry.animalId} {...entry} day={day} onTakeOff={remove} />}
+    </ListScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { gap: 12, marginBottom: 8 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  title: { flex: 1 },
+  foot: {
+    gap: 8,
+    paddingTop: 12,
+    paddingHorizontal: 20,
+    backgroundColor: colors.bg,
+    borderTopWidth: 1,
+    borderTopColor: colors.edge,
+  },
+  save: pageWide,
+  off: { opacity: 0.6 },
+  warning: { ...pageWide, color: colors.twine },
+});
