@@ -1,6 +1,9 @@
-import { Redirect } from 'expo-router';
+import { router, useFocusEffect } from 'expo-router';
 
-/** A sign-in's way back into the app. */
+/** Where a ledger's sign-in page leads back to: an Android phone opens it over the screen that the farmer came from. */
 export default function LedgerConnected() {
-  return <Redirect href="/ledgers" />;
+  useFocusEffect(toLedgers);
+  return null;
 }
+
+const toLedgers = () => router.dismissTo('/ledgers');

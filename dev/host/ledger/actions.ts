@@ -113,6 +113,7 @@ export const ledger =
     const label = PROVIDER_LABEL[provider];
     if (typeof action !== 'string' || !Object.hasOwn(ACTIONS, action))
       return notPlayed(`"${String(action)}" at ${label}`);
+    if (!farm && action === 'status') return { connected: false };
     if (!farm)
       throw refuse(
         'no_farm',

@@ -3,8 +3,15 @@ import { NoAnswer, Refused } from '@/lib/link/failures';
 import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import type { LedgerActions, LedgerPaperResult } from './ledgerActions';
 
-/** What became of the papers in a run. `remaining` are still to go. */
-export type LedgerSendSummary = { sent: number; failed: LedgerPaperResult[]; remaining?: number };
+/** What became of the papers in a run. */
+export type LedgerSendSummary = {
+  sent: number;
+  failed: LedgerPaperResult[];
+  /** How many are still to go. */
+  remaining?: number;
+  /** More may have gone: the last answer was lost, and nothing tells yet what came of it. */
+  isOpen?: boolean;
+};
 
 /** Why a ledger couldn't be asked or told something, in words for the farmer. */
 export class LedgerSay extends Error {

@@ -1,16 +1,15 @@
 import { beforeEach, expect, test } from 'vitest';
+import { farmAtLedger } from '@/dev/atLedger';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import type { Fault } from '@/dev/host/server';
 import { ledgerHolds, payInLedger } from '@/dev/host/ledger/booking';
-import { opened, signIns } from '@/lib/device/links.node';
 import { getFarmCode } from '@/lib/link/call';
-import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
 import { save } from '@/lib/store/db';
 import { addBill, getBill, updateBill } from '@/lib/store/money/bills';
 import { sentState } from '@/lib/store/money/ledgerSent';
-import { connectLedger, ledgerStatus, saveMatches, sendOne, sendSince, suggestMatches } from './ledgerLink';
+import { ledgerStatus, saveMatches, sendOne, sendSince, suggestMatches } from './ledgerLink';
 
 freshFarm();
 const host = freshHost();
@@ -37,11 +36,8 @@ function faults(at: (request: number) => Fault | undefined, later?: Fault) {
 }
 
 beforeEach(async () => {
-  await createFarmBackup('Hill Farm');
+  await farmAtLedger('xero');
   farm = (await getFarmCode())!;
-  signIns.push(null);
-  await connectLedger('xero');
-  await fetch(`${opened.at(-1)}&go=1`, { redirect: 'manual' });
   const { suggestions } = await suggestMatches('xero');
   await saveMatches('xero', { feed: suggestions.feed!.account }, { sale: 'x-270', purchase: 'x-499' });
 });
@@ -100,12 +96,14 @@ test.each<[string, Fault, Fault | undefined, number, string]>([
   ['a lost request', 'lost', undefined, 10, 'Needs signal. What went is kept.'],
   ['a lost answer', 'reply lost', undefined, 20, 'Needs signal. What went is kept.'],
   ['an error', 'error', undefined, 10, "Xero isn't answering just now. What went is kept."],
-  ['a signal that stays away', 'reply lost', 'lost', 10, 'Needs signal. The last few may have gone too.'],
+  ['a signal that stays away', 'reply lost', 'lost', 10, 'Needs signal. Send again when you have signal'],
 ])('a run that breaks off at %s tells what went', async (_, fault, later, sent, message) => {
   await addBills(25);
   faults((request) => (request > 1 ? fault : undefined), later);
   const stopped = await sendSince('xero', DAY).catch((error) => error);
-  expect(stopped).toMatchObject({ summary: { sent, failed: [], remaining: 25 - sent } });
+  expect(stopped).toMatchObject({
+    summary: { sent, failed: [], ...(later ? { isOpen: true } : { remaining: 25 - sent }) },
+  });
   expect(stopped.message).toContain(message);
   host.fault = () => undefined;
   await sendSince('xero', DAY);

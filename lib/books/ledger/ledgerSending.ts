@@ -121,18 +121,16 @@ export async function sendSince(
   /** Finds out what went with a batch that got no answer, and says only what is known. */
   async function brokenOff(error: LedgerSay) {
     const { message, code, mayHaveArrived } = error;
-    const stopped = (say: string) => new LedgerSay(say, code, mayHaveArrived, run);
+    const stopped = (say: string, summary = run) => new LedgerSay(say, code, mayHaveArrived, summary);
     if (!(error instanceof Unheard)) return stopped(message);
+    const { why } = error;
     if (mayHaveArrived) {
       const unseen = await countUnseen().catch(() => null);
-      if (unseen === null)
-        return stopped(
-          `${error.why} The last few may have gone too. Send again when you have signal: nothing goes twice.`,
-        );
+      const open = { ...run, remaining: undefined, isOpen: true };
+      if (unseen === null) return stopped(`${why} Send again when you have signal: nothing goes twice.`, open);
+      if (mayHaveArrived === 'later') return stopped(`${why} Send again in a minute: nothing goes twice.`, open);
       if (run.remaining) run.remaining = Math.max(0, run.remaining - unseen);
     }
-    if (mayHaveArrived === 'later')
-      return stopped(`${error.why} Some may still be on their way. Send again in a minute: nothing goes twice.`);
-    return stopped(counted.size ? `${error.why} What went is kept.` : message);
+    return stopped(counted.size ? `${why} What went is kept.` : message);
   }
 }
