@@ -1,0 +1,115 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { startWeighHead, type WeighHead } from '@/dev/scale/weighHead';
+import { select } from '@/lib/store/db';
+import { openSession, runSession, type RunningSession } from './runSession';
+import { connectWifi, disconnect, listen, scaleState } from './scaleLink';
+import { begin } from './session';
+
+freshFarm();
+
+let head: WeighHead;
+let stop = () => {};
+afterEach(async () => {
+  vi.useRealTimers();
+  stop();
+  await disconnect();
+  await head.stop();
+});
+
+const COUNT = 200;
+const tagOf = (i: number) => `UK3492171${String(i).padStart(5, '0')}`;
+const kgOf = (i: number) => (i < 0 ? 0 : 300 + ((i * 37) % 400) / 2);
+
+/** Sends something, and waits until it has arrived. */
+const sent = (send: () => unknown) =>
+  new Promise<void>((resolve) => {
+    const end = listen({ onRaw: () => (end(), resolve()) });
+    send();
+  });
+const show = (kg: number) => sent(() => head.send(`${kg.toFixed(1)} kg\r\n`));
+const readTag = (i: number) => sent(() => head.sendTag(tagOf(i)));
+const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
+
+async function settle(kg: number) {
+  for (const swing of [20, -10, 0]) await show(kg + swing);
+  pass(1600);
+  await show(kg);
+}
+async function leave() {
+  await show(0);
+  pass(1000);
+}
+
+/** How a tag and a weight may come in; each begins with the last animal still on the scales. */
+const WAYS: ((i: number, between?: () => Promise<void>) => Promise<void>)[] = [
+  async (i, between) => {
+    await readTag(i); // the next one waits behind the gate
+    await between?.();
+    await settle(kgOf(i - 1)); // the last one shifts its feet
+    await leave();
+    await settle(kgOf(i));
+  },
+  async (i) => {
+    await leave();
+    await readTag(i);
+    await settle(kgOf(i));
+  },
+  async (i) => {
+    await leave();
+    await settle(kgOf(i));
+    await readTag(i);
+    await show(kgOf(i));
+  },
+  async (i) => {
+    await leave();
+    await settle(kgOf(i));
+    await sent(() => head.record(tagOf(i), kgOf(i)));
+  },
+];
+
+test('each of 200 animals gets its own weight, once, though the link drops twice and the app ends', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  head = await startWeighHead({ talks: false });
+  await keepAnimals(...Array.from({ length: COUNT }, (_, i) => ({ tag: tagOf(i) })));
+
+  let session: RunningSession;
+  const open = async () => {
+    session = runSession(await openSession());
+    stop = session.run();
+    await connectWifi('127.0.0.1', head.port);
+    await expect.poll(() => head.phones()).toBe(1);
+  };
+  const loseLink = async () => {
+    head.breakLine();
+    await expect.poll(() => scaleState().status).toBe('idle');
+    pass(20_000);
+    await connectWifi('127.0.0.1', head.port);
+    await expect.poll(() => head.phones()).toBe(1);
+  };
+  const endApp = async () => {
+    stop();
+    await disconnect();
+    pass(20_000);
+    await open();
+    await readTag(148);
+  };
+  const mishaps: Record<number, () => Promise<void>> = { 60: loseLink, 120: loseLink, 148: endApp };
+
+  await open();
+  session!.change(begin);
+  for (let i = 0; i < COUNT; i++) await WAYS[i % WAYS.length]!(i, mishaps[i]);
+
+  const { weighed } = session!.shown.get();
+  expect(weighed.map(({ tag, kg }) => `${tag} ${kg}`).reverse()).toEqual(
+    Array.from({ length: COUNT }, (_, i) => `${tagOf(i)} ${kgOf(i)}`),
+  );
+  await session!.save();
+  const events = await select(undefined, `SELECT animalId, details FROM events WHERE type = 'weight' ORDER BY rowid`);
+  expect(events).toEqual(
+    Array.from({ length: COUNT }, (_, i) => ({ animalId: `${i}`, details: `Weighed — ${kgOf(i)}kg` })),
+  );
+  stop();
+  expect((await openSession()).weighed).toEqual([]);
+});
