@@ -69,6 +69,9 @@ export async function deleteFile(address: string) {
 export const fileSize = async (address: string): Promise<number | null> =>
   blobAt(address).then((file) => file.size, unlessMissing);
 
+/** A busy browser may break off a file that has no room without a word about that. */
+const FULL = ['QuotaExceededError', 'AbortError'];
+
 /** Tried out, since browsers don't tell a site how much room there really is. */
 export async function hasRoom(bytes: number) {
   const address = inCache('room');
@@ -76,7 +79,7 @@ export async function hasRoom(bytes: number) {
     await write(address, new Uint8Array(bytes));
     return true;
   } catch (error) {
-    return !(error instanceof DOMException && error.name === 'QuotaExceededError');
+    return !(error instanceof DOMException && FULL.includes(error.name));
   } finally {
     await deleteFile(address);
   }
