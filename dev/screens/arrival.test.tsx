@@ -7,6 +7,7 @@ import Home from '@/routes/(tabs)/index';
 import Livestock from '@/routes/(tabs)/livestock';
 import NeedsYou from '@/routes/attention';
 import Herd from '@/routes/herd';
+import Milk from '@/routes/milk';
 import Records from '@/routes/records';
 import HoldingRegister from '@/routes/register';
 import { params } from './setup';
@@ -14,7 +15,7 @@ import { params } from './setup';
 freshFarm();
 
 const NOTHING =
-  /Nothing needs you|No animals yet|No animals on the register|None yet|Nobody in this group|Nothing in withdrawal|nothing needs you|entries on file/;
+  /Nothing needs you|No animals yet|No animals on the register|None yet|Nobody in this group|Nothing in withdrawal|nothing needs you|entries on file|No milk/;
 
 test.each([
   ['Home', Home, {}],
@@ -26,6 +27,7 @@ test.each([
   ['a group', Herd, { type: 'beef', view: 'groups', group: 'Calf' }],
   ['the assurance records', Records, {}],
   ['the holding register', HoldingRegister, {}],
+  ['the milk', Milk, {}],
 ])('%s: while a farm’s first records are on their way, that there is none says nothing', async (_, Screen, address) => {
   Object.assign(params, address);
   await setMeta('arrival', 'coming');

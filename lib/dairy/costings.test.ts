@@ -195,6 +195,14 @@ test('without statements the milk is the income in the books, but for what belon
   expect(levies).toEqual([400, 0]);
 });
 
+test('a loss stays a number in the sheet', async () => {
+  await bill('feed', 1200.5, null);
+  await addMoneyIn({ receivedOn: '2026-05-05', category: 'milk', gross: 1 });
+  const pack = await buildCostings(...YEAR);
+  expect(costingsCsv(pack)).toContain('"Margin over purchased feed £","-1199.5"');
+  expect(textOf(costingsHtml(pack))).toContain('£-1,200 Margin over purchased feed');
+});
+
 test('levies that another enterprise bears aren’t said to be in the costs', async () => {
   await addEnterprise('Dairy');
   await saveMilk({ periodTo: '2026-10-31', paidOn: '2026-10-31', litres: 100000, gross: 38000, deductions: 400 });

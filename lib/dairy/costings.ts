@@ -12,7 +12,7 @@ import { notesOn } from './notes';
 import { periodOf, readPeriods } from './periods';
 
 /** What a heading comes to, in pounds; null where there is nothing to share it out over. */
-export type CostingRow = {
+type CostingRow = {
   key: HeadingKey;
   label: string;
   amount: number;

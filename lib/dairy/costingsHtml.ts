@@ -21,6 +21,7 @@ th { font-size: 8pt; color: #5a5d55 }
 th:first-child, td:first-child, .text { text-align: left }
 .sum td { font-weight: bold; border-top: 0.8pt solid #111 }
 .tag { font-size: 7.5pt; color: #5a5d55; border: 0.4pt solid #c9cbc4; border-radius: 1mm; padding: 0 1mm }
+td.month { white-space: nowrap }
 .long { overflow-wrap: anywhere }
 ul { margin: 0; padding-left: 5mm }
 li { margin-bottom: 1mm }
@@ -101,7 +102,7 @@ function milkSection({ milk, costs }: DairyCostings) {
   };
   const line = (month: string, buyer: string | null, figures: Figures, kind?: string) =>
     html`<tr class="${kind}">
-      <td>${month}</td>
+      <td class="month">${month}</td>
       <td class="text">${words(buyer ?? '')}</td>
       ${[
         litresText(figures.litres),

@@ -4,9 +4,9 @@ import { StyleSheet, View } from 'react-native';
 import { costingsOf } from '@/lib/dairy/costings';
 import { LAST_12, periodOf, readPeriods } from '@/lib/dairy/periods';
 import { Chips } from '@/ui/kit/Chips';
-import { Coming } from '@/ui/kit/Coming';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Heading } from '@/ui/kit/text';
+import { useMaking } from '@/ui/useMaking';
 import { useRecords } from '@/ui/useRecords';
 import { CostingsCard } from './CostingsCard';
 
@@ -16,8 +16,9 @@ export function Costings() {
   useFocusEffect(useCallback(() => () => choose(LAST_12), [])); // each visit begins with the last twelve months
   const periods = useRecords(readPeriods);
   const pack = useRecords(costingsOf, chosen);
+  const making = useMaking<'pdf' | 'csv'>("Couldn't make it"); // here, since a new period's card begins anew
   const [high, setHigh] = useState(0);
-  if (pack.coming) return <Coming when={pack.coming} />; // half a farm's figures would mislead
+  if (pack.coming) return null; // half a farm's figures would mislead
   const isWaiting = !pack.loaded && !pack.failed;
   return (
     <View>
@@ -25,7 +26,7 @@ export function Costings() {
       {periods.data && <Chips options={periods.data} value={periodOf(periods.data, chosen).key} onChange={choose} />}
       {/* The room of the last figures stays, so that the page doesn't move under the finger. */}
       <View onLayout={({ nativeEvent }) => setHigh(nativeEvent.layout.height)} style={isWaiting && { minHeight: high }}>
-        <Loaded records={pack}>{(pack) => <CostingsCard pack={pack} />}</Loaded>
+        <Loaded records={pack}>{(pack) => <CostingsCard pack={pack} making={making} />}</Loaded>
       </View>
     </View>
   );

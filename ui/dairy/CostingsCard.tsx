@@ -8,11 +8,12 @@ import { Figure } from '@/ui/kit/Figure';
 import { useLargeText } from '@/ui/kit/largeText';
 import { Small } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
-import { useMaking } from '@/ui/useMaking';
+import type { useMaking } from '@/ui/useMaking';
+
+type Props = { pack: DairyCostings; making: ReturnType<typeof useMaking<'pdf' | 'csv'>> };
 
 /** What is shared is what is shown. */
-export function CostingsCard({ pack }: { pack: DairyCostings }) {
-  const { busy, make } = useMaking<'pdf' | 'csv'>("Couldn't make it");
+export function CostingsCard({ pack, making: { busy, make } }: Props) {
   const { milk, key, notes, costsFrom } = pack;
   const off = { disabled: !!busy, style: !!busy && styles.off };
   return (
