@@ -14,7 +14,7 @@ export function ReadTags({ tags }: { tags: readonly string[] }) {
   const allHere = !!animals && !coming; // until then, that a tag isn't among them says nothing
   return tags.map((tag, i) => (
     <View key={i} style={styles.row}>
-      <TagNo tag={tag} />
+      <TagNo tag={tag} style={styles.tag} />
       {known.has(bareTag(tag)) ? (
         <Text style={styles.word}>✓ on your farm</Text>
       ) : (
@@ -26,6 +26,7 @@ export function ReadTags({ tags }: { tags: readonly string[] }) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', alignItems: 'center', columnGap: 12 },
+  tag: { maxWidth: '100%' },
   word: { fontWeight: '700', fontSize: 15 },
   warning: { color: colors.twine },
 });

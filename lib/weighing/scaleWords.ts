@@ -1,0 +1,15 @@
+import type { RawFrame } from './scaleLink';
+
+/** How near a scale is, by the strength of its signal in dBm. */
+export function signalWord(rssi: number) {
+  if (rssi > -60) return 'strong — right next to you';
+  return rssi > -75 ? 'good' : 'weak';
+}
+
+/** A weigh head's address as typed, as "192.168.1.1:20108"; null until it is whole. */
+export function readAddress(typed: string) {
+  const [, host, port] = /^(\d{1,3}(?:\.\d{1,3}){3}):(\d{1,5})$/.exec(typed.trim()) ?? [];
+  return host && port ? { host, port: Number(port) } : null;
+}
+
+export const frameLine = ({ characteristic, hex, text }: RawFrame) => `${characteristic.slice(0, 8)} ${hex} "${text}"`;

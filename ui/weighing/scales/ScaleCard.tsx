@@ -1,0 +1,57 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { ScaleState } from '@/lib/weighing/scaleLink';
+import { Card } from '@/ui/kit/Card';
+import { BigNumber, Body, Heading } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import { useReading } from './useScale';
+
+/** How the scale stands, and what it shows. */
+export const ScaleCard = ({ state: { status, name, error } }: { state: ScaleState }) => (
+  <Card lifted style={styles.card}>
+    <Heading>{(status === 'connected' && name) || 'Scales'}</Heading>
+    {status === 'connected' ? (
+      <Weight />
+    ) : status === 'scanning' || status === 'connecting' ? (
+      <View aria-live="polite" style={styles.busy}>
+        <ActivityIndicator color={colors.pasture} />
+        <Body style={styles.words}>{status === 'scanning' ? 'Looking…' : `Connecting to ${name}…`}</Body>
+      </View>
+    ) : (
+      <Body>
+        Turn the weigh bars on, and fully close the Datamars app on any phone — while it's connected the scale can't be
+        seen. The scale may show as "Unnamed device": pick the one with the strongest signal.
+      </Body>
+    )}
+    {status === 'error' && (
+      <Body role="alert" style={styles.error}>
+        {error}
+      </Body>
+    )}
+  </Card>
+);
+
+function Weight() {
+  const reading = useReading();
+  if (!reading)
+    return (
+      <Body>
+        Connected. Put some weight on the bars — if no number shows, tap "What it's sending" below and send it to us.
+      </Body>
+    );
+  const { kg, steady } = reading;
+  const color = steady ? colors.ink : colors.flint;
+  return (
+    <View>
+      <BigNumber style={{ color }}>{`${kg} kg`}</BigNumber>
+      <Body style={[styles.state, { color }]}>{steady ? '✓ Steady' : 'Settling…'}</Body>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  busy: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1 },
+  error: { fontWeight: '700', color: colors.twine },
+  state: { fontWeight: '700' },
+});
