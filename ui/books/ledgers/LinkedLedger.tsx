@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { disconnectLedger, pickTenant, type LedgerLinkStatus } from '@/lib/books/ledger/ledgerLink';
-import { isSure } from '@/lib/device/dialogs';
+import { isSure, tell } from '@/lib/device/dialogs';
 import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import { Card } from '@/ui/kit/Card';
 import { ChipRow } from '@/ui/kit/ChipRow';
@@ -23,14 +23,15 @@ export function LinkedLedger({ provider, link, sending, load }: Props) {
   const name = PROVIDER_LABEL[provider];
   const { org, sandbox, sent = 0, tenants = [], matched = 0, hasDefaults } = link;
   const isReady = !!hasDefaults || matched > 0;
-  const canPick = tenants.length > 1 && !sending.progress; // a run's papers must not end up in two ledgers
   const state = [org ? `Linked to ${org}` : 'Linked', sandbox && 'practice company', sent > 0 && `${sent} sent`];
 
   // Where either fails, the link is shown as it then stands.
-  const pick = (id: string) =>
-    pickTenant(provider, id)
-      .catch(() => {})
-      .then(load);
+  const pick = async (id: string) => {
+    // A run's papers must not end up in two ledgers.
+    if (sending.progress) return tell('Still sending', 'You can change the organisation once that has finished.');
+    await pickTenant(provider, id).catch(() => {});
+    await load();
+  };
   const disconnect = async () => {
     const message = 'Nothing already sent is touched. You can connect again any time.';
     if (!(await isSure(`Disconnect ${name}?`, message, 'Disconnect'))) return;
@@ -42,7 +43,7 @@ export function LinkedLedger({ provider, link, sending, load }: Props) {
     <View style={styles.block}>
       <Heading>{name}</Heading>
       <Body>{state.filter(Boolean).join(' · ')}</Body>
-      {canPick && (
+      {tenants.length > 1 && (
         <Card>
           <ChipRow
             label="Which organisation?"
