@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { FlatList, InteractionManager, Platform, StyleSheet, View } from 'react-native';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
@@ -26,6 +26,8 @@ type Props<Item> = {
    * another record rather than made anew, so a row may keep no state of its own.
    */
   searched?: boolean;
+  /** Each row holds much, as buttons of its own. Then few are drawn at a time, and few stand ready beyond the screen. */
+  heavy?: boolean;
 };
 
 /** A list of records of any length. It waits for them, and says so when there are none or when they can't be read. */
@@ -39,20 +41,22 @@ export const ListScreen = <Item,>({
   card,
   foot,
   searched,
+  heavy,
 }: Props<Item>) => (
   <Frame title={title}>
     <FlatList
       {...scrolling}
-      {...(searched && { keyExtractor: byPlace, windowSize: 3 })}
       maxToRenderPerBatch={5}
+      {...(searched && { keyExtractor: byPlace, windowSize: 3 })}
+      {...(heavy && { initialNumToRender: 7, maxToRenderPerBatch: 3, windowSize: 5 })}
       data={records.data}
       renderItem={({ item, index }) =>
         card ? (
           <View style={[styles.inCard, !index && styles.first, index + 1 === records.data?.length && styles.last]}>
-            {children(item)}
+            <Drawn item={item} draw={children} />
           </View>
         ) : (
-          <>{children(item)}</>
+          <Drawn item={item} draw={children} />
         )
       }
       ItemSeparatorComponent={card ? undefined : Gap}
@@ -73,12 +77,19 @@ export const ListScreen = <Item,>({
 // Rows to come are drawn once the app is idle. A browser at work may not be for seconds, and the list would seem to end.
 if (Platform.OS === 'web') InteractionManager.setDeadline(20);
 
+/** While it scrolls, a list renders all its rows for each few that are new. Those that are there needn't be drawn again. */
+const Drawn = memo(function Drawn({ item, draw }: { item: unknown; draw: (item: never) => ReactNode }) {
+  return draw(item as never);
+});
+
 const byPlace = (_: unknown, index: number) => String(index);
 
+/** Between the rows, where they don't stand in one card. */
+export const GAP = 12;
 const Gap = () => <View style={styles.gap} />;
 
 const styles = StyleSheet.create({
-  gap: { height: 12 },
+  gap: { height: GAP },
   inCard: {
     backgroundColor: colors.surface,
     borderColor: colors.edge,

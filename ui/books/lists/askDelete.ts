@@ -18,11 +18,13 @@ export async function askDeleteBill({ id, payee, amount }: BillRecord) {
 }
 
 /** Asks, and deletes a receipt with its photo. */
-export async function askDeleteReceipt({ id, supplier, total, spentAt }: ReceiptRecord) {
+export async function askDeleteReceipt(receipt: ReceiptRecord) {
+  const { supplier, total, spentAt } = receipt;
   const sum = total === null ? '' : ` — £${total.toFixed(2)}`;
   const about = [supplier + sum, spentAt].filter(Boolean).join(', ');
   const gone = 'It goes for good, photo and all. If this month has already gone to your accountant, tell them.';
-  if (await isSure('Delete this receipt?', `${about}.\n\n${gone}`, 'Delete')) await trySave(() => removeReceipt(id));
+  if (await isSure('Delete this receipt?', `${about}.\n\n${gone}`, 'Delete'))
+    await trySave(() => removeReceipt(receipt));
 }
 
 /** Asks, and deletes an invoice. */

@@ -1,0 +1,56 @@
+import { isDay, todayIso } from '@/lib/base/days';
+import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
+import { matchBills, type BillMatch } from '@/lib/money/jobBills';
+import { paidItems, type PaidItem } from '@/lib/money/paidMonth';
+import { listBills, type BillRecord } from '@/lib/store/money/bills';
+import { listReceipts } from '@/lib/store/money/receipts';
+import { byMonth } from './byMonth';
+
+/** The farm's bills and receipts, as the money lists show them. */
+export async function readBillLists() {
+  const [bills, receipts] = await Promise.all([listBills(), listReceipts()]);
+  const toCheck = bills.filter(({ confirmed }) => confirmed === 0);
+  const approved = bills.filter(({ confirmed }) => confirmed !== 0);
+  const toPay = approved.filter(({ paid }) => !paid);
+  // The lists are worth having without what they say of jobs.
+  const matches = await matchBills([...toCheck, ...toPay]).catch(() => new Map<string, BillMatch>());
+  const months = byMonth(
+    paidItems(approved, receipts),
+    ({ date }) => date,
+    ({ amount }) => amount,
+  );
+  return { toCheck, toPay, months, matches, today: todayIso(), nothing: !bills.length && !receipts.length };
+}
+
+/** A due date may be missing, or words as they were typed: neither is ever late. */
+export const isOverdue = ({ dueDate }: Pick<BillRecord, 'dueDate'>, today: string) => isDay(dueDate) && dueDate < today;
+
+const dueOn = ({ dueDate }: BillRecord) => dueDate && `Due ${fmtDate(dueDate)}`;
+
+/** When an e-mailed bill is due, and who sent it. */
+export const emailedLine = (bill: BillRecord) =>
+  [bill.paid ? 'Already paid' : dueOn(bill), bill.sender && `from ${bill.sender}`].filter(Boolean).join(' · ');
+
+/** When a bill is due, and what it comes to. */
+export const dueLine = (bill: BillRecord, today: string) =>
+  [
+    isOverdue(bill, today) ? `OVERDUE — ${fmtDate(bill.dueDate)}` : dueOn(bill),
+    bill.amount !== null && fmtMoney(bill.amount),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+
+/** A statement lists bills that came before, and isn't one. */
+export const looksLikeStatement = ({ subject, reference }: Pick<BillRecord, 'subject' | 'reference'>) =>
+  /statement/i.test(`${subject} ${reference}`);
+
+/** 2 bills · 1 receipt */
+export function countLine(items: readonly Pick<PaidItem, 'kind'>[]) {
+  const bills = items.filter(({ kind }) => kind === 'bill').length;
+  const receipts = items.length - bills;
+  return [bills && fmtCount(bills, 'bill'), receipts && fmtCount(receipts, 'receipt')].filter(Boolean).join(' · ');
+}
+
+/** What a paid item is, its day and what it was for. */
+export const paidLine = ({ kind, date, ref }: PaidItem) =>
+  (kind === 'bill' ? ['Bill', fmtDate(date)] : ['Receipt', fmtDate(date), ref]).filter(Boolean).join(' · ');

@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react';
+import { countLine, readBillLists } from '@/lib/books/lists/billLists';
+import type { BillTab } from '@/lib/books/lists/tabs';
+import type { BillRecord } from '@/lib/store/money/bills';
+import type { Piece } from '@/ui/books/sort/pieces';
+import { ListScreen } from '@/ui/kit/ListScreen';
+import { Settling } from '@/ui/kit/Settling';
+import { useRecords } from '@/ui/useRecords';
+import { BillToCheck } from './BillToCheck';
+import { BillToPay } from './BillToPay';
+import { ForAccountant } from './ForAccountant';
+import { ListHead, None, NothingYet } from './ListHead';
+import { useMonths } from './Months';
+import { PaidRow } from './PaidRow';
+import { useMoneyDocuments } from './useMoneyDocuments';
+
+const HEADS = {
+  check: {
+    heading: 'Came in by email — is this right?',
+    about: 'Read off the email for you. Check the name and the money, then say.',
+  },
+  due: { heading: 'Still to pay — oldest first' },
+  paid: {
+    heading: 'Paid, by month',
+    about: "Bills you've paid and receipts, together. One PDF a month for your accountant.",
+  },
+};
+
+type Props = { tab: BillTab | null; sought: unknown };
+
+/** The farm's bills: those to approve, those to pay, and what was paid. */
+export function BillLists({ tab, sought }: Props) {
+  const records = useRecords(readBillLists);
+  const { opening, viewBill, showPhoto, viewer } = useMoneyDocuments();
+  const inMonths = useMonths();
+  const { data, coming } = records;
+
+  const pieces = (): Piece[] => {
+    if (!data) return [];
+    const { toCheck, toPay, months, matches, today } = data;
+    const common = (bill: BillRecord) => ({
+      bill,
+      match: matches.get(bill.id),
+      opening: opening === bill.id,
+      onView: () => viewBill(bill),
+    });
+    if (tab === 'check') return toCheck.map(inPlace((bill) => <BillToCheck {...common(bill)} />));
+    if (tab === 'due')
+      return toPay.map(
+        inPlace((bill) => (
+          <BillToPay {...common(bill)} today={today} sought={bill.id === sought} onPhoto={showPhoto} />
+        )),
+      );
+    if (tab !== 'paid') return [];
+    return inMonths(months, {
+      about: countLine,
+      row: (item) => <PaidRow item={item} opening={opening === item.id} onView={viewBill} onPhoto={showPhoto} />,
+      foot: (month) => <ForAccountant kind="paid" month={month} />,
+    });
+  };
+  const shown = pieces();
+  const count = (list?: readonly unknown[]) => (list && !coming ? ` ·\u00a0${list.length}` : '');
+
+  return (
+    <>
+      <ListScreen
+        heavy
+        records={{ ...records, data: data && shown }}
+        header={
+          <ListHead
+            tab={tab}
+            tabs={[
+              { key: 'check', label: `To approve${count(data?.toCheck)}` },
+              { key: 'due', label: `To pay${count(data?.toPay)}` },
+              { key: 'paid', label: 'Paid by month' },
+            ]}
+            {...(tab && shown.length > 0 && HEADS[tab])}
+          />
+        }
+        empty={
+          <>
+            {tab === 'check' && <None title="All checked ✓">Nothing from email waiting for you.</None>}
+            {tab === 'due' && <None title="Nothing to pay ✓" />}
+            {tab === 'paid' && !data?.nothing && (
+              <None>Nothing paid yet. Mark a bill paid, or photograph a receipt, and it's filed here by month.</None>
+            )}
+            {data?.nothing && (
+              <NothingYet
+                title="No bills yet"
+                about="Photograph a bill and Tavrel works out when it's due."
+                button="Add a bill"
+                href="/new/bill"
+              />
+            )}
+          </>
+        }
+      >
+        {({ draw }) => draw()}
+      </ListScreen>
+      {viewer}
+    </>
+  );
+}
+
+/**
+ * A bill that is approved or paid leaves its list, and the next one comes to lie where it was: the second of two quick taps
+ * would approve or pay that one unseen.
+ */
+export const inPlace =
+  <Item extends { id: string }>(card: (item: Item) => ReactNode) =>
+  (item: Item, index: number): Piece => ({
+    key: item.id,
+    draw: () => <Settling moved={index}>{card(item)}</Settling>,
+  });

@@ -1,0 +1,58 @@
+import { StyleSheet, View } from 'react-native';
+import { dueLine, isOverdue } from '@/lib/books/lists/billLists';
+import type { BillMatch } from '@/lib/money/jobBills';
+import type { BillRecord } from '@/lib/store/money/bills';
+import { setBillPaid } from '@/lib/store/money/payments';
+import { Card } from '@/ui/kit/Card';
+import { useLargeText, wordWide } from '@/ui/kit/largeText';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { Small, Text } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+import { EditBill } from './BillToCheck';
+import { JobMatchRow } from './JobMatchRow';
+import { Thumb } from './Thumb';
+
+type Props = {
+  bill: BillRecord;
+  match?: BillMatch;
+  today: string;
+  /** It is the one that the farmer came for. */
+  sought: boolean;
+  opening: boolean;
+  onView: () => unknown;
+  onPhoto: (uri: string) => void;
+};
+
+export function BillToPay({ bill, match, today, sought, opening, onView, onPhoto }: Props) {
+  const { id, payee, photoUri } = bill;
+  const large = useLargeText();
+  return (
+    <Card style={[styles.card, sought && styles.sought]}>
+      <View style={[styles.line, large && styles.column]}>
+        {photoUri && <Thumb uri={photoUri} label={`Photo of ${payee}`} onPress={() => onPhoto(photoUri)} />}
+        <View style={[styles.words, wordWide, large && styles.whole]}>
+          <Text style={styles.title}>{payee}</Text>
+          <Small style={isOverdue(bill, today) && styles.late}>{dueLine(bill, today)}</Small>
+        </View>
+        <View>
+          <LinkLine title="Paid ✓" onPress={() => trySave(() => setBillPaid(id, true))} />
+          <LinkLine title={opening ? 'Opening…' : 'View the bill'} disabled={opening} onPress={onView} />
+          <EditBill id={id} />
+        </View>
+      </View>
+      <JobMatchRow bill={bill} match={match} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { paddingVertical: 10 },
+  sought: { borderColor: colors.wait, borderWidth: 4 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 14 },
+  column: { flexDirection: 'column', flexWrap: 'nowrap', alignItems: 'stretch' },
+  words: { flex: 1 },
+  whole: { flex: 0, flexBasis: 'auto' },
+  title: { fontWeight: '800', fontSize: 17 },
+  late: { fontWeight: '700', color: colors.twine },
+});

@@ -1,0 +1,78 @@
+import { fmtCount } from '@/lib/base/format';
+import { readInvoiceLists } from '@/lib/books/lists/invoiceLists';
+import type { InvoiceTab } from '@/lib/books/lists/tabs';
+import type { InvoiceRecord } from '@/lib/store/money/invoices';
+import type { Piece } from '@/ui/books/sort/pieces';
+import { ListScreen } from '@/ui/kit/ListScreen';
+import { useRecords } from '@/ui/useRecords';
+import { inPlace } from './BillLists';
+import { ForAccountant } from './ForAccountant';
+import { PaidInvoice, UnpaidInvoice } from './InvoiceCards';
+import { ListHead, None, NothingYet } from './ListHead';
+import { useMonths } from './Months';
+import { useMoneyDocuments } from './useMoneyDocuments';
+
+/** The farm's invoices: those that nobody has paid yet, and the others by month. */
+export function InvoiceLists({ tab }: { tab: InvoiceTab | null }) {
+  const records = useRecords(readInvoiceLists);
+  const { opening, viewInvoice, moreFor, viewer } = useMoneyDocuments();
+  const inMonths = useMonths();
+  const { data, coming } = records;
+
+  const pieces = (): Piece[] => {
+    if (!data || !tab) return [];
+    const common = (invoice: InvoiceRecord) => ({
+      invoice,
+      opening: opening === invoice.id,
+      onView: () => viewInvoice(invoice),
+    });
+    if (tab === 'due')
+      return data.unpaid.map(
+        inPlace((invoice) => <UnpaidInvoice {...common(invoice)} onMore={() => moreFor(invoice)} />),
+      );
+    return inMonths(data.months, {
+      about: ({ length }) => fmtCount(length, 'invoice'),
+      row: (invoice) => <PaidInvoice {...common(invoice)} />,
+      foot: (month) => <ForAccountant kind="invoices" month={month} />,
+    });
+  };
+  const shown = pieces();
+
+  return (
+    <>
+      <ListScreen
+        heavy
+        records={{ ...records, data: data && shown }}
+        header={
+          <ListHead
+            tab={tab ?? 'paid'}
+            tabs={[
+              { key: 'due', label: data && !coming ? `Unpaid · ${data.unpaid.length}` : 'Unpaid' },
+              { key: 'paid', label: 'Paid by month' },
+            ]}
+            heading={shown.length ? (tab === 'due' ? 'Waiting to be paid' : 'Paid invoices, by month') : undefined}
+          />
+        }
+        empty={
+          <>
+            {tab === 'due' && <None title="Everyone's paid ✓" />}
+            {tab === 'paid' && !data?.nothing && (
+              <None>No paid invoices yet. Mark one paid and it's filed here by month.</None>
+            )}
+            {data?.nothing && (
+              <NothingYet
+                title="No invoices yet"
+                about="Send one and it's filed here, with a chase button if it goes quiet."
+                button="Send an invoice"
+                href="/new/invoice"
+              />
+            )}
+          </>
+        }
+      >
+        {({ draw }) => draw()}
+      </ListScreen>
+      {viewer}
+    </>
+  );
+}

@@ -1,0 +1,72 @@
+import { useDeferredValue, useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { fmtMoney } from '@/lib/base/format';
+import type { MonthGroup } from '@/lib/books/lists/byMonth';
+import type { Piece } from '@/ui/books/sort/pieces';
+import { GAP } from '@/ui/kit/ListScreen';
+import { Row } from '@/ui/kit/Row';
+import { colors, radius } from '@/ui/theme';
+
+type Drawing<Item> = {
+  /** How many of what are in a month. */
+  about: (items: readonly Item[]) => string;
+  row: (item: Item) => ReactNode;
+  /** Stands under the rows. */
+  foot: (month: MonthGroup<Item>) => ReactNode;
+};
+
+/** As many rows of a month as a screen holds. */
+const FIRST = 6;
+
+/**
+ * A card for each month, of which one can be open. Its rows are lines of the page like the cards, drawn only near the
+ * screen: a large farm has a hundred papers a month.
+ */
+export function useMonths() {
+  const [open, setOpen] = useState<string | null>(null);
+  const drawn = useDeferredValue(open); // a month shows its first rows at once, and the others as soon as they are drawn
+  return <Item extends { id: string }>(months: readonly MonthGroup<Item>[], { about, row, foot }: Drawing<Item>) =>
+    months.flatMap((month): Piece[] => {
+      const { key, label, list, total } = month;
+      const isOpen = key === open;
+      const draw = () => (
+        <Row
+          card
+          title={label}
+          sub={about(list)}
+          value={fmtMoney(total)}
+          open={isOpen}
+          onPress={() => setOpen(isOpen ? null : key)}
+          style={isOpen && styles.head}
+        />
+      );
+      if (!isOpen) return [{ key, draw }];
+      return [
+        { key, draw },
+        ...(key === drawn ? list : list.slice(0, FIRST)).map((item) => ({
+          key: item.id,
+          draw: () => <View style={styles.row}>{row(item)}</View>,
+        })),
+        { key: `foot ${key}`, draw: () => <View style={[styles.row, styles.foot]}>{foot(month)}</View> },
+      ];
+    });
+}
+
+const styles = StyleSheet.create({
+  head: { borderBottomLeftRadius: 0, borderBottomRightRadius: 0 },
+  // Takes back the list's gap: an open month is one card.
+  row: {
+    marginTop: -GAP,
+    paddingBottom: 4,
+    backgroundColor: colors.surface,
+    borderColor: colors.edge,
+    borderWidth: 1,
+    borderTopWidth: 0,
+  },
+  foot: {
+    gap: 10,
+    padding: 16,
+    borderBottomLeftRadius: radius.card,
+    borderBottomRightRadius: radius.card,
+  },
+});
