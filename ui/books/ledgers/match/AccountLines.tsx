@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { LedgerAccount } from '@/lib/books/ledger/ledgerLink';
 import { accountName, accountOf, fits, pillOf, type Line, type Matches } from '@/lib/books/ledger/matching';
-import { useLargeText } from '@/ui/kit/largeText';
+import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { ListCard } from '@/ui/kit/ListCard';
@@ -48,14 +48,17 @@ export const AccountLines = ({ title, lines, accounts, matches, open, onOpen, on
     </View>
   );
 
-const LineWords = ({ label, words, look }: { label: string } & ReturnType<typeof pillOf>) => (
-  <View style={[styles.line, useLargeText() && styles.column]}>
-    <Text style={styles.label}>{label}</Text>
-    <View style={[styles.pill, styles[look]]}>
-      <Text style={styles.account}>{words}</Text>
+function LineWords({ label, words, look }: { label: string } & ReturnType<typeof pillOf>) {
+  const large = useLargeText();
+  return (
+    <View style={[styles.line, large && styles.column]}>
+      <Text style={[styles.label, wordWide, large && styles.whole]}>{label}</Text>
+      <View style={[styles.pill, wordWide, styles[look], large && styles.under]}>
+        <Text style={styles.account}>{words}</Text>
+      </View>
     </View>
-  </View>
-);
+  );
+}
 
 type PickerProps = {
   line: Line;
@@ -84,12 +87,13 @@ function AccountPicker({ line, accounts, picked, onPick }: PickerProps) {
 
 const styles = StyleSheet.create({
   block: { gap: 8 },
-  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10 },
-  column: { flexDirection: 'column', alignItems: 'flex-start' },
-  label: { flexShrink: 1, fontWeight: '700', fontSize: 16 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10, rowGap: 6 },
+  column: { flexDirection: 'column', flexWrap: 'nowrap', alignItems: 'flex-start' },
+  label: { flex: 1, fontWeight: '700', fontSize: 16 },
+  whole: { flex: 0, flexBasis: 'auto' },
   pill: {
-    flexShrink: 1,
     maxWidth: '60%',
+    marginLeft: 'auto',
     paddingVertical: 5,
     paddingHorizontal: 10,
     backgroundColor: colors.well,
@@ -97,8 +101,9 @@ const styles = StyleSheet.create({
     borderColor: colors.edge,
     borderRadius: radius.chip,
   },
+  under: { maxWidth: '100%', marginLeft: 0 },
   open: {},
-  guessed: { backgroundColor: colors.twineTint, borderColor: colors.twine },
+  guessed: { backgroundColor: colors.waitTint, borderColor: colors.wait },
   settled: { backgroundColor: colors.goTint, borderColor: colors.go },
   account: { fontWeight: '700', fontSize: 14.5 },
   picker: { paddingHorizontal: 12, paddingBottom: 4 },

@@ -78,5 +78,5 @@ const styles = StyleSheet.create({
   page: { gap: 16 },
   // What is picked while it saves would be left out.
   still: { pointerEvents: 'none' },
-  guessed: { color: colors.twine },
+  guessed: { color: colors.wait },
 });
