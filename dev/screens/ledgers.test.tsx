@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { farmAtLedger } from '@/dev/atLedger';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { addDays, todayHere } from '@/lib/base/days';
 import { saveMatches } from '@/lib/books/ledger/ledgerLink';
 import { answers, asked } from '@/lib/device/dialogBox.node';
@@ -44,7 +44,7 @@ test('a run that breaks off shows what went and what was held back, and the next
         db,
       );
   });
-  render(<Ledgers />);
+  const { unmount: leave } = render(<Ledgers />);
   expect((await screen.findByRole('button', { name: 'Send to Xero' })).ariaDisabled).toBe('true');
   await press('From: Pick a date');
   await press('Today');
@@ -58,4 +58,13 @@ test('a run that breaks off shows what went and what was held back, and the next
   await press('Send to Xero');
   await screen.findByText('12 sent, 5 held back:');
   await screen.findByText(/ · 20 sent$/);
+
+  const { asked: isUnderWay, answer } = holdAnswer(host, 'sendSince');
+  await press('Send to Xero');
+  await isUnderWay;
+  leave();
+  render(<Ledgers />);
+  expect((await screen.findByRole('button', { name: /^Sending…/ })).ariaDisabled).toBe('true');
+  answer();
+  await screen.findByText('0 sent, 5 held back:');
 });
