@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { createContext, runInContext } from 'node:vm';
 import { expoModules } from './expo';
 import { phoneFetch } from './fetch';
+import { deviceLinks } from './links';
 import { nativeModule, type Os } from './native';
 import { makeViews } from './views';
 
@@ -33,7 +34,8 @@ export function startPhone(os: Os, bundle: string, host: string) {
   };
   const isCut = (asked: string) => !!phone.cut && asked.includes(phone.cut);
   const { expo, categories, printed } = expoModules(os, home, phoneFetch(os, host, isCut));
-  const module = (name: string) => nativeModule(os, name);
+  const links = deviceLinks((event, news) => callable.RCTDeviceEventEmitter!().emit(event, news));
+  const module = (name: string) => links[name] ?? nativeModule(os, name);
   const context = createContext({
     expo,
     nativeFabricUIManager: views.manager,
@@ -76,6 +78,7 @@ export function startPhone(os: Os, bundle: string, host: string) {
   const words = () =>
     [...views.all()].flatMap(([{ name, props }]) => (name === 'RCTRawText' ? [String(props.text)] : []));
   return Object.assign(phone, {
+    home,
     errors,
     categories,
     printed,

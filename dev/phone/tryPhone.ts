@@ -1,9 +1,11 @@
+import { DatabaseSync } from '@photostructure/sqlite';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { openHost } from '@/dev/host/host';
 import { serveHost, type Running } from '@/dev/host/server';
 import { makeTestHerd } from '@/dev/host/testHerd';
+import { startWeighHead } from '@/dev/scale/weighHead';
 import { todayIso } from '@/lib/base/days';
 import { cornersOf, parseGeometry } from '@/lib/store/land/outlines';
 import { CATEGORIES } from '@/lib/today/notices';
@@ -98,6 +100,40 @@ export function tryPhone(os: Os) {
     await expect.poll(size, within).not.toBe(before);
   });
 
+  test('a weigh scale is found over Bluetooth, read, and let go', async () => {
+    phone.open('scales');
+    await says('Find scales');
+    await settles();
+    await phone.press('Find scales');
+    await says('Tru-Test S3');
+    await settles();
+    await phone.press('Tru-Test S3');
+    await says('450 kg');
+    await says('✓ Steady');
+    await settles();
+    await phone.press('Disconnect');
+    await says('Connect to Tru-Test S3');
+    phone.back();
+  });
+
+  test('a weigh head on Wi-Fi is read, and lost when its line breaks', async () => {
+    const head = await startWeighHead();
+    const file = new DatabaseSync(join(phone.home, 'tavrel.db'));
+    const saved = JSON.stringify({ id: `wifi:127.0.0.1:${head.port}`, name: 'TW-3 (WiFi)' });
+    file.prepare(`INSERT OR REPLACE INTO meta (key, value) VALUES ('scaleDevice', ?)`).run(saved);
+    file.close();
+    phone.open('scales');
+    await says('Connect to TW-3 (WiFi)');
+    await settles();
+    await phone.press('Connect to TW-3 (WiFi)');
+    head.putOn(452.5);
+    await says('452.5 kg');
+    head.breakLine();
+    await says('Find scales');
+    await head.stop();
+    phone.back();
+  });
+
   test.runIf(os === 'android')('Back from a list of work leaves nothing of it in the Livestock tab', async () => {
     phone.open('livestock?focus=passports');
     await says('Births to tell BCMS');
@@ -110,6 +146,7 @@ export function tryPhone(os: Os) {
     ['bills-email', 'Connect Gmail', 'mail-connected?ok=1'],
     ['vat', 'Sign in to HMRC', 'hmrc-connected?ok=1'],
     ['income-tax', 'Your National Insurance number', 'hmrc-connected?ok=1'],
+    ['ledgers', 'Connect Xero', 'ledger-connected?ok=1'],
   ])('the page on which to sign in leads back to /%s, from where it was opened', async (screen, words, back) => {
     const open = () => phone.views().filter(({ props }) => String(props.screenId).startsWith(`${screen}-`)).length;
     phone.open(screen);
