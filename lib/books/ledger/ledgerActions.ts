@@ -38,8 +38,8 @@ export type LedgerAccountsReply = {
 
 export type LedgerSuggestion = { account: string; sure: boolean };
 
-/** `say` is why the ledger hasn't got it, in words for the farmer. */
-export type LedgerSendResult = { ok: boolean; say?: string };
+/** `say` is why the ledger hasn't got it, in words for the farmer; with `mayHaveIt` nobody can tell whether it has. */
+export type LedgerSendResult = { ok: boolean; say?: string; mayHaveIt?: true };
 
 /** A paper of the farm, as the ledger knows it again. */
 export type LedgerPaper = { kind: LedgerKind; id: string };

@@ -62,6 +62,7 @@ export async function sendOne(provider: LedgerProvider, kind: LedgerKind, id: st
       const label = PROVIDER_LABEL[provider];
       return {
         ok: false,
+        mayHaveIt: true,
         say: `No answer came back, so ${label} may have it. Send it again: it won't be there twice.`,
       };
     }

@@ -1,13 +1,15 @@
 import { watched } from '@/lib/base/watched';
+import type { Words } from '@/lib/device/dialogs';
 import { follow } from '@/lib/store/follow';
 import {
   connectedLedgers,
+  PROVIDER_LABEL,
   sendsTo,
   type LedgerKind,
   type LedgerProvider,
   type LedgerSentState,
 } from '@/lib/store/money/ledgerSent';
-import { sendOne } from './ledgerLink';
+import { sendOne, type LedgerSendResult } from './ledgerLink';
 
 /**
  * How the farm's papers stand in its ledger, for the link on each row of the money lists. A month may have hundreds of
@@ -53,3 +55,9 @@ export async function sendPaper(provider: LedgerProvider, kind: LedgerKind, id: 
     underway.set(new Set([...underway.get()].filter((other) => other !== key)));
   }
 }
+
+/** What to tell the farmer of a paper that isn't known to be there. */
+export const notThere = (provider: LedgerProvider, { say, mayHaveIt }: LedgerSendResult): Words => [
+  mayHaveIt ? 'No answer' : `Not sent to ${PROVIDER_LABEL[provider]}`,
+  say || 'Try again in a minute.',
+];

@@ -36,6 +36,6 @@ Total £1200.10 — 2 items`,
   expect(page).toContain('A &amp; B &lt;Sons&gt;');
   expect(page).toContain('Hill &amp; Dale · 2 items');
   expect(page.match(/<td class="sum">[^<]*/g)).toEqual(
-    ['£1,200.10', '', '£1200.10'].map((sum) => `<td class="sum">${sum}`),
+    ['£1,200.10', '', '£1,200.10'].map((sum) => `<td class="sum">${sum}`),
   );
 });

@@ -66,7 +66,7 @@ export function invoicesPage(title: string, { list, total }: InvoiceMonth, farm:
   );
   const last = html`<tr class="total">
     <td colspan="3">Total</td>
-    <td class="sum">${pounds(total)}</td>
+    <td class="sum">${fmtMoney(total)}</td>
   </tr>`;
   return printout({
     title,

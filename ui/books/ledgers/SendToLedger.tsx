@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
-import { followSends, paperKey, sendPaper, sends, underway } from '@/lib/books/ledger/sends';
+import { followSends, notThere, paperKey, sendPaper, sends, underway } from '@/lib/books/ledger/sends';
 import { choose, tell } from '@/lib/device/dialogs';
 import { PROVIDER_LABEL, type LedgerKind } from '@/lib/store/money/ledgerSent';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -27,8 +27,8 @@ export function SendToLedger({ kind, id, style }: Props) {
       const answer = await choose(`In ${name}`, message, [{ label: 'Leave it', style: 'cancel' }, 'Send again']);
       if (answer !== 'Send again') return;
     }
-    const { ok, say } = await sendPaper(provider, kind, id);
-    if (!ok) await tell(`Not sent to ${name}`, say || 'Try again in a minute.');
+    const result = await sendPaper(provider, kind, id);
+    if (!result.ok) await tell(...notThere(provider, result));
   };
 
   const title = state === 'sent' ? `In ${name} ✓` : `Send to ${name}${state === 'failed' ? ' again' : ''}`;

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { paperKey, sendPaper, underway } from '@/lib/books/ledger/sends';
+import { notThere, paperKey, sendPaper, underway } from '@/lib/books/ledger/sends';
 import { chase, sendAgain } from '@/lib/books/lists/followUp';
 import { choose, tell } from '@/lib/device/dialogs';
 import { referralMomentOnce } from '@/lib/link/referrals';
@@ -62,7 +62,6 @@ async function markPaid(invoiceId: string) {
 }
 
 async function book(provider: LedgerProvider, invoiceId: string) {
-  const { ok, say } = await sendPaper(provider, 'invoice', invoiceId);
-  const label = PROVIDER_LABEL[provider];
-  await (ok ? tell(`In ${label}`) : tell(`Not sent to ${label}`, say));
+  const result = await sendPaper(provider, 'invoice', invoiceId);
+  await (result.ok ? tell(`In ${PROVIDER_LABEL[provider]}`) : tell(...notThere(provider, result)));
 }
