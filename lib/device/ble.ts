@@ -1,4 +1,4 @@
-import { PermissionsAndroid, Platform } from 'react-native';
+import { AppState, PermissionsAndroid, Platform } from 'react-native';
 import { BleManager, ScanMode, State, type Device } from 'react-native-ble-plx';
 import { sharedScan } from './sharedScan';
 
@@ -50,7 +50,12 @@ const settledState = () =>
       subscription.remove();
       tell(state);
     };
-    const timer = setTimeout(settle, PATIENCE, State.Unknown);
+    // An iPhone says nothing while it asks the farmer for leave, and the app isn't active meanwhile.
+    const giveUp = () => {
+      if (AppState.currentState === 'active') settle(State.Unknown);
+      else timer = setTimeout(giveUp, PATIENCE);
+    };
+    let timer = setTimeout(giveUp, PATIENCE);
     const subscription = radio().onStateChange(
       (state) => state !== State.Unknown && state !== State.Resetting && settle(state),
       true,

@@ -92,7 +92,7 @@ test.each([
 
 test('a scan that the phone ends says why at once, and finds nothing where nothing is', async () => {
   const broken = scan();
-  await vi.waitFor(() => expect(air.isScanning).toBe(true));
+  await expect.poll(() => air.isScanning).toBe(true);
   breakScan('Bluetooth went off');
   expect(await broken).toEqual([]);
   expect(scaleState()).toEqual({ status: 'error', error: 'Bluetooth went off' });
@@ -129,7 +129,7 @@ test('of two connections the later stands, and nothing of the first is heard', a
   let answer: (() => void) | undefined;
   air.near = [device('a', { connect: () => new Promise<void>((now) => (answer = now)) }), device('b'), device('c')];
   const first = connect('a', 'Scale a');
-  await vi.waitFor(() => expect(answer).toBeDefined());
+  await expect.poll(() => answer).toBeDefined();
   await connect('b', 'Scale b');
   answer!();
   await first;
@@ -166,7 +166,7 @@ test('a device that is out of reach is an error, and one that keeps hold is aske
 test('connecting ends a scan, and a scan ends a connection', async () => {
   air.near = [device('a')];
   const scanned = scan();
-  await vi.waitFor(() => expect(air.isScanning).toBe(true));
+  await expect.poll(() => air.isScanning).toBe(true);
   await connect('a', 'Scale a');
   expect(await scanned).toHaveLength(1); // without the ten seconds
   expect(air.isScanning).toBe(false);
@@ -183,30 +183,42 @@ test('a weigh head on Wi-Fi is read, lost, and found again by what was saved', a
   await connectWifi('127.0.0.1', head.port, 'TW-3');
   const here = { status: 'connected', name: 'TW-3 (WiFi)' };
   expect(scaleState()).toEqual(here);
-  await vi.waitFor(() => expect(head.phones()).toBe(1));
+  await expect.poll(() => head.phones()).toBe(1);
   head.record('UK341234100017', 452.5);
-  await vi.waitFor(() => expect(currentReading()).toMatchObject({ kg: 452.5, steady: true }));
+  await expect.poll(() => currentReading()).toMatchObject({ kg: 452.5, steady: true });
   head.send('453');
-  await vi.waitFor(() => expect(currentReading()).toMatchObject({ kg: 453, how: 'text' }));
+  await expect.poll(() => currentReading()).toMatchObject({ kg: 453, how: 'text' });
   expect(recentRaw().at(-1)).toMatchObject({ service: 'wifi', characteristic: `tcp:${head.port}`, text: '453' });
 
   head.breakLine();
-  await vi.waitFor(() => expect(scaleState()).toMatchObject({ status: 'idle', name: 'TW-3 (WiFi)' }));
+  await expect.poll(() => scaleState()).toMatchObject({ status: 'idle', name: 'TW-3 (WiFi)' });
   const saved = (await savedScale())!;
   expect(saved).toEqual({ id: `wifi:127.0.0.1:${head.port}`, name: 'TW-3 (WiFi)' });
   await connect(saved.id, saved.name);
   expect(scaleState()).toEqual(here);
-  await vi.waitFor(() => expect(head.phones()).toBe(1));
+  await expect.poll(() => head.phones()).toBe(1);
   head.sendTag('UK341234100018');
-  await vi.waitFor(() => expect(tags).toEqual(['UK341234100017', 'UK341234100018']));
+  await expect.poll(() => tags).toEqual(['UK341234100017', 'UK341234100018']);
   stopTags();
 
   await disconnect();
-  await vi.waitFor(() => expect(head.phones()).toBe(0));
+  await expect.poll(() => head.phones()).toBe(0);
   await head.stop();
   heads = [];
   await connect(saved.id, saved.name);
   expect(scaleState()).toEqual({ status: 'error', name: 'TW-3 (WiFi)', error: expect.stringContaining('REFUSED') });
+});
+
+test('a connection that comes too late is hung up', async () => {
+  const head = await quietHead();
+  for (const turns of [0, 1, 5, 20]) {
+    const late = connectWifi('127.0.0.1', head.port);
+    for (let i = 0; i < turns; i++) await new Promise(setImmediate);
+    await disconnect();
+    await late;
+    expect(scaleState()).toEqual({ status: 'idle' });
+    await expect.poll(() => head.phones()).toBe(0);
+  }
 });
 
 test('an animal that steps on is weighed once it stands', async () => {
@@ -216,7 +228,7 @@ test('an animal that steps on is weighed once it stands', async () => {
   const kilos: number[] = [];
   const end = listen({ onReading: ({ kg, steady }) => steady && kilos.push(kg) });
   head.putOn(452.5);
-  await vi.waitFor(() => expect(kilos.length).toBeGreaterThan(0), { timeout: 60_000 });
+  await expect.poll(() => kilos.length).toBeGreaterThan(0);
   end();
   expect(kilos[0]).toBe(452.5);
 });
