@@ -1,7 +1,8 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { ScaleState } from '@/lib/weighing/scaleLink';
 import { Card } from '@/ui/kit/Card';
-import { BigNumber, Body, Heading } from '@/ui/kit/text';
+import { Figure } from '@/ui/kit/Figure';
+import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { useReading } from './useScale';
 
@@ -42,7 +43,9 @@ function Weight() {
   const color = steady ? colors.ink : colors.flint;
   return (
     <View>
-      <BigNumber style={{ color }}>{`${kg} kg`}</BigNumber>
+      <Figure maxFontSizeMultiplier={1.4} style={[styles.weight, { color }]}>
+        {`${kg} kg`}
+      </Figure>
       <Body style={[styles.state, { color }]}>{steady ? '✓ Steady' : 'Settling…'}</Body>
     </View>
   );
@@ -53,5 +56,6 @@ const styles = StyleSheet.create({
   busy: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
   error: { fontWeight: '700', color: colors.twine },
+  weight: { fontSize: 52, lineHeight: 58, letterSpacing: -2 },
   state: { fontWeight: '700' },
 });
