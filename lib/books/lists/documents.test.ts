@@ -7,6 +7,8 @@ import { inDocuments, writeBase64 } from '@/lib/device/files';
 import { opened } from '@/lib/device/links.node';
 import { setOffline } from '@/lib/device/network.node';
 import { printed } from '@/lib/device/printer.node';
+import { getFarmCode } from '@/lib/link/call';
+import { noteClosed } from '@/lib/link/closedFarm';
 import { Refused } from '@/lib/link/failures';
 import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
@@ -122,7 +124,9 @@ test('an invoice without a copy on the service host is made anew and kept, as of
     expect(requests).toHaveLength(i + 1);
     forget();
   }
-  expect(printed).toHaveLength(1);
+  await noteClosed((await getFarmCode())!);
+  await openInvoice(await get());
+  expect(printed).toHaveLength(2);
 });
 
 test('an invoice that can’t be kept is printed; one that can’t be had says why', async () => {

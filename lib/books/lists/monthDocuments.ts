@@ -7,6 +7,7 @@ import { paidMonthPdfHtml, paidPlainList, type PaidItem } from '@/lib/money/paid
 import { metaOrNone } from '@/lib/store/meta';
 import type { InvoiceRecord } from '@/lib/store/money/invoices';
 import type { MonthGroup } from './byMonth';
+import { customerOf } from './invoiceLists';
 import { keptFor } from './storedDocument';
 
 /** What the accountant gets of a month: a PDF to file, or a list as plain text in a message. */
@@ -35,14 +36,13 @@ export const shareInvoicesList = (month: InvoiceMonth) =>
   shareText(invoicesList(month), `Tavrel invoices paid — ${month.label}`);
 
 const pounds = (amount: number | null) => `£${(amount ?? 0).toFixed(2)}`;
-const customer = ({ customerName, recipient }: InvoiceRecord) => customerName || recipient;
 
 export const invoicesList = ({ label, list, total }: InvoiceMonth) =>
   [
     `Invoices paid — ${label}`,
     '',
     ...list.map((invoice) =>
-      [fmtDate(invoice.sentAt), invoice.number, customer(invoice), pounds(invoice.total)].join('  '),
+      [fmtDate(invoice.sentAt), invoice.number, customerOf(invoice), pounds(invoice.total)].join('  '),
     ),
     '',
     `Total ${pounds(total)} — ${fmtCount(list.length, 'item')}`,
@@ -59,7 +59,7 @@ export function invoicesPage(title: string, { list, total }: InvoiceMonth, farm:
     (invoice) =>
       html`<tr>
         <td>${invoice.number}</td>
-        <td>${customer(invoice)}</td>
+        <td>${customerOf(invoice)}</td>
         <td>${fmtDate(invoice.sentAt)}</td>
         <td class="sum">${invoice.total !== null && fmtMoney(invoice.total)}</td>
       </tr>`,

@@ -5,6 +5,7 @@ import { letterhead } from '@/lib/money/letterhead';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { invoiceJob, invoiceLines, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { customerOf } from './invoiceLists';
 
 /**
  * An invoice's page, made anew from what is recorded of it, under today's business details; null for one that was sent
@@ -13,7 +14,7 @@ import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 export async function rebuiltInvoice(invoice: InvoiceRecord) {
   const items = invoiceLines(invoice).filter(isObject);
   if (!items.length) return null;
-  const { number, sentAt, recipient, customerName, note, total } = invoice;
+  const { number, sentAt, recipient, note, total } = invoice;
   const goods = sumOf(items.map(({ amount }) => Number(amount) || 0));
   const vat = sumOf(items.map((line) => Number(line.vat) || 0));
   return invoiceHtml({
@@ -21,7 +22,7 @@ export async function rebuiltInvoice(invoice: InvoiceRecord) {
     ...invoiceJob(invoice),
     number,
     date: sentAt,
-    customerName: customerName || recipient,
+    customerName: customerOf(invoice),
     customerEmail: recipient,
     items,
     note,

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { notThere, paperKey, sendPaper, underway } from '@/lib/books/ledger/sends';
 import { chase, sendAgain } from '@/lib/books/lists/followUp';
+import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { choose, tell } from '@/lib/device/dialogs';
 import { referralMomentOnce } from '@/lib/link/referrals';
 import type { InvoiceRecord } from '@/lib/store/money/invoices';
@@ -29,7 +30,7 @@ export function useFollowUp() {
   };
 
   const moreFor = async (invoice: InvoiceRecord) => {
-    const { id, number, customerName, recipient, docPath, items } = invoice;
+    const { id, number, docPath, items } = invoice;
     const ledger = (await connectedLedgers().catch(() => []))[0]?.provider;
     const actions = new Map<string, () => unknown>([['Mark it paid', () => markPaid(id)]]);
     const offer = (isRunning: boolean, label: string, running: string, act: () => unknown) =>
@@ -44,7 +45,7 @@ export function useFollowUp() {
         void book(ledger, id);
       });
     }
-    const pressed = await choose(`${number} — ${customerName || recipient}`, '', [
+    const pressed = await choose(`${number} — ${customerOf(invoice)}`, '', [
       ...actions.keys(),
       { label: 'Delete', style: 'destructive' },
       { label: 'Cancel', style: 'cancel' },
