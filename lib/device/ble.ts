@@ -45,6 +45,7 @@ async function mayUse() {
 
 const settledState = () =>
   new Promise<State>((tell) => {
+    const central = radio();
     const settle = (state: State) => {
       clearTimeout(timer);
       subscription.remove();
@@ -56,7 +57,7 @@ const settledState = () =>
       else timer = setTimeout(giveUp, PATIENCE);
     };
     let timer = setTimeout(giveUp, PATIENCE);
-    const subscription = radio().onStateChange(
+    const subscription = central.onStateChange(
       (state) => state !== State.Unknown && state !== State.Resetting && settle(state),
       true,
     );
