@@ -46,7 +46,7 @@ export type LedgerPaper = { kind: LedgerKind; id: string };
 export type LedgerPaperResult = LedgerSendResult & LedgerPaper;
 
 /** `remaining` is how many are to go after this batch. */
-export type LedgerBatchReply = { results: LedgerPaperResult[]; remaining?: number };
+type LedgerBatchReply = { results: LedgerPaperResult[]; remaining?: number };
 
 export type LedgerActions = {
   status: { ask: object; reply: LedgerLinkStatus };

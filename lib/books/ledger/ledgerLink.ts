@@ -48,7 +48,7 @@ const noteStatus = (status: Record<LedgerProvider, LedgerLinkStatus | null>) =>
  * `choose`: the sign-in gave access to more than one organisation. `error` is "cancelled" where the farmer closed the
  * page, "expired" where it took too long, or anything else.
  */
-export type LedgerSignIn = { ok: true; choose: boolean } | { ok: false; error: string };
+type LedgerSignIn = { ok: true; choose: boolean } | { ok: false; error: string };
 
 /** Signs in on the ledger's own page. */
 export async function connectLedger(provider: LedgerProvider): Promise<LedgerSignIn> {

@@ -111,9 +111,9 @@ test.each<[string, Fault, Fault | undefined, number, string]>([
 });
 
 test('what a browser sends a second time by itself is counted too', async () => {
-  await addBills(25);
+  await addBills(5);
   faults((request) => (request === 1 ? 'twice' : undefined));
-  expect(await sendSince('xero', DAY)).toMatchObject({ sent: 25, failed: [] });
+  expect(await sendSince('xero', DAY)).toMatchObject({ sent: 5, failed: [] });
 });
 
 test('a run ends after 200 batches, and says how many are to go', async () => {

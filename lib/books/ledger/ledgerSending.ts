@@ -109,7 +109,7 @@ export async function sendSince(
       throw await brokenOff(error);
     }
   }
-  if (counted.size) await countUnseen().catch(() => {});
+  await countUnseen().catch(() => {});
   return run;
 
   /** Counts what went without an answer: that may be lost, and a browser then sends the same request again by itself. */
