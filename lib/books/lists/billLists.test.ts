@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { save } from '@/lib/store/db';
+import type { BillRecord } from '@/lib/store/money/bills';
+import { addReceipt } from '@/lib/store/money/receipts';
+import { insert } from '@/lib/store/rows';
+import { countLine, dueLine, emailedLine, looksLikeStatement, readBillLists } from './billLists';
+import { listAsked } from './tabs';
+
+freshFarm();
+
+test.each([
+  [undefined, undefined, 'bills', 'paid', 'Paid by month'],
+  ['receipts', 'paid', 'bills', 'paid', 'Paid by month'],
+  ['bills', 'check', 'bills', 'check', 'Bills to check'],
+  ['bills', 'due', 'bills', 'due', 'Bills to pay'],
+  ['bills', 'toString', 'bills', null, 'Paid by month'],
+  ['invoices', 'due', 'invoices', 'due', 'Invoices unpaid'],
+  ['invoices', undefined, 'invoices', 'paid', 'Invoices paid'],
+  ['invoices', 'check', 'invoices', null, 'Invoices paid'],
+  ['milk', 'due', null, null, 'Receipts'],
+  [['bills', 'invoices'], 'due', null, null, 'Receipts'],
+])('kind %s and show %s ask for %s, %s: “%s”', (kind, show, list, tab, title) =>
+  expect(listAsked(kind, show)).toEqual({ kind: list, tab, title }),
+);
+
+const bill = (more: Partial<BillRecord>) => ({ amount: 12.5, dueDate: '2026-05-10', ...more }) as BillRecord;
+
+test.each([
+  ['2026-05-09', 'OVERDUE — 09/05/2026 · £12.50'],
+  ['2026-05-10', 'Due 10/05/2026 · £12.50'],
+  ['2026-02-30', 'Due 30/02/2026 · £12.50'],
+  ['1 month end', 'Due 1 month end · £12.50'],
+  ['', '£12.50'],
+])('on 10 May a bill due “%s” reads “%s”', (dueDate, line) =>
+  expect(dueLine(bill({ dueDate }), '2026-05-10')).toBe(line),
+);
+
+test('an e-mailed bill says who sent it, and whether it looks like a statement', () => {
+  expect(emailedLine(bill({ sender: 'a@b.example' }))).toBe('Due 10/05/2026 · from a@b.example');
+  expect(emailedLine(bill({ paid: 1 }))).toBe('Already paid');
+  expect(looksLikeStatement(bill({ subject: 'Your Statement for May' }))).toBe(true);
+  expect(looksLikeStatement(bill({ reference: 'STATEMENT 12' }))).toBe(true);
+  expect(looksLikeStatement(bill({ subject: 'Invoice 12' }))).toBe(false);
+});
+
+test('a bill waits to be approved, then to be paid, and is then filed with the receipts', async () => {
+  const day = '2026-05-01';
+  await save(async (db) => {
+    for (const [id, confirmed, paid, dueDate] of [
+      ['emailed', 0, 0, day],
+      ['emailed, paid', 0, 1, day],
+      ['late', 1, 0, '2026-04-01'],
+      ['due', 1, 0, day],
+      ['paid', 1, 1, 'end of month'],
+    ] as const)
+      await insert(db, 'bills', { id, payee: id, amount: 10, dueDate, paid, confirmed, createdAt: day });
+  });
+  await addReceipt({ supplier: 'Store', total: 5, spentAt: day });
+  const { toCheck, toPay, months, nothing } = await readBillLists();
+  expect([toCheck, toPay].map((list) => list.map(({ id }) => id))).toEqual([
+    ['emailed', 'emailed, paid'],
+    ['late', 'due'],
+  ]);
+  expect(months.map(({ label, list, total }) => [label, countLine(list), total])).toEqual([
+    ['May 2026', '1 receipt', 5],
+    ['No date', '1 bill', 10],
+  ]);
+  expect(nothing).toBe(false);
+});
