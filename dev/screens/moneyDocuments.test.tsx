@@ -3,12 +3,13 @@ import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { outboxOf } from '@/dev/host/outbox';
+import { sentInvoice } from '@/dev/sentInvoice';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { inDocuments, writeBase64 } from '@/lib/device/files';
 import { shared } from '@/lib/device/share.node';
 import { createFarmBackup } from '@/lib/link/farm';
 import { addBill } from '@/lib/store/money/bills';
-import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
+import { listInvoices } from '@/lib/store/money/invoices';
 import { noteConnected } from '@/lib/store/money/ledgerSent';
 import { setBillPaid, setInvoicePaid } from '@/lib/store/money/payments';
 import Ledger from '@/routes/ledger';
@@ -28,19 +29,6 @@ beforeEach(() => {
 const told = (title: string) => expect.poll(() => asked.at(-1)?.title).toBe(title);
 const offered = () => asked.at(-1)!.buttons.map(({ label }) => label);
 
-const line = {
-  description: 'Baling',
-  amount: 100,
-  vat: 20,
-  vatPct: 20,
-  qty: null,
-  unit: null,
-  rate: null,
-  field: null,
-};
-const invoice = (number: string, items = [line]) =>
-  addInvoiceRec({ number, recipient: 'ned@b.example', customerName: 'Ned', items, total: 120, sentAt: '2026-03-04' });
-
 function open(kind: string, show?: string) {
   Object.assign(params, { kind, ...(show && { show }) });
   render(<Ledger />);
@@ -54,7 +42,7 @@ async function more(number: string, ...picked: string[]) {
 }
 
 test('an invoice on its way to the customer again can’t be sent twice, and all else can be done meanwhile', async () => {
-  await invoice('INV-0001');
+  await sentInvoice({ number: 'INV-0001', sentAt: '2026-03-04' });
   await noteConnected([{ provider: 'xero', org: 'Hill Farm', ok: true }]);
   open('invoices', 'due');
   const held = holdAnswer(host, '');
@@ -76,7 +64,7 @@ test('an invoice on its way to the customer again can’t be sent twice, and all
 
 test('an invoice that the ledger may have isn’t said to be missing there', async () => {
   await createFarmBackup('Hill Farm');
-  await invoice('INV-0001');
+  await sentInvoice({ number: 'INV-0001', sentAt: '2026-03-04' });
   await noteConnected([{ provider: 'xero', org: 'Hill Farm', ok: true }]);
   open('invoices', 'due');
   let isCut = false;
@@ -88,8 +76,8 @@ test('an invoice that the ledger may have isn’t said to be missing there', asy
 
 test('an invoice is marked paid, and the first time the farmer may tell another farm', async () => {
   await createFarmBackup('Hill Farm');
-  await invoice('INV-0001');
-  await invoice('INV-0002', []);
+  await sentInvoice({ number: 'INV-0001', sentAt: '2026-03-04' });
+  await sentInvoice({ number: 'INV-0002', items: [] });
   open('invoices', 'due');
   await more('INV-0001', 'Mark it paid', 'Share my link');
   await expect.poll(() => router.push.mock.calls).toEqual([['/referrals']]);
@@ -118,7 +106,7 @@ test('a bill shows its photo; one typed in without leads to where it can have on
 
 test('a month goes to the accountant as a PDF or as a plain list', async () => {
   await setBillPaid(await addBill({ payee: 'Marches Vets', amount: 120, dueDate: '2026-03-30' }), true);
-  await invoice('INV-0001');
+  await sentInvoice({ number: 'INV-0001', sentAt: '2026-03-04' });
   await setInvoicePaid((await listInvoices())[0]!.id, true);
   for (const kind of ['bills', 'invoices']) {
     open(kind);

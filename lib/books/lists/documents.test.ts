@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import type { Fault } from '@/dev/host/server';
+import { sentInvoice } from '@/dev/sentInvoice';
 import { Told } from '@/lib/device/dialogs';
 import { inDocuments, writeBase64 } from '@/lib/device/files';
 import { opened } from '@/lib/device/links.node';
@@ -14,7 +15,6 @@ import { createFarmBackup } from '@/lib/link/farm';
 import { syncNow } from '@/lib/link/sync';
 import { write } from '@/lib/store/db';
 import { addBill, getBill } from '@/lib/store/money/bills';
-import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
 import { openBill } from './billDocument';
 import { openInvoice } from './invoiceDocument';
 
@@ -95,23 +95,8 @@ test.each<{ what: string; says: string; answer?: Refused | object; fault?: Fault
   expect([(await get()).docPath, opened]).toEqual([null, []]);
 });
 
-const line = {
-  description: 'Baling <big>',
-  amount: 100,
-  vat: 20,
-  vatPct: 20,
-  qty: null,
-  unit: null,
-  rate: null,
-  field: null,
-};
-async function invoice(items: (typeof line)[] = [line]) {
-  await addInvoiceRec({ number: 'INV-0042', recipient: 'ned@b.example', customerName: 'Ned', items, total: 120 });
-  return async () => (await listInvoices())[0]!;
-}
-
 test('an invoice without a copy on the service host is made anew and kept, as often as the copy is lost', async () => {
-  const get = await invoice();
+  const get = await sentInvoice();
   await openInvoice(await get());
   expect([printed.length, opened]).toEqual([1, []]); // no farm to keep it for
   expect(printed[0]).toContain('Baling &lt;big&gt;');
@@ -130,7 +115,7 @@ test('an invoice without a copy on the service host is made anew and kept, as of
 });
 
 test('an invoice that can’t be kept is printed; one that can’t be had says why', async () => {
-  const get = await invoice();
+  const get = await sentInvoice();
   await createFarmBackup('Hill Farm');
   host.answers['/api/invoice'] = new Refused(413);
   await openInvoice(await get());

@@ -3,38 +3,20 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { outboxOf } from '@/dev/host/outbox';
 import type { Fault } from '@/dev/host/server';
+import { sentInvoice } from '@/dev/sentInvoice';
 import { setOffline } from '@/lib/device/network.node';
 import { printer } from '@/lib/device/printer.node';
 import { Refused } from '@/lib/link/failures';
 import { createFarmBackup } from '@/lib/link/farm';
-import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
 import { chase, sendAgain } from './followUp';
 import { openInvoice } from './invoiceDocument';
 
 freshFarm();
 const host = freshHost();
 
-const line = {
-  description: 'Baling',
-  amount: 100,
-  vat: 20,
-  vatPct: 20,
-  qty: null,
-  unit: null,
-  rate: null,
-  field: null,
-};
-
 async function invoice() {
   await createFarmBackup('Hill Farm');
-  await addInvoiceRec({
-    number: 'INV-0042',
-    recipient: 'ned@b.example',
-    customerName: 'Ned',
-    items: [line],
-    total: 120,
-  });
-  return async () => (await listInvoices())[0]!;
+  return sentInvoice();
 }
 const sent = () => outboxOf(host).map(({ attached }) => attached);
 
