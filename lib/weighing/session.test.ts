@@ -6,7 +6,7 @@ import {
   addTyped,
   begin,
   endSession,
-  enterTag,
+  returnInTag,
   find,
   isWandsReturn,
   missing,
@@ -55,7 +55,7 @@ const keys = (session: Session, read: string, from: number) =>
 test('the wand selects without a key press, also into a box that still shows the last tag', () => {
   const first = keys(fresh, '826349217100124', 0);
   expect([current(first), first.tag.text]).toEqual(['a', A.tag]);
-  expect(current(enterTag(first))).toBe('a');
+  expect(current(returnInTag(first))).toBe('a');
   const begun = typeTag(first, `${A.tag}8`, 5000);
   expect(begun.animal).toBeNull(); // whoever stands on the scales now, it isn't the last one
   expect(current(keys(first, '826349217200555', 5000))).toBe('c');
@@ -65,19 +65,16 @@ test('the wand selects without a key press, also into a box that still shows the
 test('typed digits are looked for only when the box is left; a changed tag is no longer its animal’s', () => {
   const typed = keys(fresh, '00124', 0);
   expect(current(typed)).toBe('');
-  expect(current(enterTag(typed))).toBe('a');
-  expect(typeTag(enterTag(typed), A.tag.slice(0, -1), 9000).animal).toBeNull();
+  expect(current(returnInTag(typed))).toBe('a');
+  expect(typeTag(returnInTag(typed), A.tag.slice(0, -1), 9000).animal).toBeNull();
 });
 
 test('a tag that the wand types into the kilos box is a tag, and its Return adds nothing', () => {
-  const typed = [...'826 349217200555'].reduce((now, key, i) => typeKilos(now, now.kilos + key, i), select(fresh, A));
-  expect([current(typed), typed.kilos, isWandsReturn(typed, 100), isWandsReturn(typed, 1000)]).toEqual([
-    'c',
-    '',
-    true,
-    false,
-  ]);
-  const foreign = typeKilos(select(fresh, A), '452826 349217200555', 0);
+  const typed = [...'826 349217200555'].reduce((now, key) => typeKilos(now, now.kilos + key), select(fresh, A));
+  expect([current(typed), typed.kilos, isWandsReturn(typed)]).toEqual(['c', '', true]);
+  expect(isWandsReturn(typeKilos(typed, '4'))).toBe(false);
+  expect(isWandsReturn(returnInTag(typed))).toBe(false);
+  const foreign = typeKilos(select(fresh, A), '452826 349217200555');
   expect(missing(foreign)?.[0]).toBe('How heavy?');
 });
 

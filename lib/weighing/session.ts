@@ -39,8 +39,8 @@ export type Session = {
   scales: OnScales;
   /** The last tag that the scales sent. */
   sentTag: string;
-  /** When the wand last typed a whole tag, in milliseconds. */
-  readAt: number;
+  /** The wand has typed a whole tag, and not yet the Return that ends it. */
+  returnDue: boolean;
   /** False while this phone can't keep what was weighed. */
   isKept: boolean;
 };
@@ -55,7 +55,7 @@ export const newSession = (day: string, herd: Herd): Session => ({
   notice: '',
   scales: EMPTY,
   sentTag: '',
-  readAt: 0,
+  returnDue: false,
   isKept: true,
 });
 
@@ -109,23 +109,25 @@ export function typeTag(session: Session, text: string, at: number): Session {
   const animal = sameTag(session.animal?.tag, tag.text) ? session.animal : null;
   const typed = { ...session, tag, animal };
   const read = wholeTag(tag.text);
-  return read && !animal ? { ...find(typed, read), readAt: at } : typed;
+  return read && !animal ? { ...find(typed, read), returnDue: true } : typed;
 }
 
 const wholeTag = (text: string) => (hasDigits(text, 12) ? tagsFromWand(text).at(-1) : undefined);
 const hasDigits = (text: string, count: number) => new RegExp(`\\d{${count}}`).test(text.replace(/\s/g, ''));
 
-/** The tag box was left, or Return pressed in it: what it holds is looked for, unless it was found already. */
-export const enterTag = (session: Session) => (session.animal ? session : find(session, session.tag.text));
+/** The tag box was left: what it holds is looked for, unless it was found already. */
+export const leaveTag = (session: Session) => (session.animal ? session : find(session, session.tag.text));
+
+export const returnInTag = (session: Session): Session => ({ ...leaveTag(session), returnDue: false });
 
 /** A key in the kilos box. The wand types into whichever box it finds, so a tag here is looked for too. */
-export function typeKilos(session: Session, text: string, at: number): Session {
+export function typeKilos(session: Session, text: string): Session {
   const read = wholeTag(text);
-  return read ? { ...find(session, read), kilos: '', readAt: at } : { ...session, kilos: text };
+  return read ? { ...find(session, read), kilos: '', returnDue: true } : { ...session, kilos: text };
 }
 
-/** The wand ends a tag with Return, which may come when the next box has the focus already. */
-export const isWandsReturn = ({ kilos, readAt }: Session, at: number) => !kilos && at - readAt < 500;
+/** The wand's Return may come when the next box has the focus already; there it adds nothing. */
+export const isWandsReturn = ({ kilos, returnDue }: Session) => returnDue && !kilos;
 
 export const isWeight = (kg: number | null) => kg !== null && kg > 0 && kg <= 2000;
 

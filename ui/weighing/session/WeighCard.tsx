@@ -5,9 +5,10 @@ import { tell } from '@/lib/device/dialogs';
 import type { RunningSession } from '@/lib/weighing/runSession';
 import {
   addTyped,
-  enterTag,
   isWandsReturn,
+  leaveTag,
   missing,
+  returnInTag,
   select,
   typeKilos,
   typeTag,
@@ -43,6 +44,8 @@ export function WeighCard({ session, change }: Props) {
     return () => clearTimeout(timer);
   }, [wanted]);
 
+  const returnInKilos = () =>
+    isWandsReturn(session) ? change((now) => ({ ...now, returnDue: false })) : void addWeight();
   const addWeight = () => {
     const words = missing(session);
     if (words) return tell(...words);
@@ -63,8 +66,8 @@ export function WeighCard({ session, change }: Props) {
           blurOnSubmit={false}
           value={tag.text}
           onChangeText={(text) => change((now) => typeTag(now, text, Date.now()))}
-          onSubmitEditing={() => change(enterTag)}
-          onBlur={() => change((now) => (now.tag.text.trim() ? enterTag(now) : now))}
+          onSubmitEditing={() => change(returnInTag)}
+          onBlur={() => change((now) => (now.tag.text.trim() ? leaveTag(now) : now))}
           style={styles.box}
         />
         <BigButton
@@ -101,9 +104,10 @@ export function WeighCard({ session, change }: Props) {
           placeholder="kg"
           keyboardType="decimal-pad"
           returnKeyType="done"
+          blurOnSubmit={false} // the wand's Return would take the focus away
           value={kilos}
-          onChangeText={(text) => change((now) => typeKilos(now, text, Date.now()))}
-          onSubmitEditing={() => isWandsReturn(session, Date.now()) || void addWeight()}
+          onChangeText={(text) => change((now) => typeKilos(now, text))}
+          onSubmitEditing={returnInKilos}
           style={styles.box}
         />
         <BigButton title="Add" onPress={addWeight} />
@@ -116,7 +120,7 @@ const styles = StyleSheet.create({
   card: { gap: 8, padding: 14 },
   line: { flexDirection: 'row', gap: 10 },
   box: { flex: 1, minWidth: 0 },
-  animal: { gap: 2 },
+  animal: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 12 },
   notice: { color: colors.flint },
   warning: { color: colors.twine },
 });

@@ -10,6 +10,7 @@ import { ListScreen } from '@/ui/kit/ListScreen';
 import { Body, Heading, Label } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { ScaleBar } from './ScaleBar';
+import { useKeyboardUp } from './useKeyboardUp';
 import { WeighCard } from './WeighCard';
 import { WeighedRow } from './WeighedRow';
 
@@ -24,6 +25,7 @@ type Props = {
 export function Weighing({ session, change, onStop, onSave }: Props) {
   const { day, weighed, saving, isKept } = session;
   const { bottom } = useInsets();
+  const isTyping = useKeyboardUp();
   const remove = useCallback((animalId: string) => change((now) => takeOff(now, animalId)), [change]);
   const count = weighed.length;
   return (
@@ -43,19 +45,21 @@ export function Weighing({ session, change, onStop, onSave }: Props) {
         </View>
       }
       foot={
-        <View style={[styles.foot, { paddingBottom: Math.max(12, bottom) }]}>
-          {!isKept && (
-            <Body role="alert" style={styles.warning}>
-              This phone has no room to keep these weights. Save them before you close the app.
-            </Body>
-          )}
-          <BigButton
-            title={saving ? 'Saving…' : count ? `Save — done (${count})` : 'Save — done'}
-            disabled={saving || !count}
-            onPress={onSave}
-            style={[styles.save, (saving || !count) && styles.off]}
-          />
-        </View>
+        !isTyping && (
+          <View style={[styles.foot, { paddingBottom: Math.max(12, bottom) }]}>
+            {!isKept && (
+              <Body role="alert" style={styles.warning}>
+                This phone has no room to keep these weights. Save them before you close the app.
+              </Body>
+            )}
+            <BigButton
+              title={saving ? 'Saving…' : count ? `Save — done (${count})` : 'Save — done'}
+              disabled={saving || !count}
+              onPress={onSave}
+              style={[styles.save, (saving || !count) && styles.off]}
+            />
+          </View>
+        )
       }
     >
       {(entry) => <WeighedRow key={entry.animalId} {...entry} day={day} onTakeOff={remove} />}
@@ -65,7 +69,7 @@ export function Weighing({ session, change, onStop, onSave }: Props) {
 
 const styles = StyleSheet.create({
   header: { gap: 12, marginBottom: 8 },
-  top: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: -14, marginBottom: -4 },
   title: { flex: 1 },
   foot: {
     gap: 8,

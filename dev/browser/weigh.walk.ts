@@ -1,0 +1,121 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { startWeighHead, type WeighHead } from '@/dev/scale/weighHead';
+import { todayIso } from '@/lib/base/days';
+import { fmtDate } from '@/lib/base/format';
+import { appWithHost, goBack, phoneWithFarm, picture, press, shown } from './app';
+import { barriers } from './axe';
+import { giveWifi } from './scale';
+
+const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
+const app = appWithHost({ testHerd: () => farm });
+const tags = farm
+  .animals!.filter(({ status, species, tag }) => status === 'on_farm' && species === 'cattle' && tag)
+  .map(({ tag }) => String(tag));
+const electronic = (tag: string) => `826${tag.replace(/\D/g, '')}`;
+
+let head: WeighHead;
+beforeEach(async () => void (head = await startWeighHead()));
+afterEach(() => head.stop());
+
+const TAG = 'Tag — the last few digits will do';
+const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
+const hasFocus = (page: Page, label: string) => page.getByLabel(label).and(page.locator(':focus')).waitFor();
+const saved = () =>
+  app.service.db
+    .prepare(`SELECT row ->> 'details' AS details FROM records WHERE tbl = 'events' AND row ->> 'type' = 'weight'`)
+    .all().length;
+
+async function openSession(page: Page) {
+  await press(page, 'Record');
+  await press(page, /^Weight/);
+}
+
+test('weights are typed in, with the wand or a few digits; they outlive the app and are saved at once', async () => {
+  const page = await phoneWithFarm(app);
+  await openSession(page);
+  await shown(page, 'Which day are you weighing?');
+  await usable(page);
+  await picture(page, 'weigh-day');
+  await press(page, 'Next');
+  await press(page, 'Connect scales');
+  await press(page, 'Next');
+  await picture(page, 'weigh-gate');
+  await press(page, 'Type weights in');
+  await press(page, 'Next');
+  await press(page, 'EID wand');
+  await usable(page);
+  await picture(page, 'weigh-tags');
+  await press(page, 'Start weighing');
+  await hasFocus(page, TAG);
+  await picture(page, 'weigh-empty');
+
+  // The wand types as fast as it can, and ends with Return.
+  for (const [i, tag] of tags.slice(0, 12).entries()) {
+    await hasFocus(page, TAG);
+    await page.keyboard.type(electronic(tag));
+    if (i % 2) await hasFocus(page, 'Weight'); // its Return may come late
+    await page.keyboard.press('Enter');
+    await hasFocus(page, 'Weight');
+    if (!i) await picture(page, 'weigh-animal');
+    await page.keyboard.type(String(400 + i));
+    await page.keyboard.press('Enter');
+  }
+  await shown(page, '12 weighed');
+  await hasFocus(page, TAG);
+  await page.keyboard.type('UK0');
+  await page.keyboard.press('Enter');
+  await shown(page, "UK0 isn't on your farm");
+  await usable(page);
+  await picture(page, 'weigh-list');
+
+  await page.reload();
+  await shown(page, `Weigh session · ${fmtDate(todayIso())}`);
+  await shown(page, '12 weighed');
+  const before = saved();
+  await press(page, 'Save — done (12)');
+  await expect.poll(saved).toBe(before + 12);
+});
+
+test('with the scales connected nobody types: the tag is read, the scales settle, the weight is there', async () => {
+  const page = await phoneWithFarm(app);
+  await giveWifi(page);
+  await openSession(page);
+  await press(page, 'Next');
+  await press(page, 'Connect scales');
+  await press(page, 'Connect scales — weights fill themselves in ›');
+  await press(page, 'Gallagher TW-3? Connect over WiFi');
+  await press(page, 'Find it');
+  await page.getByLabel('Or type its address').fill(`127.0.0.1:${head.port}`);
+  await press(page, 'Connect');
+  await page.getByRole('button', { name: 'Disconnect' }).waitFor();
+  await goBack(page);
+  await shown(page, 'Steady weights add themselves');
+  await press(page, 'Next');
+  await press(page, 'Start weighing');
+
+  head.putOn(431.5);
+  await pause(1000);
+  head.sendTag(tags[0]!);
+  await shown(page, 'settling…');
+  await picture(page, 'weigh-settling');
+  await shown(page, '1 weighed');
+  await shown(page, '431.5 kg');
+
+  // The next animal's tag is read too soon.
+  head.sendTag(tags[1]!);
+  await shown(page, /^The last animal isn't off the scales yet/);
+  await usable(page);
+  await picture(page, 'weigh-waiting');
+  head.takeOff();
+  await pause(500);
+  head.putOn(402);
+  await shown(page, '2 weighed');
+  await picture(page, 'weigh-scales');
+  const rows = await page
+    .getByRole('button', { name: /^Take .* off$/ })
+    .evaluateAll((crosses) => crosses.map((cross) => cross.parentElement!.textContent));
+  expect(rows).toEqual([expect.stringContaining('402 kg'), expect.stringContaining('431.5 kg')]);
+});
