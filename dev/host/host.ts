@@ -49,6 +49,7 @@ const TABLES = `
   CREATE TABLE IF NOT EXISTS farms (code TEXT PRIMARY KEY, name TEXT, workerCode TEXT, business TEXT, refCode TEXT,
     referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS members (farm TEXT, phone INTEGER, PRIMARY KEY (farm, phone));
+  CREATE TABLE IF NOT EXISTS workers (phone INTEGER PRIMARY KEY, farm TEXT, name TEXT);
   CREATE TABLE IF NOT EXISTS last_farms (phone INTEGER PRIMARY KEY, farm TEXT);
   CREATE TABLE IF NOT EXISTS settings (farm TEXT, key TEXT, value TEXT, at INTEGER, PRIMARY KEY (farm, key));
   CREATE TABLE IF NOT EXISTS settings_sent (farm TEXT, phone INTEGER, key TEXT, value TEXT, PRIMARY KEY (farm, phone, key));

@@ -43,3 +43,10 @@ export const isRefusedAs = (error: unknown, words: string) =>
 
 /** Whether no farm has the code: it was mistyped, or the farm is closed. */
 export const isUnknownFarm = (error: unknown) => isRefusedAs(error, 'Unknown farm code');
+
+/** The service host's own words; a machine in between has none, or something else in their place. */
+export const saidBy = ({ reply: { error } }: Refused) => (typeof error === 'string' ? error : '');
+
+/** Whether the request may have been acted on: a machine in between that failed doesn't know what became of it. */
+export const mayHaveGone = (error: unknown) =>
+  error instanceof Refused ? error.status >= 500 && !saidBy(error) : !(error instanceof NotSent);

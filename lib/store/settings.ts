@@ -151,6 +151,7 @@ const PHONE = {
   role: text,
   workerName: text,
   workerFarm: text,
+  booking: object, // a worker's hours that aren't known to be with the farm: see lib/staff/putDown.ts
   wandOkAt: time,
   scaleDevice: text,
   mapColourBy: text,

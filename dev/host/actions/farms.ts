@@ -49,7 +49,7 @@ export const farms: Actions<'create' | 'join' | 'testHerd' | 'closeFarm' | 'work
     return {};
   },
   workerCode: (host, _, { farm }) => {
-    host.db.prepare('UPDATE farms SET workerCode = COALESCE(workerCode, ?) WHERE code = ?').run(newCode(), farm);
+    host.db.prepare('UPDATE farms SET workerCode = COALESCE(workerCode, ?) WHERE code = ?').run(newCode(8), farm);
     return { workerCode: farmOf(host, farm).workerCode! };
   },
 };

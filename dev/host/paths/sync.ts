@@ -12,6 +12,7 @@ import { phones } from '../actions/phones';
 import { referrals } from '../actions/referrals';
 import { satellite } from '../actions/satellite';
 import { settings } from '../actions/settings';
+import { staff } from '../actions/staff';
 import { support } from '../actions/support';
 import { weather } from '../actions/weather';
 import type { Actions, Answer } from '../host';
@@ -31,6 +32,7 @@ const ACTIONS: Actions<Action> = {
   ...referrals,
   ...satellite,
   ...settings,
+  ...staff,
   ...support,
   ...weather,
 };
@@ -53,6 +55,11 @@ export const FARMLESS = new Set<string>([
   'fieldFacts',
   'satLatest',
   'fieldGreen',
+  'workerJoin',
+  'workerLeave',
+  'workerShifts',
+  'workerAddShift',
+  'workerDeleteShift',
 ] satisfies Action[]);
 
 export function actionOf({ action }: { action?: unknown }): Action {
