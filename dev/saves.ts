@@ -263,6 +263,7 @@ export async function farmWithSaves(options: FarmOptions) {
     setPurchasePriceMany: () => animals.setPurchasePriceMany([heifer.id], 900),
     setReceiptPhotoUrl: () => receipts.setReceiptPhotoUrl(row('receipts').id, 'f/1.jpg'),
     setStoreMonths: () => groupRules.setStoreMonths(11),
+    setSupportRefused: () => support.setSupportRefused('local', true),
     setSupportImageUri: () => support.setSupportImageUri('local', 'file:///a.jpg'),
     setTag: () => animals.setTag(heifer.id, 'UK1'),
     setVatScheme: () => settings.setVatScheme('none'),

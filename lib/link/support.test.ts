@@ -7,7 +7,8 @@ import { inDocuments, readText, writeText } from '@/lib/device/files';
 import { setMeta } from '@/lib/store/meta';
 import { listSupportMessages } from '@/lib/store/talk/support';
 import { createFarmBackup } from './farm';
-import { markSupportSeen, pullSupport, sendSupport, unreadSupportCount } from './support';
+import { Refused } from './failures';
+import { flushSupport, markSupportSeen, pullSupport, resendSupport, sendSupport, unreadSupportCount } from './support';
 import { unreadReplies } from './unread';
 
 freshFarm();
@@ -24,36 +25,94 @@ const fileOf = (path: string | null) =>
     (host.db.prepare('SELECT content FROM files WHERE path = ?').get(path) as { content: Uint8Array }).content,
   );
 
+/** Sends, and waits until that went well or not. */
+const send = async (...message: Parameters<typeof sendSupport>) => {
+  await sendSupport(...message);
+  await flushSupport();
+};
+const talk = async () => (await listSupportMessages()).map(({ body, sent }) => [body, sent]);
+
 test('messages wait without a farm code and go in their order, each once, though replies get lost', async () => {
-  await sendSupport('  one ');
-  await sendSupport('   ');
+  await send('  one ');
+  await send('   ');
   expect(await pullSupport()).toBe(0);
   await createFarmBackup('Hill Farm');
   await expect.poll(held).toMatchObject([{ body: 'one' }]);
 
   let lost = 0;
   host.fault = (_, action) => (action === 'supportSend' && lost++ === 1 ? 'reply lost' : undefined);
-  await sendSupport('two');
-  await sendSupport('three'); // the host has it, but the phone doesn't know
-  await sendSupport('four');
+  await send('two');
+  await send('three'); // the host has it, but the phone doesn't know
+  await send('four');
   await Promise.all([pullSupport(), pullSupport()]);
   expect(held().map(({ body }) => body)).toEqual(['one', 'two', 'three', 'four']);
-  const here = await listSupportMessages();
-  expect(here.map(({ body, sent }) => [body, sent])).toEqual([
-    ['one', 1],
-    ['two', 1],
-    ['three', 1],
-    ['four', 1],
+  expect(await talk()).toEqual(['one', 'two', 'three', 'four'].map((body) => [body, 1]));
+});
+
+test('a refused message stays in the talk, holds up nobody, and goes only when it is sent again', async () => {
+  await createFarmBackup('Hill Farm');
+  let asked = 0;
+  host.answers.supportSend = ({ body }, usual) => {
+    if (body !== 'too long') return usual();
+    asked++;
+    throw new Refused(413);
+  };
+  await sendSupport('too long');
+  await send('next');
+  await flushSupport();
+  expect([await talk(), asked]).toEqual([
+    [
+      ['too long', -1],
+      ['next', 1],
+    ],
+    1,
   ]);
+  delete host.answers.supportSend;
+  await resendSupport((await listSupportMessages())[0]!.id);
+  await expect.poll(held).toHaveLength(2);
+});
+
+test('while the service host fails on every message all wait; one that it alone fails on is refused', async () => {
+  await createFarmBackup('Hill Farm');
+  host.fault = (_, action) => (action === 'supportSend' ? 'error' : undefined);
+  for (const body of ['one', 'two', 'three']) await send(body);
+  expect((await talk()).map(([, sent]) => sent)).toEqual([0, 0, 0]);
+
+  host.fault = () => undefined;
+  host.answers.supportSend = ({ body }, usual) => {
+    if (body !== 'one') return usual();
+    throw new Refused(500);
+  };
+  await flushSupport();
+  expect((await talk()).map(([body, sent]) => `${body} ${sent}`).sort()).toEqual(['one -1', 'three 1', 'two 1']);
+});
+
+test('a video that lost its signal goes on from the part that was lost, while replies come in', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const video = inDocuments('support-1.mp4');
+  await writeText(video, 'x'.repeat(6_000_000));
+  const parts: number[] = [];
+  host.answers.supportVideoPart = ({ index }, usual) => {
+    parts.push(index);
+    return usual();
+  };
+  host.fault = (_, action) => (action === 'supportVideoPart' && parts.length === 1 ? 'lost' : undefined);
+  await send('Look', video);
+  addMessage(host, farm, 'team', 'Hello');
+  expect(await pullSupport()).toBe(1);
+  expect([parts, held().length]).toEqual([[0], 1]);
+  host.fault = () => undefined;
+  await flushSupport();
+  expect([parts, fileOf(held()[1]!.mediaPath).length]).toEqual([[0, 1, 2], 6_000_000]);
 });
 
 test('a video goes in parts that join to the same bytes; a message whose file is gone holds nobody up', async () => {
   await createFarmBackup('Hill Farm');
   const video = inDocuments('support-1.MOV');
   await writeText(video, 'x'.repeat(4_999_999) + 'yz'); // one byte more than two parts
-  await sendSupport('', inDocuments('support-voice-1-12s.m4a')); // gone
-  await sendSupport('Look at her', inDocuments('support-2.jpg')); // gone too, but there are words
-  await sendSupport('', video);
+  await send('', inDocuments('support-voice-1-12s.m4a')); // gone
+  await send('Look at her', inDocuments('support-2.jpg')); // gone too, but there are words
+  await send('', video);
   const [words, film] = held();
   expect([words, held().length]).toEqual([{ body: 'Look at her', mediaPath: null }, 2]);
   expect(film?.mediaPath).toMatch(/\.mov$/);
@@ -64,7 +123,7 @@ test('no reply is passed over because the farm wrote after it; its picture comes
   const farm = await createFarmBackup('Hill Farm');
   const picture = keepFile(host, farm, 'tag.jpg', Buffer.from('a picture'));
   addMessage(host, farm, 'team', 'Which tag?', picture);
-  await sendSupport('Are you there?'); // stored here with a later time than the reply
+  await send('Are you there?'); // stored here with a later time than the reply
   expect(await unreadSupportCount()).toBe(0);
   expect(await pullSupport(false)).toBe(1);
   expect(await pullSupport(false)).toBe(0);

@@ -13,6 +13,7 @@ import {
   queueSupportMessage,
   saveSupportMessages,
   setSupportImageUri,
+  setSupportRefused,
   supportPhotosToFetch,
   voiceSeconds,
   type SupportMessage,
@@ -21,6 +22,7 @@ import {
 import type { Ask, Farm } from './actions';
 import { atMost } from './atMost';
 import { apiHeaders, call, getFarmCode } from './call';
+import { isRefusedAs, isUnknownFarm, Refused } from './failures';
 import { oneByOne } from './oneByOne';
 import { hostUrl, storedFile } from './request';
 import { setUnreadReplies } from './unread';
@@ -48,26 +50,57 @@ declare module './actions' {
   }
 }
 
-/** Keeps a message, with a photo, video or voice note of this phone, and sends it as soon as there is signal. */
+/**
+ * Keeps a message, with a photo, video or voice note of this phone, and begins to send it. It gives once the message is
+ * kept: a video may take minutes to go.
+ */
 export async function sendSupport(text: string, media: string | null = null) {
   const body = text.trim();
   if (!body && !media) return;
   await queueSupportMessage(body, media);
-  await flushSupport();
+  void flushSupport();
 }
 
-/** Sends the messages that wait, oldest first, and gives how many went. One that fails keeps the later ones waiting. */
+/** Sends a message once more that the service host refused. */
+export async function resendSupport(id: string) {
+  await setSupportRefused(id, false);
+  void flushSupport();
+}
+
+/**
+ * Sends the messages that wait, oldest first, and gives how many went. Without signal all of them wait on. One that the
+ * service host refuses stays in the talk as refused, and the next ones follow.
+ */
 export const flushSupport = oneByOne(async () => {
   let sent = 0;
+  let doubted: string | undefined; // the service host failed on it: the next message tells whether it does so on each
   try {
     const joinCode = await getFarmCode();
     if (!joinCode) return 0;
-    for (const message of await pendingSupportMessages()) if (await send(message, joinCode)) sent++;
+    for (const message of await pendingSupportMessages()) {
+      try {
+        if (!(await send(message, joinCode))) continue;
+        sent++;
+        if (doubted) await setSupportRefused(doubted, true);
+        doubted = undefined;
+      } catch (error) {
+        if (isAboutMessage(error)) await setSupportRefused(message.id, true);
+        else if (error instanceof Refused && !doubted) doubted = message.id;
+        else break;
+      }
+    }
   } catch {
-    // no signal, most likely: the next run goes on from here
+    // a full phone: the next run goes on from here
   }
   return sent;
 });
+
+/** Whether it would be refused every time: it can't be read or is too large. All else says nothing of the message. */
+const isAboutMessage = (error: unknown) =>
+  error instanceof Refused &&
+  [400, 413, 415, 422].includes(error.status) &&
+  !isUnknownFarm(error) &&
+  !isRefusedAs(error, 'not on that farm');
 
 async function send({ id, body, imageUri }: SupportMessage, joinCode: string) {
   const media = imageUri ? await readMedia(id, imageUri, joinCode) : undefined;
@@ -75,10 +108,14 @@ async function send({ id, body, imageUri }: SupportMessage, joinCode: string) {
     await dropSupportMessage(id); // its file is gone, and there is nothing else in it
     return false;
   }
-  const reply = await call({ action: 'supportSend', joinCode, id, body, ...media });
+  const reply = await call({ action: 'supportSend', joinCode, id, body, ...media }).catch((error) => {
+    if (error instanceof Refused) partsGone.delete(joinCode + id); // it may lack some of them
+    throw error;
+  });
   if (!reply.id || !reply.createdAt) throw new Error('The service host gave the message no id');
   const { id: sentId, createdAt, imagePath } = reply;
   await writeFor(joinCode, (db) => markSupportSent(id, sentId, body, createdAt, imageUri, imagePath, db));
+  partsGone.delete(joinCode + id);
   return true;
 }
 
@@ -94,15 +131,19 @@ async function readMedia(id: string, uri: string, joinCode: string): Promise<Med
 
 const PART_BYTES = 2_500_000;
 
+/** How many parts of a message's video a farm's service host has, so that a lost signal doesn't begin it anew. */
+const partsGone = new Map<string, number>();
+
 /** Sends a video ahead of its message, in parts that each fit into the phone's memory. */
 async function uploadSupportVideo(id: string, uri: string, joinCode: string): Promise<Media | undefined> {
   const size = await fileSize(uri).catch(() => null);
   if (!size) return undefined;
   const parts = Math.ceil(size / PART_BYTES);
   const uploadId = plain(id).slice(-60);
-  for (let index = 0; index < parts; index++) {
+  for (let index = partsGone.get(joinCode + id) ?? 0; index < parts; index++) {
     const base64 = await readBase64(uri, index * PART_BYTES, PART_BYTES);
     await call({ action: 'supportVideoPart', joinCode, uploadId, index, base64 });
+    partsGone.set(joinCode + id, index + 1);
   }
   return { video: { uploadId, parts, mediaType: /\.mov$/i.test(uri) ? 'video/quicktime' : 'video/mp4' } };
 }
@@ -118,7 +159,7 @@ const isMessage = (message: SupportWireMessage | null): message is SupportWireMe
 export async function pullSupport(markRead = true): Promise<number> {
   const joinCode = await getFarmCode();
   if (!joinCode) return 0;
-  await flushSupport();
+  await atMost(10, flushSupport()); // no reply waits until a video has gone
   const reply = await call({ action: 'supportPull', joinCode, since: await lastSupportAt(), markRead });
   const messages = (Array.isArray(reply.messages) ? reply.messages.map(plainRow) : []).filter(isMessage);
   await writeFor(joinCode, (db) => saveSupportMessages(messages, db));

@@ -424,7 +424,7 @@ export const TABLES = {
     role: 'TEXT NOT NULL',
     body: 'TEXT NOT NULL',
     createdAt: 'TEXT NOT NULL',
-    sent: 'INTEGER NOT NULL DEFAULT 1', // 0 while it waits to go
+    sent: 'INTEGER NOT NULL DEFAULT 1', // 0 while it waits to go, -1 once the service host refused it
     imageUri: 'TEXT',
     hasImage: 'INTEGER',
     imagePath: 'TEXT',

@@ -85,6 +85,10 @@ export const queueSupportMessage = (body: string, imageUri: string | null = null
 export const pendingSupportMessages = (open?: Db) =>
   select<SupportMessage>(open, 'SELECT * FROM support_messages WHERE sent = 0 ORDER BY createdAt, rowid');
 
+/** The service host refuses a message: it stays in the talk, and waits to go again only once that is taken back. */
+export const setSupportRefused = (messageId: string, isRefused: boolean, open?: Db) =>
+  write((db) => update(db, 'support_messages', messageId, { sent: isRefused ? -1 : 0 }), open);
+
 /** Puts the message that the service host took in place of the one that waited, whether or not it came back already. */
 export const markSupportSent = (
   queuedId: string,
