@@ -1,14 +1,16 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { onSignal } from '@/lib/device/network';
 
 /**
  * What the service host tells, asked on each coming to the screen. Without signal what was known stays until that returns,
- * and `tried` says that there was an answer or none to be had. `keep` puts in what an action of the screen's own was told.
+ * and `tried` says that there was an answer or none to be had; `failed` that the last asking had none. `keep` puts in what
+ * an action of the screen's own was told, and `again` asks once more.
  */
 export function useAsked<Answer>(ask: () => Promise<Answer>) {
   const [answer, keep] = useState<Answer>();
-  const [tried, setTried] = useState(false);
+  const [{ tried, failed }, setEnd] = useState({ tried: false, failed: false });
+  const asking = useRef(() => {});
   useFocusEffect(
     useCallback(() => {
       let here = true;
@@ -18,9 +20,10 @@ export function useAsked<Answer>(ask: () => Promise<Answer>) {
         ask()
           .then((told) => here && keep(() => told))
           .catch(() => (failed = true))
-          .finally(() => here && setTried(true));
+          .finally(() => here && setEnd({ tried: true, failed }));
       };
       find();
+      asking.current = find;
       const stop = onSignal(() => failed && find());
       return () => {
         here = false;
@@ -28,7 +31,11 @@ export function useAsked<Answer>(ask: () => Promise<Answer>) {
       };
     }, [ask]),
   );
-  return { answer, tried, keep };
+  const again = () => {
+    setEnd({ tried: false, failed: false }); // seen to do something
+    asking.current();
+  };
+  return { answer, tried, failed, keep, again };
 }
 
 export type Asked<Answer> = ReturnType<typeof useAsked<Answer>>;

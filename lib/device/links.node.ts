@@ -11,6 +11,7 @@ export async function openLink(address: string) {
   if (address.startsWith('mailto:') && !phone.mails) throw new Error('No app opens this');
   opened.push(address);
 }
+export const ownHost = () => '';
 export const openAppSettings = async () => void opened.push('app-settings:');
 export const openBluetoothSettings = async () => void opened.push('bluetooth-settings:');
 export const openPage = async (address: string, _look?: PageLook) => void opened.push(address);

@@ -6,6 +6,9 @@ export async function openLink(address: string) {
   await Linking.openURL(address);
 }
 
+/** The name of the server that the app's own page came from; a phone has none. */
+export const ownHost = () => '';
+
 /** The phone's own settings page for the app, where permissions are given. */
 export const openAppSettings = () => Linking.openSettings();
 

@@ -6,6 +6,8 @@ export async function openLink(address: string) {
   else await openPage(address);
 }
 
+export const ownHost = () => location.host;
+
 export const openAppSettings = () =>
   tell('Look in your browser', 'What this page may do is set beside its address, at the top of the window.');
 
