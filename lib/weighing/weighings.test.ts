@@ -29,7 +29,12 @@ test('gains from one weighing to the next', () => {
 });
 
 test('a gain in words', () => {
-  expect([fmtDlwg(null), fmtDlwg(1.25), fmtDlwg(-0.2)]).toEqual(['—', '1.25 kg/day', '-0.20 kg/day']);
+  expect([fmtDlwg(null), fmtDlwg(1.25), fmtDlwg(-0.2), fmtDlwg(-0.004)]).toEqual([
+    '—',
+    '1.25 kg/day',
+    '-0.20 kg/day',
+    '0.00 kg/day',
+  ]);
 });
 
 test('the table keeps the dead, and a spreadsheet runs none of its cells', async () => {

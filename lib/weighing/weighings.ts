@@ -71,5 +71,6 @@ export async function weightTable(status?: AnimalStatus): Promise<WeightRow[]> {
 
 export const lastWeighing = async (animalId: string) => weighingsOf(await weightEvents(animalId)).at(-1) ?? null;
 
-/** 1.25 kg/day */
-export const fmtDlwg = (value?: number | null) => (value == null ? '—' : `${value.toFixed(2)} kg/day`);
+/** 1.25 kg/day, and no minus sign on what rounds to nothing. */
+export const fmtDlwg = (value?: number | null) =>
+  value == null ? '—' : `${value.toFixed(2).replace('-0.00', '0.00')} kg/day`;

@@ -36,5 +36,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.85 },
   weight: { fontWeight: '800', fontSize: 22 },
   state: { fontWeight: '600', fontSize: 15, color: colors.inkSoft },
-  connect: { fontWeight: '700', fontSize: 14.5 },
+  connect: { fontWeight: '700', fontSize: 14 },
 });

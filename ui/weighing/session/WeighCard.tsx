@@ -19,6 +19,7 @@ import { Card } from '@/ui/kit/Card';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Label, Small, type TextInputProps } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
+import { useSettling } from '@/ui/kit/useSettling';
 import { colors } from '@/ui/theme';
 import { useScaleState } from '../scales/useScale';
 
@@ -52,8 +53,10 @@ export function WeighCard({ session, change }: Props) {
     change((now) => addTyped(now, Date.now()));
   };
 
+  // The second of two quick taps on "Add", or on an animal, would press what stands there next.
+  const settling = useSettling(wanted);
   return (
-    <Card style={styles.card}>
+    <Card style={[styles.card, settling]}>
       <Label>{TAG}</Label>
       <View style={styles.line}>
         <TextBox
