@@ -21,8 +21,14 @@ afterEach(async () => {
 
 const device = (more: Partial<PlayedDevice> = {}) => ({ id: 's3', name: 'Tru-Test S3', rssi: -70, ...more });
 const sends = (text: string) => act(async () => say('s3', '0000ffe0', '0000ffe1-0000', text));
+async function openConnected() {
+  air.near = [device()];
+  await setMeta('scaleDevice', JSON.stringify({ id: 's3', name: 'Bars' }));
+  render(<Scales />);
+  await press('Connect to Bars');
+  await screen.findByRole('heading', { name: 'Bars' });
+}
 const buttons = () => screen.getAllByRole('button').map((button) => button.textContent);
-const OUT_OF_RANGE = 'Operation was cancelled';
 
 test.each([
   ['off', /^Bluetooth is off on this phone/],
@@ -62,17 +68,28 @@ test('a scale that was found shows its weight, drops, and is offered again by it
 
   await act(async () => drop('s3'));
   await screen.findByText(/^Turn the weigh bars on/);
-  air.near = [device({ connect: () => Promise.reject(new Error(OUT_OF_RANGE)) })];
+  air.near = [device({ connect: () => Promise.reject(new Error('Operation was cancelled')) })];
   await press('Connect to Tru-Test S3');
-  await screen.findByText(OUT_OF_RANGE);
+  await screen.findByText(/^Tru-Test S3 didn't answer\./);
   expect(buttons().slice(0, 2)).toEqual(['Connect to Tru-Test S3', 'Find scales']);
 });
 
+test('a weight that nothing has followed for a while doesn’t look like what stands on the scales', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+  await openConnected();
+  await sends('826 341234100017,452.5kg');
+  screen.getByText('✓ Steady');
+  await act(() => vi.advanceTimersByTimeAsync(5000));
+  screen.getByText('✓ Steady');
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  screen.getByText('452.5 kg');
+  screen.getByText('The last weight sent. Nothing new since.');
+  await sends('0 kg');
+  screen.getByText('Settling…');
+});
+
 test('of what a scale sends the newest shows first, and stands still long enough to be read', async () => {
-  air.near = [device()];
-  await setMeta('scaleDevice', JSON.stringify({ id: 's3', name: 'Bars' }));
-  render(<Scales />);
-  await press('Connect to Bars');
+  await openConnected();
   await press(/^What it's sending/);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const lines = () => screen.queryAllByText(/^0000ffe1 .+"$/).map((line) => line.textContent!.split('"')[1]);

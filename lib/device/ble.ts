@@ -107,7 +107,12 @@ export async function listenToDevice(id: string, { onValue, onDrop }: BleListene
   }
 }
 
+/** How many bytes an iPhone asks a device to send at a time. */
+const AT_A_TIME = 185;
+
 async function hearAll(device: Device, { stops }: Hold, onValue: (value: BleValue) => void) {
+  // Android asks for no more than 20 by itself. A device may refuse, and then sends what is longer in pieces.
+  device.requestMTU(AT_A_TIME).catch(() => {});
   await device.discoverAllServicesAndCharacteristics();
   for (const service of await device.services())
     for (const characteristic of await service.characteristics()) {

@@ -44,13 +44,14 @@ export function tavrelNet({ dial, address, lanes }: Phone): TavrelNet {
     new Promise<Socket>((connected, failed) => {
       const socket = dial(host, port, timeout);
       socket.on('connect', () => connected(socket));
-      socket.on('error', (error) => failed(new Error(textOf(error))));
-      socket.on('close', () => failed(new Error('The connection was closed.')));
+      for (const end of ['error', 'close'] as const) socket.on(end, failed);
     });
 
   return {
     async open(host, port) {
-      const socket = await reach(host, port, PATIENCE);
+      const socket = await reach(host, port, PATIENCE).catch(() => {
+        throw new Error(`Nothing answered at ${host}:${port}. Is it switched on, and this phone on its WiFi?`);
+      });
       const id = ++last;
       let error: string | undefined;
       sockets.set(id, socket);

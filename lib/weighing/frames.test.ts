@@ -10,6 +10,7 @@ const s3 = (motion: string) => bytes(`04 28 23 00 00 00 00 00 00 00 ${motion} 00
 test.each([
   [s3('00'), { kg: 450, how: 'Tru-Test S3', steady: true }],
   [s3('01'), { kg: 450, how: 'Tru-Test S3', steady: false }],
+  [[4, 0xf6, 0xff, ...s3('00').slice(3)], { kg: -0.5, how: 'Tru-Test S3', steady: true }], // not 3,276 kg
   [[5, ...s3('00').slice(1)], { kg: expect.closeTo(90 * 0.453592, 9), how: 'weight scale standard' }],
   [bytes('00 50 46'), { kg: 90, how: 'weight scale standard' }],
   [bytes('01 20 4e'), { kg: expect.closeTo(90.7184, 9), how: 'weight scale standard' }],

@@ -16,17 +16,24 @@ export type DecodedWeight = {
 /** Where Bluetooth scales of the standard kind say their weight. */
 const isWeightMeasurement = (characteristic: string) => characteristic.toLowerCase().startsWith('00002a9d');
 
+/** The services of Bluetooth's own kinds, 1800 to 185F. A maker's own, through which scales send text, has another number. */
+export const isStandard = (service: string) => /^000018[0-5]/i.test(service);
+
 /**
- * Whether a frame can hold a weight or a tag at all. The services that every Bluetooth device may have, 1800 to 185F,
- * tell its name, battery, clock or serial number: a battery at 57% would read as 9 kg.
+ * Whether a frame can hold a weight or a tag at all. The standard services tell a device's name, battery, clock or
+ * serial number: a battery at 57% would read as 9 kg.
  */
 export const isAboutAnimals = (service: string, characteristic: string) =>
-  isWeightMeasurement(characteristic) || !/^000018[0-5]/i.test(service);
+  isWeightMeasurement(characteristic) || !isStandard(service);
+
+/** An S3's number has no sign: a little below zero it is one near the top, which no weigh bars would bear. */
+const belowZero = (raw: number) => (raw > 60_000 ? raw - 65_536 : raw);
 
 export function decode(characteristic: string, frame: Frame): DecodedWeight | null {
   if (!isWeightMeasurement(characteristic) || frame.length < 3) return textWeight(frame);
   const raw = frame[1]! + frame[2]! * 256;
-  if (frame.length === 15 && frame[0] === 4) return { kg: raw / 20, how: 'Tru-Test S3', steady: frame[10] === 0 };
+  if (frame.length === 15 && frame[0] === 4)
+    return { kg: belowZero(raw) / 20, how: 'Tru-Test S3', steady: frame[10] === 0 };
   if (raw === 0xffff) return null; // the measurement failed
   return { kg: frame[0]! & 1 ? (raw / 100) * 0.453592 : raw / 200, how: 'weight scale standard' };
 }

@@ -10,13 +10,16 @@ export function lineCutter(onLine: (line: Frame) => void) {
   let line: number[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
 
+  /** Takes the line as ended. */
   function flush() {
+    clearTimeout(timer);
     const done = line;
     line = [];
     if (done.length) onLine(done);
   }
 
   return {
+    flush,
     take(bytes: Frame) {
       clearTimeout(timer);
       for (const byte of bytes) {

@@ -109,10 +109,13 @@ test('a device that is connected is read and remembered, and may drop', async ()
   expect(recentRaw().at(-1)).toMatchObject({ hex: '39' });
   say('a', ...UART, '452.3 kg');
   expect(currentReading()).toEqual({ kg: 452.5, steady: false, how: 'text with kg' });
+  say('a', ...UART, 'UK341234100001  1052'); // a longer text comes in pieces
+  say('a', ...UART, '.5 KG');
+  expect(currentReading()).toEqual({ kg: 1052.5, steady: true, how: 'recorded with the tag' });
   expect(await savedScale()).toEqual({ id: 'a', name: 'Scale a' });
   drop('a');
   expect(scaleState()).toEqual({ status: 'idle', name: 'Scale a' });
-  expect(currentReading()?.kg).toBe(452.5);
+  expect(currentReading()?.kg).toBe(1052.5);
   await disconnect();
   expect([scaleState(), currentReading()]).toEqual([{ status: 'idle' }, null]);
 });
@@ -149,7 +152,8 @@ test('a device that is out of reach is an error, and one that keeps hold is aske
   const far = connect('far', 'Far');
   await vi.advanceTimersByTimeAsync(15_000);
   await far;
-  expect(scaleState()).toEqual({ status: 'error', name: 'Far', error: 'Operation timed out' });
+  const error = "Far didn't answer. Is it switched on, and close to this phone?";
+  expect(scaleState()).toEqual({ status: 'error', name: 'Far', error });
 
   const release = vi.fn(never);
   air.near = [device('a', { release })];
@@ -206,7 +210,8 @@ test('a weigh head on Wi-Fi is read, lost, and found again by what was saved', a
   await head.stop();
   heads = [];
   await connect(saved.id, saved.name);
-  expect(scaleState()).toEqual({ status: 'error', name: 'TW-3 (WiFi)', error: expect.stringContaining('REFUSED') });
+  const error = `Nothing answered at 127.0.0.1:${head.port}. Is it switched on, and this phone on its WiFi?`;
+  expect(scaleState()).toEqual({ status: 'error', name: 'TW-3 (WiFi)', error });
 });
 
 test('a connection that comes too late is hung up', async () => {

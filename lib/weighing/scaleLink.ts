@@ -1,18 +1,19 @@
 import { readObject } from '@/lib/base/json';
-import { listenToDevice, releaseDevice, type BleValue } from '@/lib/device/ble';
+import { listenToDevice, releaseDevice } from '@/lib/device/ble';
 import { net } from '@/lib/device/tcp';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { bytesOf } from './frames';
 import { lineCutter } from './lineCutter';
 import { feed, scaleState } from './scaleNews';
 import { begin, needBluetooth } from './scaleTurn';
+import { valueJoiner } from './valueJoiner';
 
 /**
  * The one link between the phone and a weigh scale. It lives as long as the app, whichever screen is open. Nothing here
  * fails: how it went stands in `scaleState`.
  */
 export { findOnWifi, scan, type FoundHead, type FoundScale } from './findScales';
-export { currentReading, listen, rawLog, recentRaw, scaleState } from './scaleNews';
+export { currentReading, isSilent, listen, rawLog, recentRaw, scaleState } from './scaleNews';
 export type { RawFrame, ScaleListener, ScaleReading, ScaleState } from './scaleNews';
 
 /** Whether weigh heads on Wi-Fi can be reached at all. */
@@ -31,15 +32,16 @@ export async function connect(id: string, name: string) {
   if (host) return connectWifi(host, Number(port), name.replace(/ \(WiFi\)$/, ''));
 
   const turn = begin({ status: 'connecting', name });
-  const onValue = ({ service, characteristic, base64 }: BleValue) =>
-    turn.isOn() && feed(service, characteristic, bytesOf(base64));
+  const values = valueJoiner((...said) => turn.isOn() && feed(...said));
   const onDrop = () => scaleState().status === 'connected' && turn.set({ status: 'idle', name });
   try {
     await turn.ended;
     await needBluetooth();
     if (!turn.isOn()) return;
-    turn.onEnd(() => release(id));
-    await listenToDevice(id, { onValue, onDrop }, CONNECT);
+    turn.onEnd(values.stop, () => release(id));
+    await listenToDevice(id, { onValue: values.take, onDrop }, CONNECT).catch(() => {
+      throw new Error(`${name} didn't answer. Is it switched on, and close to this phone?`);
+    });
     if (!turn.isOn()) return;
     turn.set({ status: 'connected', name });
     await remember(id, name);

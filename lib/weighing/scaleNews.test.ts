@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { currentReading, feed, forgetReading, listen, rawLog, recentRaw } from './scaleNews';
+import { currentReading, feed, forgetReading, isSilent, listen, rawLog, recentRaw } from './scaleNews';
 
 let news: unknown[] = [];
 let stop = () => {};
@@ -28,6 +28,19 @@ test('a weight is steady once it has kept near its first one for a second and a 
   says('100.6', { after: 1499 });
   says('100.1', { after: 1 }); // as here, where computers reckon a little more than a half
   expect(news).toEqual([100, 100.5, 100, '100.5 ✓', 100.5, 100.5, '100 ✓']);
+});
+
+test('what a scale shows after a silence is nothing that it held all the while', () => {
+  says('452.5');
+  says('452.5', { after: 5000 });
+  expect(isSilent()).toBe(false);
+  vi.advanceTimersByTime(5001);
+  expect(isSilent()).toBe(true);
+  says('452.5');
+  says('452.5', { after: 1499 });
+  expect(isSilent()).toBe(false);
+  says('452.5', { after: 1 });
+  expect(news).toEqual([452.5, '452.5 ✓', 452.5, 452.5, '452.5 ✓']);
 });
 
 test('too little to be an animal is never steady, and a scale that knows better is believed', () => {

@@ -26,6 +26,8 @@ const RECENT = 40;
 const LIGHTEST = 5;
 const WANDER = 0.501; // what computers make of 100.6 - 100.1 is a little more than a half
 const STEADY_AFTER = 1500;
+/** After so many milliseconds without a weight nobody knows what stands on the scales. */
+const SILENCE = 5000;
 /** A tag that comes again within so many milliseconds is the same read. */
 const SAME_READ = 3000;
 
@@ -33,12 +35,15 @@ const listeners = new Set<ScaleListener>();
 const frames: RawFrame[] = [];
 let state: ScaleState = { status: 'idle' };
 let reading: ScaleReading | null = null;
+let readAt = 0;
 /** The first weight of a run that keeps near it. */
 let anchor: { kg: number; since: number } | null = null;
 let lastTag = { tag: '', at: 0 };
 
 export const scaleState = () => state;
 export const currentReading = () => reading;
+/** Whether the current reading is an old one: a scale out of reach stays connected, and just says nothing more. */
+export const isSilent = () => Date.now() - readAt > SILENCE;
 /** The last 40 frames, oldest first. */
 export const recentRaw = () => frames.slice(-RECENT);
 
@@ -67,6 +72,7 @@ export function setState(next: ScaleState) {
 function setReading(kg: number, steady: boolean, how: string) {
   const next = { kg: Math.round(kg * 2) / 2 + 0, steady, how }; // + 0 makes a plain 0 of -0
   reading = next;
+  readAt = Date.now();
   tell(({ onReading }) => onReading?.(next));
 }
 
@@ -90,7 +96,7 @@ export function feed(service: string, characteristic: string, frame: Frame) {
   const weight = decode(characteristic, frame);
   if (!weight) return;
   const { kg, how } = weight;
-  if (!anchor || Math.abs(kg - anchor.kg) > WANDER) anchor = { kg, since: now };
+  if (!anchor || isSilent() || Math.abs(kg - anchor.kg) > WANDER) anchor = { kg, since: now };
   setReading(kg, kg > LIGHTEST && (weight.steady ?? now - anchor.since >= STEADY_AFTER), how);
 }
 

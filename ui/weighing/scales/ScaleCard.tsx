@@ -4,7 +4,7 @@ import { Card } from '@/ui/kit/Card';
 import { Figure } from '@/ui/kit/Figure';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
-import { useReading } from './useScale';
+import { useReading, useSilence } from './useScale';
 
 /** How the scale stands, and what it shows. */
 export const ScaleCard = ({ state: { status, name, error } }: { state: ScaleState }) => (
@@ -33,6 +33,7 @@ export const ScaleCard = ({ state: { status, name, error } }: { state: ScaleStat
 
 function Weight() {
   const reading = useReading();
+  const isOld = useSilence();
   if (!reading)
     return (
       <Body>
@@ -40,13 +41,15 @@ function Weight() {
       </Body>
     );
   const { kg, steady } = reading;
-  const color = steady ? colors.ink : colors.flint;
+  const color = steady && !isOld ? colors.ink : colors.flint;
   return (
     <View>
       <Figure maxFontSizeMultiplier={1.4} style={[styles.weight, { color }]}>
         {`${kg} kg`}
       </Figure>
-      <Body style={[styles.state, { color }]}>{steady ? '✓ Steady' : 'Settling…'}</Body>
+      <Body style={[styles.state, { color }]}>
+        {isOld ? 'The last weight sent. Nothing new since.' : steady ? '✓ Steady' : 'Settling…'}
+      </Body>
     </View>
   );
 }

@@ -1,6 +1,14 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { paced } from '@/lib/weighing/paced';
-import { currentReading, listen, recentRaw, scaleState, scan, type FoundScale } from '@/lib/weighing/scaleLink';
+import {
+  currentReading,
+  isSilent,
+  listen,
+  recentRaw,
+  scaleState,
+  scan,
+  type FoundScale,
+} from '@/lib/weighing/scaleLink';
 
 const onState = (changed: () => void) => listen({ onState: changed });
 const onReading = (changed: () => void) => listen({ onState: changed, onReading: changed });
@@ -9,6 +17,14 @@ export const useScaleState = () => useSyncExternalStore(onState, scaleState, sca
 
 /** Changes ten times a second: only what shows the weight should follow it. */
 export const useReading = () => useSyncExternalStore(onReading, currentReading, currentReading);
+
+const eachSecond = (look: () => void) => {
+  const timer = setInterval(look, 1000);
+  return () => clearInterval(timer);
+};
+
+/** Whether the scale has said nothing for so long that its reading is an old one. */
+export const useSilence = () => useSyncExternalStore(eachSecond, isSilent, isSilent);
 
 /** How long the frames stand still, in milliseconds: lines that change faster can't be read. */
 const STILL = 2000;
