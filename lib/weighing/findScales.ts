@@ -2,13 +2,12 @@ import { scanForDevices, type BleDevice } from '@/lib/device/ble';
 import { net } from '@/lib/device/tcp';
 import { onApple } from './onApple';
 import { begin, needBluetooth, type Turn } from './scaleTurn';
+import { mayBeScale } from './scaleWords';
 
 /** `rssi` is the strength of its signal, in dBm. */
 export type FoundScale = { id: string; name: string; rssi: number };
 export type FoundHead = { host: string; port: number };
 
-/** What makers and farmers call weigh scales. */
-const SCALE_NAME = /s3|tru.?test|datamars|xr\s?\d|id\s?5000|jr\s?5000|weigh|scale|gallagher|tw-?\d|iconix/i;
 const SHOWN = 15;
 
 /** Looks for scales, the likeliest first, and tells of what it has found so far. */
@@ -44,7 +43,7 @@ const hearDevices = (turn: Turn, time: number, onDevice: (device: BleDevice) => 
 
 const likeliestFirst = (heard: Map<string, FoundScale>) =>
   [...heard.values()]
-    .sort((a, b) => Number(SCALE_NAME.test(b.name)) - Number(SCALE_NAME.test(a.name)) || b.rssi - a.rssi)
+    .sort((a, b) => Number(mayBeScale(b.name)) - Number(mayBeScale(a.name)) || b.rssi - a.rssi)
     .slice(0, SHOWN);
 
 /** Where weigh heads are known to listen. */

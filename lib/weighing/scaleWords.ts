@@ -1,5 +1,13 @@
 import type { RawFrame } from './scaleLink';
 
+/** Weigh scales by their models, and the makers of some; those make tag readers too. */
+const MODEL = /s3|xr\s?\d|id\s?5000|jr\s?5000|weigh|scale|tw-?\d|iconix/i;
+const MAKER = /tru.?test|datamars|gallagher/i;
+
+/** Whether a Bluetooth name says that it is a weigh scale. */
+export const isScaleModel = (name: string) => MODEL.test(name);
+export const mayBeScale = (name: string) => MODEL.test(name) || MAKER.test(name);
+
 /** How near a scale is, by the strength of its signal in dBm. */
 export function signalWord(rssi: number) {
   if (rssi > -60) return 'strong — right next to you';

@@ -1,4 +1,5 @@
 import { onApple } from './onApple';
+import { isScaleModel } from './scaleWords';
 
 /** How tag readers of each make are paired. One works as a keyboard, so the phone's own settings do it, not the app. */
 
@@ -48,8 +49,10 @@ export const nothingCameChecks = () => [
 export const notPairedLine = (name: string) =>
   `“${name}” is nearby but not paired yet — pair it in ${onApple() ? 'iPhone Settings' : 'Settings'} → Bluetooth.`;
 
-// "eid" begins a word: half of Scotland's phones are a Reid's.
-const READER = /xrs|tru-?test|datamars|allflex|awr|shearwell|sdl|gallagher|hr\d|agrident|apr|stick|(?<![a-z])eid|rfid/i;
+// The short ones begin a word: else Reid's, Lawrence's and April's phones were readers.
+const READER =
+  /xrs|tru-?test|datamars|allflex|shearwell|sdl|gallagher|hr\d|agrident|stick|rfid|(?<![a-z])(eid|awr|apr(?!i))/i;
+const OTHER_STICK = /\btv\b|streaming|joystick/i;
 
-/** Whether a Bluetooth name is a tag reader's. */
-export const isReader = (name: string) => READER.test(name);
+/** Whether a Bluetooth name is a tag reader's. The same makers' weigh scales aren't paired. */
+export const isReader = (name: string) => READER.test(name) && !OTHER_STICK.test(name) && !isScaleModel(name);
