@@ -1,4 +1,4 @@
-import { save, select, type Db } from '@/lib/store/db';
+import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { forgetRow, insert, saveMany, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
@@ -14,6 +14,9 @@ export const addShift = ({ worker, workedOn, hours, rate }: NewShift, open?: Db)
 
 export const listShifts = (open?: Db) =>
   select<ShiftRecord>(open, 'SELECT * FROM shifts ORDER BY workedOn DESC, createdAt DESC');
+
+export const getShift = (shiftId: string, open?: Db) =>
+  selectOne<ShiftRecord>(open, 'SELECT * FROM shifts WHERE id = ?', shiftId);
 
 /** Hours put down on worker phones that wait for the farmer. */
 export const shiftsToApprove = (open?: Db) =>

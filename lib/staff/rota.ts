@@ -1,0 +1,61 @@
+import { daysInMonth, SHORT_WEEKDAYS } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
+import { dayInFull, monthInFull } from '@/lib/base/when';
+import { rotaForMonth, type RotaDay } from '@/lib/store/staff/rota';
+import { activeWorkers } from '@/lib/store/staff/workers';
+
+/** Months are YYYY-MM text. */
+
+/** Who is down in a month, and whom the farmer may put down. */
+export async function readRota(month: string) {
+  const [entries, workers] = await Promise.all([
+    rotaForMonth(Number(month.slice(0, 4)), Number(month.slice(5)) - 1),
+    activeWorkers(),
+  ]);
+  return { entries, workers, days: groupBy(entries, ({ onDate }) => onDate) };
+}
+
+/** The month so many months on. */
+export function monthAfter(month: string, months: number) {
+  const count = Number(month.slice(0, 4)) * 12 + Number(month.slice(5)) - 1 + months;
+  return `${Math.floor(count / 12)}-${pad((count % 12) + 1)}`;
+}
+const pad = (n: number) => String(n).padStart(2, '0');
+
+/** The weeks of a month from Monday to Sunday, each of seven days; null for those of other months. */
+export function weeksOf(month: string): (string | null)[][] {
+  const before = (new Date(`${month}-01`).getUTCDay() + 6) % 7;
+  const days = daysInMonth(Number(month.slice(0, 4)), Number(month.slice(5)));
+  return Array.from({ length: Math.ceil((before + days) / 7) }, (_, week) =>
+    Array.from({ length: 7 }, (_, weekday) => {
+      const day = week * 7 + weekday - before + 1;
+      return day >= 1 && day <= days ? `${month}-${pad(day)}` : null;
+    }),
+  );
+}
+
+/** Whether the hours of everyone who is down for a day are in. */
+export const allLogged = (entries: readonly RotaDay[]) => entries.every(({ workedHours }) => workedHours !== null);
+
+/** A day of the calendar as it is spoken. */
+export function spokenDay(day: string, entries: readonly RotaDay[] = []) {
+  if (!entries.length) return dayInFull(day);
+  return `${dayInFull(day)}, ${entries.length} on, hours ${allLogged(entries) ? 'logged' : 'not in'}`;
+}
+
+/** A month's rota as a text to send. */
+export function rotaMessage(entries: readonly RotaDay[], month: string) {
+  const label = monthInFull(month);
+  if (!entries.length) return `Rota for ${label} — nobody down yet.`;
+  const days = [...groupBy(entries, ({ onDate }) => onDate)].sort(([a], [b]) => (a < b ? -1 : 1));
+  return [
+    `Rota — ${label}`,
+    '',
+    ...days.map(([day, on]) => `${weekdayAndDate(day)}  ${on.map(named).join(', ')}`),
+  ].join('\n');
+}
+
+/** Mon 6 */
+const weekdayAndDate = (day: string) => `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${Number(day.slice(8))}`;
+
+const named = ({ worker, job }: RotaDay) => (job ? `${worker} (${job})` : worker);

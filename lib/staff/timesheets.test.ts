@@ -1,0 +1,162 @@
+import { beforeEach, expect, test } from 'vitest';
+import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { answers } from '@/lib/device/dialogBox.node';
+import { write } from '@/lib/store/db';
+import { insert } from '@/lib/store/rows';
+import { approveShifts, getShift, listShifts, type ShiftRecord } from '@/lib/store/staff/shifts';
+import { archiveWorker, forgetWorker } from '@/lib/store/staff/workers';
+import { addUp, fmtHours, fmtWages, readDecimal } from './figures';
+import { byMonth, monthLine, statement, wagesLine } from './months';
+import { binShift, editOf, readTimesheets, saveEdit } from './timesheets';
+
+freshFarm();
+beforeEach(() => void (answers.length = 0));
+
+let made = 0;
+const shift = (worker: string, workedOn: string, hours: number, rate: number | null = null): ShiftRecord => ({
+  ...{ id: `s${++made}`, worker, workedOn, hours, rate, approved: 1, createdAt: String(made) },
+  ...{ submittedBy: null, source: null, note: null },
+});
+const enter = (...shifts: ShiftRecord[]) =>
+  write(async (db) => {
+    for (const each of shifts) await insert(db, 'shifts', each);
+  });
+
+test.each([
+  [7.25, '7.3'],
+  [7.249, '7.2'],
+  [1.15, '1.2'],
+  [8.45, '8.5'],
+  [0.05, '0.1'],
+  [40, '40.0'],
+])('%d hours show as %s', (hours, shown) => {
+  expect(fmtHours(hours)).toBe(shown);
+});
+
+test.each([
+  [[[0.25, 0.5]], '£0.13'],
+  [[[0.25, 16.06]], '£4.02'], // a hair below its half, as a computer has it
+  [[[7.5, 14.555]], '£109.16'],
+  [
+    [
+      [1, 0.005],
+      [1, 0.005],
+    ],
+    '£0.01',
+  ], // not rounded before they are added
+  [Array.from({ length: 15_001 }, () => [7.25, 11.44]), '£1,244,182.94'],
+  [Array.from({ length: 15_001 }, () => [7.25, 12.42]), '£1,350,765.05'], // ends on a half
+])('wages are right to the penny, %#', (days, shown) => {
+  const [month] = byMonth(days.map(([hours, rate]) => shift('Ann', '2026-09-01', hours!, rate)));
+  expect(wagesLine(month!)).toBe(shown);
+});
+
+test.each([
+  ['7,5', 7.5],
+  ['7,125', 7.125],
+  ['8h', 8],
+  ['£ 14.50', 14.5],
+  ['.5', 0.5],
+  ['-3', -3],
+  ['', null],
+  ['abc', null],
+])('"%s" reads as %s', (typed, read) => {
+  expect(readDecimal(typed)).toBe(read);
+});
+
+test('shifts are filed by month, the latest first', () => {
+  const shifts = [
+    shift('Ann', '2026-09-02', 8),
+    shift('Bob', '2026-10-01', 4, 0),
+    shift('Cat', '2026-09-02', 7.25),
+    shift('Ann', '', 5),
+    shift('Ann', '2026-09-30', 1),
+  ];
+  const [october, september, ...others] = byMonth(shifts);
+  expect(others).toEqual([]);
+  expect([october!.key, october!.label, monthLine(october!), wagesLine(october!)]).toEqual([
+    ...['2026-10', 'October 2026', '4.0 hours · 1 day', '£0.00'],
+  ]);
+  expect(september!.rows.map(({ worker, hours }) => [worker, hours])).toEqual([
+    ['Ann', 1],
+    ['Ann', 8],
+    ['Cat', 7.25],
+  ]);
+  expect([monthLine(september!), wagesLine(september!)]).toEqual(['16.3 hours · 3 days', '—']);
+});
+
+test('the wages of a month are sent worker by worker', () => {
+  const [month] = byMonth([
+    shift('Bob', '2026-09-02', 5),
+    shift('Ann', '2026-09-03', 7.25, 12.1),
+    shift('Ann', '2026-09-01', 8, 14.555),
+    shift('Cat', '2026-09-01', 2, 0),
+  ]);
+  expect(statement(month!)).toBe(
+    [
+      'Tavrel — wages for September 2026',
+      '',
+      'Ann  15.3h  £204.17', // 87.725 and 116.44
+      'Bob  5.0h  —',
+      'Cat  2.0h  —',
+      '',
+      'Total  22.3 hours · £204.17',
+    ].join('\n'),
+  );
+  const [without] = byMonth([shift('Bob', '2026-09-02', 5)]);
+  expect(statement(without!)).toMatch(/\n\nTotal {2}5\.0 hours$/);
+});
+
+test('who left is out of the totals, also once forgotten, but in the months', async () => {
+  await enter(
+    shift('Ann', '2026-09-03', 8, 10),
+    shift('Bob', '2026-09-02', 5),
+    shift('Cat', '2026-09-02', 1),
+    shift('Ann', '2026-08-01', 0.25),
+    { ...shift('Dan', '2026-09-01', 3), approved: 0 },
+    { ...shift('Bob', '2026-09-01', 2.5), approved: 0 },
+    { ...shift('Dan', '2026-08-01', 3.3), approved: 0 },
+  );
+  for (const worker of ['Bob', 'Cat']) await archiveWorker(worker);
+  await forgetWorker('Cat');
+  const { totals, gone, months, waiting, toApprove } = await readTimesheets();
+  expect(totals).toEqual([
+    { worker: 'Ann', hours: 8.25, wages: 80, hasRate: true },
+    { worker: 'Dan', hours: 6.3, wages: 0, hasRate: false },
+  ]);
+  expect(gone).toEqual(['Bob']);
+  expect(months.map(({ hours }) => hours)).toEqual([19.5, 3.55]);
+  // Both booked the same latest day.
+  expect(waiting.map(({ worker, hours, shifts }) => [worker, hours, shifts.length])).toEqual([
+    ['Bob', 2.5, 1],
+    ['Dan', 6.3, 2],
+  ]);
+  expect(toApprove).toBe(3);
+});
+
+test('a day is changed to a real one, with hours', async () => {
+  await enter({ ...shift('Ann', '2026-09-03', 8, 10), id: 'day', approved: 0, note: 'Silage' });
+  const edit = editOf((await getShift('day'))!);
+  expect(edit).toEqual({ id: 'day', workedOn: '2026-09-03', hours: '8' });
+  for (const wrong of [{ workedOn: '2026-9-15' }, { workedOn: '2026-02-31' }, { hours: '0' }, { hours: 'x' }])
+    await expect(saveEdit({ ...edit, ...wrong })).rejects.toThrow('Check it');
+  await wholeOrNot(() => saveEdit({ ...edit, workedOn: '2026-09-15', hours: '7,5' }));
+  expect(await listShifts()).toMatchObject([
+    { worker: 'Ann', workedOn: '2026-09-15', hours: 7.5, rate: 10, approved: 0, note: 'Silage' },
+  ]);
+});
+
+test('waiting hours are binned, but not once another phone has approved them', async () => {
+  const [late, wrong] = ['2026-09-03', '2026-09-04'].map((day) => ({ ...shift('Ann', day, 8), approved: 0 }));
+  await enter(late!, wrong!);
+  await approveShifts([late!.id]);
+  await expect(binShift(late!)).rejects.toThrow("Ann's hours were approved on another phone meanwhile");
+  await wholeOrNot(() => binShift(wrong!));
+  expect((await listShifts()).map(({ id }) => id)).toEqual([late!.id]);
+});
+
+test('sums have no stray decimals', () => {
+  expect(addUp([0.1, 0.2, null, 'x' as never])).toBe(0.3);
+  expect(fmtWages(1234.5)).toBe('£1,234.50');
+});
