@@ -9,30 +9,35 @@ export type OnScales = {
   kg: number;
   /** When a silence could have begun, in milliseconds. */
   heardAt: number;
+  /** They send a nought when nothing stands on them: when they are silent, the link is. */
+  sendNought: boolean;
 };
 
-export const EMPTY: OnScales = { last: null, kg: 0, heardAt: 0 };
+export const EMPTY: OnScales = { last: null, kg: 0, heardAt: 0, sendNought: false };
 
-/** Scales that have sent nothing for so long stand empty, in milliseconds. */
+/** Others that have sent nothing for so long stand empty, in milliseconds. */
 const SILENCE = 5000;
+/** Less than this is mud, not an animal. */
+const NOUGHT = 5;
 
 /** After a reading: one of less than half the last weight, or one that ends a silence, is no longer that animal's. */
-export const heard = ({ last, heardAt }: OnScales, kg: number, at: number): OnScales => ({
-  last: last && kg >= last.kg / 2 && at - heardAt < SILENCE ? last : null,
+export const heard = ({ last, heardAt, sendNought }: OnScales, kg: number, at: number): OnScales => ({
+  last: last && kg >= last.kg / 2 && (sendNought || at - heardAt < SILENCE) ? last : null,
   kg,
   heardAt: at,
+  sendNought: sendNought || kg < NOUGHT,
 });
 
 /** After the link or the app has slept. Nobody knows what the scales did meanwhile, so that was no silence. */
-export const woken = ({ last }: OnScales, at: number): OnScales => ({ last, kg: 0, heardAt: at });
+export const woken = (scales: OnScales, at: number): OnScales => ({ ...scales, kg: 0, heardAt: at });
 
 /**
  * After a weight was added. One typed by hand may be wrong, so the animal leaves by what the scales show of it, unless
  * that is too little to be of any animal so heavy.
  */
-export const added = ({ kg: shown }: OnScales, animalId: string, kg: number, at: number): OnScales => ({
-  last: { animalId, kg: shown > kg / 4 ? shown : kg },
-  kg: shown,
+export const added = (scales: OnScales, animalId: string, kg: number, at: number): OnScales => ({
+  ...scales,
+  last: { animalId, kg: scales.kg > kg / 4 ? scales.kg : kg },
   heardAt: at,
 });
 

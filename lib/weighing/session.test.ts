@@ -152,6 +152,11 @@ test.each<[string, Event[], string[]]>([
   ['nor at half of it', [...A_WEIGHED, [3, B], [4, 225, false], [6, 460]], ['a 450']],
   ['once it has left, the next one’s counts', [...A_WEIGHED, [3, B], [4, 200, false], [6, 460]], ['b 460', 'a 450']],
   ['as it does after a silence', [...A_WEIGHED, [3, B], [7, 460]], ['b 460', 'a 450']],
+  [
+    'but not where the scales send noughts when they are empty: then only the link was silent',
+    [[-1, 0, false], ...A_WEIGHED, [3, B], [9, 450]],
+    ['a 450'],
+  ],
   ['a lost link is no silence', [...A_WEIGHED, [3, B], [9, null], [9.1, 450]], ['a 450']],
   ['the same animal may be weighed again at once', [...A_WEIGHED, [3, A], [3.1, 452]], ['a 452']],
   [
