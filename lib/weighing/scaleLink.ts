@@ -4,7 +4,7 @@ import { net } from '@/lib/device/tcp';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { bytesOf } from './frames';
 import { lineCutter } from './lineCutter';
-import { feed, scaleState } from './scaleNews';
+import { feedBytes, scaleState } from './scaleNews';
 import { begin, needBluetooth } from './scaleTurn';
 import { valueJoiner } from './valueJoiner';
 
@@ -32,7 +32,7 @@ export async function connect(id: string, name: string) {
   if (host) return connectWifi(host, Number(port), name.replace(/ \(WiFi\)$/, ''));
 
   const turn = begin({ status: 'connecting', name });
-  const values = valueJoiner((...said) => turn.isOn() && feed(...said));
+  const values = valueJoiner((...said) => turn.isOn() && feedBytes(...said));
   const onDrop = () => scaleState().status === 'connected' && turn.set({ status: 'idle', name });
   try {
     await turn.ended;
@@ -66,7 +66,7 @@ export async function connectWifi(host: string, port: number, label = 'Indicator
     if (!turn.isOn()) return;
     const id = await net.open(host, port);
     if (!turn.isOn()) return void hangUp(id);
-    const lines = lineCutter((line) => turn.isOn() && feed('wifi', `tcp:${port}`, line));
+    const lines = lineCutter((line) => turn.isOn() && feedBytes('wifi', `tcp:${port}`, line));
     const data = net.addListener('onData', (event) => event.id === id && lines.take(bytesOf(event.base64)));
     const close = net.addListener('onClose', (event) => {
       if (event.id === id) turn.set({ status: 'idle', name, error: event.error || undefined });

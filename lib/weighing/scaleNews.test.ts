@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { currentReading, feed, forgetReading, isSilent, listen, rawLog, recentRaw } from './scaleNews';
+import { currentReading, feedBytes, forgetReading, isSilent, listen, rawLog, recentRaw } from './scaleNews';
 
 let news: unknown[] = [];
 let stop = () => {};
@@ -16,7 +16,7 @@ afterEach(() => {
 
 const says = (text: string, at?: { after: number }) => {
   vi.advanceTimersByTime(at?.after ?? 0);
-  feed('wifi', 'tcp:20108', [...Buffer.from(text)]);
+  feedBytes('wifi', 'tcp:20108', [...Buffer.from(text)]);
 };
 
 test('a weight is steady once it has kept near its first one for a second and a half', () => {
@@ -48,7 +48,7 @@ test('too little to be an animal is never steady, and a scale that knows better 
   expect(news).toEqual([5, 5, '5 ✓', 0]);
   const s3 = (motion: number) => [4, 0x2d, 0x23, 0, 0, 0, 0, 0, 0, 0, motion, 0, 0, 0, 0]; // 450.25 kg
   for (const motion of [0, 1, 1]) {
-    feed('0000181d', '00002a9d', s3(motion));
+    feedBytes('0000181d', '00002a9d', s3(motion));
     vi.advanceTimersByTime(2000);
   }
   expect(news.slice(4)).toEqual(['450.5 ✓', 450.5, 450.5]);
@@ -66,8 +66,8 @@ test('a tag is told once for each time that it is read, and its weight belongs t
 });
 
 test('what a device tells of itself is kept, but is neither weight nor tag', () => {
-  feed('0000180f-0000', '00002a19-0000', [57]);
-  feed('0000180a-0000', '00002a25-0000', [...Buffer.from('341234100017826')]);
+  feedBytes('0000180f-0000', '00002a19-0000', [57]);
+  feedBytes('0000180a-0000', '00002a25-0000', [...Buffer.from('341234100017826')]);
   expect(news).toEqual([]);
   expect(rawLog()).toMatch(/^09:05:07\.008 00002a19 \[39\] "9"$/m);
 });

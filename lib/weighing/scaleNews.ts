@@ -82,7 +82,7 @@ export function forgetReading() {
 }
 
 /** Takes one frame from the scale. */
-export function feed(service: string, characteristic: string, frame: Frame) {
+export function feedBytes(service: string, characteristic: string, frame: Frame) {
   const now = Date.now();
   const raw = { at: now, service, characteristic, hex: hexOf(frame), text: textOf(frame) };
   frames.push(raw);

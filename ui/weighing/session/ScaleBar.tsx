@@ -3,12 +3,13 @@ import { Pressable, StyleSheet } from 'react-native';
 import { cardLook } from '@/ui/kit/Card';
 import { Small, Text } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
-import { useReading, useScaleState } from '../scales/useScale';
+import { useReading, useScaleState, useSilence } from '../scales/useScale';
 
 /** What the scales show; it leads to where they are connected. */
 export function ScaleBar() {
   const isConnected = useScaleState().status === 'connected';
   const reading = useReading();
+  const isOld = useSilence();
   return (
     <Pressable
       role="button"
@@ -19,7 +20,9 @@ export function ScaleBar() {
         <>
           <Text style={styles.weight}>
             {reading ? `${reading.kg} kg` : 'Scales connected'}
-            {reading && <Text style={styles.state}>{reading.steady ? '  ✓ steady' : '  settling…'}</Text>}
+            {reading && (
+              <Text style={styles.state}>{isOld ? '  last sent' : reading.steady ? '  ✓ steady' : '  settling…'}</Text>
+            )}
           </Text>
           <Small>Steady weights add themselves</Small>
         </>
