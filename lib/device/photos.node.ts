@@ -1,4 +1,4 @@
-import type { NoPhoto, Photo } from './photos';
+import type { Frame, NoPhoto, Photo } from './photos';
 
 /** For tests: what the camera and the photo library give next. With nothing laid ready the farmer thinks better of it. */
 export const photos: (Photo | NoPhoto)[] = [];
@@ -13,3 +13,4 @@ const next = async (from: 'camera' | 'library', quality: number) => {
 
 export const takePhoto = (quality: number) => next('camera', quality);
 export const choosePhoto = (quality: number) => next('library', quality);
+export const chooseFramed = (_frame: Frame) => next('library', 0.6);

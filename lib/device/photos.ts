@@ -3,9 +3,11 @@ import {
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
+  requestMediaLibraryPermissionsAsync,
   type ImagePickerOptions,
 } from 'expo-image-picker';
 import { asJpeg } from './asJpeg';
+import { framed } from './framed';
 
 export type Photo = {
   /** The picture as a JPEG: what is sent, and what is kept, by `writeBase64`. */
@@ -25,6 +27,24 @@ export async function takePhoto(quality: number): Promise<Photo | NoPhoto> {
 
 /** Lets the farmer choose one of the photos on the phone, which asks for no permission. */
 export const choosePhoto = (quality: number): Promise<Photo | NoPhoto> => photoFrom(launchImageLibraryAsync, quality);
+
+/** What a picture is cut to: its shape, in pixels enough for a sheet of paper, and the most characters that it may have. */
+export type Frame = { width: number; height: number; most: number };
+
+/** Lets the farmer choose a photo and cut it to a frame; as a data URL, which may be too long all the same. */
+export async function chooseFramed(frame: Frame): Promise<{ address: string } | NoPhoto> {
+  const { granted } = await requestMediaLibraryPermissionsAsync(); // an iPhone's cutting needs it
+  if (!granted) return 'refused';
+  const aspect: [number, number] = [frame.width, frame.height];
+  try {
+    const cut = { mediaTypes: 'images', quality: 0.6, base64: true, allowsEditing: true, aspect } as const;
+    const { assets } = await launchImageLibraryAsync(cut);
+    const address = assets?.[0] && (await framed(assets[0], frame));
+    return address ? { address } : 'cancelled';
+  } catch {
+    return 'failed';
+  }
+}
 
 type Open = typeof launchCameraAsync;
 

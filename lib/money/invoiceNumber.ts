@@ -1,7 +1,7 @@
 import { fmtInvoiceNumber } from '@/lib/base/format';
 import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
-import { write } from '@/lib/store/db';
+import { write, type Db } from '@/lib/store/db';
 import { getInvoiceSeq, nextInvoiceNumber, setInvoiceSeq } from '@/lib/store/money/invoices';
 
 export type ReserveNumber = {
@@ -39,14 +39,14 @@ async function reserveWithHost() {
 }
 
 /** Makes the next number at least `n`. */
-export async function startInvoicesAt(n: number) {
-  await countOnFrom(n - 1);
+export async function startInvoicesAt(n: number, open?: Db) {
+  await countOnFrom(n - 1, open);
 }
 
 /** Has this phone's count stand at `seq`; false where it has come that far already, or that is no number to count from. */
-const countOnFrom = (seq: number) =>
+const countOnFrom = (seq: number, open?: Db) =>
   write(async (db) => {
     if (!Number.isSafeInteger(seq) || seq <= (await getInvoiceSeq(db))) return false;
     await setInvoiceSeq(seq, db);
     return true;
-  });
+  }, open);

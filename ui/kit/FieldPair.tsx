@@ -21,7 +21,7 @@ export function FieldPair({ widths = [], children }: Props) {
 }
 
 /** A width that grows with the text. A browser doesn't tell its text size, but it can measure in lines of that text. */
-const textWide = (width: number, fontScale: number): ViewStyle =>
+export const textWide = (width: number, fontScale: number): ViewStyle =>
   Platform.OS === 'web'
     ? ({ lineHeight: '10px', flexBasis: `${width / 10}lh` } as object)
     : { flexBasis: width * fontScale };

@@ -1,0 +1,30 @@
+import { isEdited, withEdits, type FarmSettings, type SettingsForm } from '@/lib/account/settings/farmSettings';
+import { saveFarmSettings } from '@/lib/account/settings/saveSettings';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
+import { trySave } from '@/ui/trySave';
+
+type Texts = { [Name in keyof SettingsForm]: SettingsForm[Name] extends string ? Name : never }[keyof SettingsForm];
+
+/** What is being changed of the settings. It lies over the stored ones, which other phones may change meanwhile. */
+export function useSettings({ form: stored }: FarmSettings) {
+  const { answers: edits, answer: edit } = useAnswers<Partial<SettingsForm>>({});
+  const leave = useAskToLeave(isEdited(stored, edits));
+  const shown = withEdits(stored, edits);
+  return {
+    shown,
+    edit,
+    /** For a box to type in. */
+    typed: (name: Texts) => ({ value: shown[name], onChangeText: (text: string) => edit({ [name]: text }) }),
+    /** For chips to pick from. */
+    picked: <Name extends Texts>(name: Name) => ({
+      value: shown[name],
+      onChange: (key: SettingsForm[Name]) => edit({ [name]: key }),
+    }),
+    save: async () => {
+      if (await trySave(() => saveFarmSettings(edits))) leave();
+    },
+  };
+}
+
+export type Settings = ReturnType<typeof useSettings>;
