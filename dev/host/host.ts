@@ -22,6 +22,8 @@ export type Host = {
   testHerd?: () => Record<string, Record<string, string | number | null>[]>;
   /** Answers each pull with all of a farm's rows, as the system's own host does, and not only with what the phone lacks. */
   givesAll?: boolean;
+  /** How long the support team takes to answer a message, in ms. Without it nobody answers. */
+  answersAfter?: number;
 };
 
 /**
@@ -50,6 +52,9 @@ const TABLES = `
     referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS members (farm TEXT, phone INTEGER, PRIMARY KEY (farm, phone));
   CREATE TABLE IF NOT EXISTS workers (phone INTEGER PRIMARY KEY, farm TEXT, name TEXT);
+  CREATE TABLE IF NOT EXISTS desks (key TEXT PRIMARY KEY, code TEXT UNIQUE, madeAt INTEGER, farm TEXT, phone INTEGER,
+    token TEXT, label TEXT, since TEXT, lastSeen TEXT);
+  CREATE TABLE IF NOT EXISTS desk_emails (farm TEXT, email TEXT, PRIMARY KEY (farm, email));
   CREATE TABLE IF NOT EXISTS last_farms (phone INTEGER PRIMARY KEY, farm TEXT);
   CREATE TABLE IF NOT EXISTS settings (farm TEXT, key TEXT, value TEXT, at INTEGER, PRIMARY KEY (farm, key));
   CREATE TABLE IF NOT EXISTS settings_sent (farm TEXT, phone INTEGER, key TEXT, value TEXT, PRIMARY KEY (farm, phone, key));

@@ -4,6 +4,7 @@ import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import { Refused } from '@/lib/link/failures';
 import { memberOf } from './asker';
+import { atDesk } from './deskPage';
 import { readFile } from './files';
 import { answer } from './handler';
 import { hmrcPage } from './hmrc/signIn';
@@ -50,6 +51,7 @@ export async function serveHost(host: Host, port = 0): Promise<Running> {
 
 async function respond(host: Host, running: Running, request: IncomingMessage, response: ServerResponse) {
   if (request.url?.startsWith('/j/')) return sendJobPage(host, request, response);
+  if (/^\/desk(\/new)?(\?|$)/.test(request.url ?? '')) return sendDesk(host, request, response);
   response.setHeader('access-control-allow-origin', '*');
   response.setHeader('access-control-allow-headers', 'content-type, authorization');
   if (request.method === 'OPTIONS') return void response.writeHead(204).end();
@@ -110,6 +112,17 @@ async function sendJobPage(host: Host, request: IncomingMessage, response: Serve
   const form = request.method === 'POST' ? new URLSearchParams(sent) : undefined;
   const { status, headers, content } = atJobPage(host, pathname, form);
   response.writeHead(status, headers).end(content);
+}
+
+/** The page by which a computer is signed in. */
+function sendDesk(host: Host, { url, headers }: IncomingMessage, response: ServerResponse) {
+  const { headers: sent, content } = atDesk(
+    host,
+    `http://${headers.host}`,
+    headers.cookie,
+    url!.startsWith('/desk/new'),
+  );
+  response.writeHead(200, sent).end(content);
 }
 
 const SIGN_INS: Record<string, typeof signInPage> = {

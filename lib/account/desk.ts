@@ -3,7 +3,7 @@ import { ownHost } from '@/lib/device/links';
 import { getAboutYou } from '@/lib/link/aboutYou';
 import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
-import { mayHaveGone, Refused } from '@/lib/link/failures';
+import { mayHaveGone, NotSent, Refused } from '@/lib/link/failures';
 import { hostUrl } from '@/lib/link/request';
 
 /** The farm's records on a computer: which ones are signed in, and who else may be sent a way in. */
@@ -37,7 +37,7 @@ export type DeskRequest<A extends DeskAction = DeskAction> = {
 
 async function askDesk<A extends DeskAction>(action: A, fields: DeskActions[A]['ask']) {
   const joinCode = await getFarmCode();
-  if (!joinCode) throw new Error('This phone isn’t on a farm yet.');
+  if (!joinCode) throw new NotSent(new Error('This phone isn’t on a farm yet.'));
   return ask<DeskRequest<A>>('/api/desk', { action, ...fields, joinCode });
 }
 
@@ -47,8 +47,11 @@ export const deskAddress = () => (hostUrl('') || ownHost()).replace(/^https?:\/\
 /** What a computer's QR code says of its sign-in, whatever address stands before it; null for any other code. */
 export const signInCode = (text: string) => /[?&]c=([a-z0-9]+)/i.exec(text)?.[1]?.toUpperCase() ?? null;
 
-/** The computers that are signed in, and the addresses whose owners may ask for a way in. */
-export async function readDesk() {
+/** What the service host told of the farm's computers; a list that it hasn't told yet is missing. */
+export type Lists = { emails?: string[]; sessions?: DeskSession[] };
+
+export async function readDesk(): Promise<Lists> {
+  if (!(await getFarmCode())) return { emails: [], sessions: [] };
   const { emails = [], sessions = [] } = await askDesk('emails', {});
   return { emails, sessions };
 }
@@ -57,30 +60,37 @@ export async function readDesk() {
 export async function letIn(code: string) {
   const { name } = await getAboutYou();
   const label = name ? `Let in by ${name}` : 'Computer';
-  try {
-    return (await askDesk('approve', { code, label })).farm || 'the farm';
-  } catch (error) {
-    throw mayHaveGone(error) ? new Told(...PERHAPS_IN) : error;
-  }
+  const { farm } = await askDesk('approve', { code, label }).catch(perhaps(PERHAPS_IN));
+  return farm || 'the farm';
 }
 
-export const signOut = ({ token }: DeskSession) =>
-  askDesk('signOut', { token }).then(({ sessions = [] }) => ({ sessions }), stillIn('It may still be signed in'));
-
-export const addEmail = async (typed: string) => {
-  const { emails = [] } = await askDesk('emailAdd', { email: typed.trim().toLowerCase() });
+export async function addEmail(typed: string): Promise<Lists> {
+  const email = typed.trim().toLowerCase();
+  const { emails = [] } = await askDesk('emailAdd', { email }).catch(
+    perhaps(`${email} may be on the list all the same.`),
+  );
   return { emails };
+}
+
+/** Where no answer came it may have been done all the same, and the farmer is told so. */
+const perhaps = (what: string) => (error: unknown) => {
+  throw mayHaveGone(error) ? new Told('No answer came', what) : error;
 };
 
-export const removeEmail = (email: string) =>
-  askDesk('emailRemove', { email }).then(({ emails = [] }) => ({ emails }), stillIn(`${email} may still get in`));
+export async function signOut({ token }: DeskSession): Promise<Lists> {
+  const { sessions = [] } = await askDesk('signOut', { token }).catch(stillOpen('It may still be signed in'));
+  return { sessions };
+}
 
-/** Whoever is thought to be locked out must be. So a failure says what may still be open. */
-const stillIn = (title: string) => (error: unknown) => {
+export async function removeEmail(email: string): Promise<Lists> {
+  const { emails = [] } = await askDesk('emailRemove', { email }).catch(stillOpen(`${email} may still get in`));
+  return { emails };
+}
+
+/** Whoever the farmer thinks is locked out must be. So any failure says what may still be open. */
+const stillOpen = (title: string) => (error: unknown) => {
   throw new Told(title, error instanceof Refused ? error.message : 'No answer came. Try again when you have signal.');
 };
 
-const PERHAPS_IN = [
-  'No answer came',
-  'The computer may be signed in all the same: look at its screen. If it still shows a code, scan that.',
-] as const;
+const PERHAPS_IN =
+  'The computer may be signed in all the same: look at its screen. If it still shows a code, scan that again.';

@@ -9,18 +9,23 @@ import { colors } from '@/ui/theme';
 type Props = Pick<CodeCameraProps, 'kinds' | 'onCode'> & {
   /** Why the farmer is asked for the camera. */
   why: string;
+  /** What to do where there is none to use; else to type the number. */
+  wayOn?: Partial<Record<CameraState, string>>;
+  /** Lies over the head of the picture. */
+  top?: ReactNode;
   /** Lies over the foot of the picture. */
   children: ReactNode;
 };
 
 /** The camera's picture as a screen, or the way to get it. */
-export function CodeScreen({ why, children, ...reading }: Props) {
+export function CodeScreen({ why, wayOn = WAY_ON, top, children, ...reading }: Props) {
   const { state, ask, fail } = useCamera();
   const { bottom } = useInsets();
   if (state === 'open') {
     return (
       <View style={styles.ground}>
         <CodeCamera {...reading} onFail={fail} />
+        {top && <View style={[styles.panel, styles.top]}>{top}</View>}
         <View style={[styles.panel, { paddingBottom: 20 + bottom }]}>{children}</View>
       </View>
     );
@@ -28,7 +33,7 @@ export function CodeScreen({ why, children, ...reading }: Props) {
   return (
     <View style={[styles.ground, styles.middle]}>
       {state !== 'unknown' && <Body style={styles.words}>{why}</Body>}
-      {WAY_ON[state] && <Body style={styles.words}>{WAY_ON[state]}</Body>}
+      {wayOn[state] && <Body style={styles.words}>{wayOn[state]}</Body>}
       {(state === 'ask' || state === 'refused') && (
         <BigButton title="Allow the camera" variant="ghost" onPress={ask} style={styles.button} />
       )}
@@ -47,4 +52,5 @@ const styles = StyleSheet.create({
   words: { textAlign: 'center', color: colors.milkFixed },
   button: { alignSelf: 'center', paddingHorizontal: 24 },
   panel: { position: 'absolute', left: 0, right: 0, bottom: 0, padding: 20, gap: 10, backgroundColor: '#111111D9' },
+  top: { top: 0, bottom: 'auto' },
 });

@@ -1,4 +1,4 @@
-import qrcode from 'qrcode-generator';
+import { qrCode } from '@/lib/base/qrCode';
 import { Path, Rect, Svg } from '@/lib/device/svg';
 import { Body } from './text';
 
@@ -6,7 +6,7 @@ const QUIET = 4; // modules of white that a reader needs on every side
 
 /** A text as a QR code. One too long for any code is shown as it is. */
 export function QrCode({ value, size = 220 }: { value: string; size?: number }) {
-  const code = encode(value);
+  const code = qrCode(value);
   if (!code) return <Body selectable>{value}</Body>;
   const side = code.getModuleCount() + 2 * QUIET;
   return (
@@ -21,18 +21,6 @@ export function QrCode({ value, size = 220 }: { value: string; size?: number }) 
       <Path d={squares(code)} fill="#111111" />
     </Svg>
   );
-}
-
-function encode(value: string) {
-  try {
-    const code = qrcode(0, 'M');
-    // The encoder keeps the low byte of each character, so it is handed UTF-8 a byte a character.
-    code.addData(String.fromCharCode(...new TextEncoder().encode(value)), 'Byte');
-    code.make();
-    return code;
-  } catch {
-    return null;
-  }
 }
 
 function squares(code: QRCode) {
