@@ -10,13 +10,15 @@ const { values } = parseArgs({
   args: process.argv.slice(3),
   options: { port: { type: 'string', default: '20108' }, cattle: { type: 'string', default: '60' } },
 });
-const head = await startWeighHead({ port: Number(values.port) });
+const head = await startWeighHead({ port: Number(values.port) }).catch(() => startWeighHead()); // another one may have it
 const addresses = Object.values(networkInterfaces())
   .flatMap((found) => found ?? [])
   .filter(({ family, internal }) => family === 'IPv4' && !internal)
   .map(({ address }) => `${address}:${head.port}`);
-console.log('A weigh head. In the app, under Weigh scales, type its address, from a phone on the same Wi-Fi:');
+console.log(`A weigh head. With the app on a phone in the same Wi-Fi, under Weigh scales, tap "Gallagher TW-3? Connect over WiFi"
+and "Find it", then type this address:`);
 console.log(addresses.join('\n') || `127.0.0.1:${head.port} (this computer is on no network)`);
+console.log('It weighs once a phone is connected, until you press Ctrl+C.');
 
 const herd = makeFarm({ today: todayIso(), cattle: Number(values.cattle) }).animals.filter(
   ({ tag, status, species }) => tag && status === 'on_farm' && species === 'cattle',
