@@ -5,6 +5,7 @@ import { benchHome } from './home';
 import { benchLink } from './link';
 import { benchMap } from './map';
 import { report } from './measure';
+import { benchMoneyLists } from './moneyLists';
 import { benchRecords } from './records';
 import { benchStore } from './store';
 
@@ -12,6 +13,7 @@ import { benchStore } from './store';
 const benches = {
   'The record store': benchStore,
   'The books': benchBooks,
+  'The money lists': benchMoneyLists,
   Home: benchHome,
   'The Livestock tab': benchHerd,
   'The farm map': benchMap,

@@ -1,5 +1,5 @@
-import { memo, type ReactNode } from 'react';
-import { FlatList, InteractionManager, Platform, StyleSheet, View } from 'react-native';
+import { memo, type ReactNode, type Ref } from 'react';
+import { FlatList, InteractionManager, Platform, StyleSheet, View, type FlatListProps } from 'react-native';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { Frame, scrolling, Title, usePageStyle } from './Frame';
@@ -28,7 +28,8 @@ type Props<Item> = {
   searched?: boolean;
   /** Each row holds much, as buttons of its own. Then few are drawn at a time, and few stand ready beyond the screen. */
   heavy?: boolean;
-};
+  ref?: Ref<FlatList<Item>>;
+} & Pick<FlatListProps<Item>, 'refreshControl'>;
 
 /** A list of records of any length. It waits for them, and says so when there are none or when they can't be read. */
 export const ListScreen = <Item,>({
@@ -42,9 +43,14 @@ export const ListScreen = <Item,>({
   foot,
   searched,
   heavy,
+  ref,
+  refreshControl,
 }: Props<Item>) => (
   <Frame title={title}>
     <FlatList
+      ref={ref}
+      refreshControl={refreshControl}
+      onScrollToIndexFailed={STAY}
       {...scrolling}
       maxToRenderPerBatch={5}
       {...(searched && { keyExtractor: byPlace, windowSize: 3 })}
@@ -81,6 +87,9 @@ if (Platform.OS === 'web') InteractionManager.setDeadline(20);
 const Drawn = memo(function Drawn({ item, draw }: { item: unknown; draw: (item: never) => ReactNode }) {
   return draw(item as never);
 });
+
+/** What was never drawn has no place yet to scroll to. */
+const STAY = () => {};
 
 const byPlace = (_: unknown, index: number) => String(index);
 

@@ -32,7 +32,7 @@ type Props = { tab: BillTab | null; sought: unknown };
 export function BillLists({ tab, sought }: Props) {
   const records = useRecords(readBillLists);
   const { opening, viewBill, showPhoto, viewer } = useMoneyDocuments();
-  const inMonths = useMonths();
+  const { list, inMonths } = useMonths();
   const { data, coming } = records;
 
   const pieces = (): Piece[] => {
@@ -59,12 +59,13 @@ export function BillLists({ tab, sought }: Props) {
     });
   };
   const shown = pieces();
-  const count = (list?: readonly unknown[]) => (list && !coming ? ` ·\u00a0${list.length}` : '');
+  const count = (bills?: readonly unknown[]) => (bills && !coming ? ` ·\u00a0${bills.length}` : '');
 
   return (
     <>
       <ListScreen
         heavy
+        ref={list}
         records={{ ...records, data: data && shown }}
         header={
           <ListHead

@@ -60,7 +60,11 @@ export const PaidInvoice = ({ invoice, opening, onView }: Props) => (
     <Row
       title={`${invoice.number} — ${customerOf(invoice)}`}
       value={sumOf(invoice)}
-      end={<CrossButton label={`Delete ${invoice.number}`} onPress={() => void askDeleteInvoice(invoice)} />}
+      end={
+        <View style={styles.end}>
+          <CrossButton label={`Delete ${invoice.number}`} onPress={() => void askDeleteInvoice(invoice)} />
+        </View>
+      }
     />
     <View style={styles.links}>
       <LinkLine title={opening ? 'Opening…' : 'View invoice'} disabled={opening} onPress={onView} />
@@ -97,5 +101,6 @@ const styles = StyleSheet.create({
   more: { width: touch.min, borderRadius: touch.min / 2 },
   pressed: { opacity: 0.7 },
   words: { flexShrink: 1, fontWeight: '800', fontSize: 15.5 },
+  end: { justifyContent: 'center', paddingHorizontal: 10 },
   links: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, paddingHorizontal: 16 },
 });

@@ -16,7 +16,7 @@ import { useMoneyDocuments } from './useMoneyDocuments';
 export function InvoiceLists({ tab }: { tab: InvoiceTab | null }) {
   const records = useRecords(readInvoiceLists);
   const { opening, viewInvoice, moreFor, viewer } = useMoneyDocuments();
-  const inMonths = useMonths();
+  const { list, inMonths } = useMonths();
   const { data, coming } = records;
 
   const pieces = (): Piece[] => {
@@ -42,6 +42,7 @@ export function InvoiceLists({ tab }: { tab: InvoiceTab | null }) {
     <>
       <ListScreen
         heavy
+        ref={list}
         records={{ ...records, data: data && shown }}
         header={
           <ListHead

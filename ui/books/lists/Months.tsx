@@ -1,5 +1,5 @@
-import { useDeferredValue, useState, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useDeferredValue, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { StyleSheet, View, type FlatList } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import type { MonthGroup } from '@/lib/books/lists/byMonth';
 import type { Piece } from '@/ui/books/sort/pieces';
@@ -25,35 +25,53 @@ const FIRST = 6;
 export function useMonths() {
   const [open, setOpen] = useState<string | null>(null);
   const drawn = useDeferredValue(open); // a month shows its first rows at once, and the others as soon as they are drawn
-  return <Item extends { id: string }>(months: readonly MonthGroup<Item>[], { about, row, foot }: Drawing<Item>) =>
-    months.flatMap((month): Piece[] => {
-      const { key, label, list, total } = month;
+  const list = useRef<FlatList<Piece>>(null);
+  const moved = useRef<number>(undefined);
+  // The month that closes above takes its rows away, and the one that was pressed would be far off.
+  useLayoutEffect(() => {
+    if (moved.current !== undefined) list.current?.scrollToIndex({ index: moved.current, animated: false });
+    moved.current = undefined;
+  }, [open]);
+
+  const inMonths = <Item extends { id: string }>(
+    months: readonly MonthGroup<Item>[],
+    { about, row, foot }: Drawing<Item>,
+  ) => {
+    const openAt = months.findIndex(({ key }) => key === open);
+    return months.flatMap((month, index): Piece[] => {
+      const { key, label, list: items, total } = month;
       const isOpen = key === open;
       const draw = () => (
         <Row
           card
           title={label}
-          sub={about(list)}
+          sub={about(items)}
           value={fmtMoney(total)}
           open={isOpen}
-          onPress={() => setOpen(isOpen ? null : key)}
-          style={isOpen && styles.head}
+          onPress={() => {
+            if (openAt >= 0 && openAt < index) moved.current = index;
+            setOpen(isOpen ? null : key);
+          }}
+          style={isOpen && OPEN}
         />
       );
       if (!isOpen) return [{ key, draw }];
       return [
         { key, draw },
-        ...(key === drawn ? list : list.slice(0, FIRST)).map((item) => ({
+        ...(key === drawn ? items : items.slice(0, FIRST)).map((item) => ({
           key: item.id,
           draw: () => <View style={styles.row}>{row(item)}</View>,
         })),
         { key: `foot ${key}`, draw: () => <View style={[styles.row, styles.foot]}>{foot(month)}</View> },
       ];
     });
+  };
+  return { list, inMonths };
 }
 
+const OPEN = { borderBottomLeftRadius: 0, borderBottomRightRadius: 0 };
+
 const styles = StyleSheet.create({
-  head: { borderBottomLeftRadius: 0, borderBottomRightRadius: 0 },
   // Takes back the list's gap: an open month is one card.
   row: {
     marginTop: -GAP,
@@ -66,6 +84,7 @@ const styles = StyleSheet.create({
   foot: {
     gap: 10,
     padding: 16,
+    paddingBottom: 16, // the rows' own is less
     borderBottomLeftRadius: radius.card,
     borderBottomRightRadius: radius.card,
   },

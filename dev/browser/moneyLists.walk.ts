@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { addDays, todayIso } from '@/lib/base/days';
+import { appWithHost, partnerPhone, phoneWithFarm, picture, press, shown, tab } from './app';
+import { barriers } from './axe';
+
+const today = todayIso();
+const farm = makeTestHerd({ today, cattle: 60 });
+const emailed = farm.bills!.filter(({ confirmed }) => confirmed === 0);
+const more = ['Teme Tractors', 'Ridge Feeds', 'Hill Vets'].map((payee, i) => ({
+  ...emailed[0]!,
+  ...{ id: `em-${i}`, payee, amount: 100 + i, dueDate: addDays(today, 28 + i), subject: 'Statement for December' },
+}));
+farm.bills!.push(...more);
+const app = appWithHost({ testHerd: () => farm });
+
+test('two phones work through the same bills', async () => {
+  const page = await phoneWithFarm(app);
+  await tab(page, 'Money');
+  await press(page, /^Bills/);
+  await shown(page, 'Came in by email — is this right?');
+  await shown(page, 'Teme Tractors · £100.00');
+  await picture(page, 'money-lists-check');
+  expect(await barriers(page)).toEqual([]);
+  const waiting = emailed.length + more.length;
+  await shown(page, `To approve · ${waiting}`);
+
+  const partner = await partnerPhone(app);
+  await partner.goto('/ledger?kind=bills&show=check');
+  const card = (phone: typeof page, bill: string) =>
+    phone
+      .locator('div')
+      .filter({ hasText: bill })
+      .filter({ has: phone.getByRole('button', { name: 'Not a bill' }) })
+      .last();
+  const answer = (phone: typeof page, bill: string, name: string) =>
+    card(phone, bill).getByRole('button', { name, exact: true }).click();
+
+  // Both say it of one bill, and the partner pays it; here a second one is about to be binned while he approves it.
+  await answer(partner, 'Teme Tractors', "That's right");
+  await answer(page, 'Teme Tractors', "That's right");
+  await press(partner, /^To pay/);
+  await partner.getByText('Teme Tractors').waitFor();
+  await answer(page, 'Ridge Feeds', 'Not a bill');
+  await picture(page, 'money-lists-bin');
+  await press(partner, /^To approve/);
+  await answer(partner, 'Ridge Feeds', "That's right");
+  const fetchNews = (phone: typeof page) => phone.evaluate(() => globalThis.__tavrelOnChange!());
+  await expect.poll(async () => (await fetchNews(page), page.getByText('Ridge Feeds ·').count())).toBe(0);
+  await press(page, 'Bin it');
+  await shown(page, /^Ridge Feeds was approved on another phone meanwhile/);
+  await press(page, 'OK');
+
+  await shown(page, `To approve · ${waiting - 2}`);
+  await press(page, /^To pay/);
+  await shown(page, 'Still to pay — oldest first');
+  await shown(page, 'Ridge Feeds');
+  await picture(page, 'money-lists-due');
+  expect(await barriers(page)).toEqual([]);
+  await expect
+    .poll(async () => (await fetchNews(partner), partner.getByText(`To approve · ${waiting - 2}`).count()))
+    .toBe(1);
+});
+
+test('what was paid stands by month, and one month is open at a time', async () => {
+  const page = await phoneWithFarm(app);
+  await page.goto('/ledger');
+  const months = page.getByRole('button', { name: /^\w+ 20\d\d.*£/ });
+  await months.nth(1).click();
+  await page.getByRole('button', { name: 'Delete' }).first().waitFor();
+  await picture(page, 'money-lists-paid');
+  expect(await barriers(page)).toEqual([]);
+  await months.nth(2).click();
+  await expect.poll(() => page.getByRole('button', { expanded: true }).count()).toBe(1);
+
+  await page.goto('/ledger?kind=invoices&show=due');
+  await shown(page, 'Waiting to be paid');
+  await picture(page, 'money-lists-invoices');
+  expect(await barriers(page)).toEqual([]);
+  await press(page, 'Paid by month');
+  await months.first().click();
+  await page
+    .getByRole('button', { name: /^Delete INV/ })
+    .first()
+    .waitFor();
+  await picture(page, 'money-lists-invoices-paid');
+  expect(await barriers(page)).toEqual([]);
+});
