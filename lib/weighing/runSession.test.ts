@@ -1,21 +1,24 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { keepAnimals } from '@/dev/animals';
+import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { startWeighHead, type WeighHead } from '@/dev/scale/weighHead';
+import { withFault } from '@/dev/wholeOrNot';
 import { select } from '@/lib/store/db';
+import { keptWeights } from './keptWeights';
 import { openSession, runSession, type RunningSession } from './runSession';
 import { connectWifi, disconnect, listen, scaleState } from './scaleLink';
-import { begin } from './session';
+import { add, begin } from './session';
 
 freshFarm();
 
-let head: WeighHead;
+let head: WeighHead | undefined;
 let stop = () => {};
 afterEach(async () => {
   vi.useRealTimers();
   stop();
   await disconnect();
-  await head.stop();
+  await head?.stop();
+  head = undefined;
 });
 
 const COUNT = 200;
@@ -28,8 +31,8 @@ const sent = (send: () => unknown) =>
     const end = listen({ onRaw: () => (end(), resolve()) });
     send();
   });
-const show = (kg: number) => sent(() => head.send(`${kg.toFixed(1)} kg\r\n`));
-const readTag = (i: number) => sent(() => head.sendTag(tagOf(i)));
+const show = (kg: number) => sent(() => head!.send(`${kg.toFixed(1)} kg\r\n`));
+const readTag = (i: number) => sent(() => head!.sendTag(tagOf(i)));
 const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
 
 async function settle(kg: number) {
@@ -65,7 +68,7 @@ const WAYS: ((i: number, between?: () => Promise<void>) => Promise<void>)[] = [
   async (i) => {
     await leave();
     await settle(kgOf(i));
-    await sent(() => head.record(tagOf(i), kgOf(i)));
+    await sent(() => head!.record(tagOf(i), kgOf(i)));
   },
 ];
 
@@ -78,15 +81,15 @@ test('each of 200 animals gets its own weight, once, though the link drops twice
   const open = async () => {
     session = runSession(await openSession());
     stop = session.run();
-    await connectWifi('127.0.0.1', head.port);
-    await expect.poll(() => head.phones()).toBe(1);
+    await connectWifi('127.0.0.1', head!.port);
+    await expect.poll(() => head!.phones()).toBe(1);
   };
   const loseLink = async () => {
-    head.breakLine();
+    head!.breakLine();
     await expect.poll(() => scaleState().status).toBe('idle');
     pass(20_000);
-    await connectWifi('127.0.0.1', head.port);
-    await expect.poll(() => head.phones()).toBe(1);
+    await connectWifi('127.0.0.1', head!.port);
+    await expect.poll(() => head!.phones()).toBe(1);
   };
   const endApp = async () => {
     stop();
@@ -112,4 +115,17 @@ test('each of 200 animals gets its own weight, once, though the link drops twice
   );
   stop();
   expect((await openSession()).weighed).toEqual([]);
+});
+
+test('a weight that this phone couldn’t keep is told of, until all are kept', async () => {
+  const { change, shown } = runSession(await openSession());
+  const weigh = (id: string) => change((now) => add(now, animal({ id }), 400, 0));
+  const isKept = () => shown.get().isKept;
+  await withFault(1, async () => {
+    weigh('a');
+    await expect.poll(isKept).toBe(false);
+  });
+  weigh('b');
+  await expect.poll(isKept).toBe(true);
+  expect((await keptWeights())?.weighed).toHaveLength(2);
 });

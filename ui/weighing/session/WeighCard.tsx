@@ -12,7 +12,6 @@ import {
   select,
   typeKilos,
   typeTag,
-  type Session,
 } from '@/lib/weighing/session';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -20,15 +19,15 @@ import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Label, Small, type TextInputProps } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import { useSettling } from '@/ui/kit/useSettling';
+import { useWatched } from '@/ui/kit/useWatched';
 import { colors } from '@/ui/theme';
 import { useScaleState } from '../scales/useScale';
-
-type Props = { session: Session; change: RunningSession['change'] };
 
 const TAG = 'Tag — the last few digits will do';
 
 /** Takes the next animal's tag and its weight. */
-export function WeighCard({ session, change }: Props) {
+export function WeighCard({ running: { shown, change } }: { running: RunningSession }) {
+  const session = useWatched(shown);
   const { animal, choices, notice, tag, kilos, wanted } = session;
   const tagBox = useRef<{ focus: () => void }>(null);
   const kilosBox = useRef<{ focus: () => void }>(null);

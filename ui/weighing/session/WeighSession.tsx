@@ -10,15 +10,17 @@ import { begin, endSession, find, type Session } from '@/lib/weighing/session';
 import { useManyScanned } from '@/ui/herd/useScanned';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useInFront } from '@/ui/kit/useInFront';
-import { useWatched } from '@/ui/kit/useWatched';
+import { useWatchedPart } from '@/ui/kit/useWatched';
 import { trySave } from '@/ui/trySave';
 import { SetUp, type Ways } from './SetUp';
 import { Weighing } from './Weighing';
 
 /** Asks how the animals are weighed, takes their weights, and saves them all at once. */
 export function WeighSession({ first }: { first: Session }) {
-  const [{ shown, change, run, save }] = useState(() => runSession(first));
-  const session = useWatched(shown);
+  const [running] = useState(() => runSession(first));
+  const { shown, change, run, save } = running;
+  const isStarted = useWatchedPart(shown, ({ started }) => started);
+  const day = useWatchedPart(shown, (session) => session.day);
   useEffect(() => run(), [run]);
 
   const ways = useAnswers<Ways>(() => ({
@@ -42,26 +44,26 @@ export function WeighSession({ first }: { first: Session }) {
   };
 
   const stop = async () => {
-    const answer = session.weighed.length ? await ask('Stop this session?', session) : THROW;
+    const answer = shown.get().weighed.length ? await ask('Stop this session?', shown.get()) : THROW;
     if (answer === SAVE) await saveAll();
     if (answer === THROW) change(endSession);
   };
 
   // Weights kept from another day are settled first: those of today would get that day too.
   const settleOldOnes = useEffectEvent(async () => {
-    if (session.started || !session.weighed.length) return;
-    const answer = await ask(`Weights from ${fmtDate(session.day)}`, session);
+    if (first.started || !first.weighed.length) return;
+    const answer = await ask(`Weights from ${fmtDate(first.day)}`, first);
     if (answer !== THROW) change(begin);
     if (answer === THROW || (answer === SAVE && (await trySave(save))))
       change((now) => ({ ...endSession(now), day: todayHere() }));
   });
   useEffect(() => void settleOldOnes(), []);
 
-  if (session.started) return <Weighing session={session} change={change} onStop={stop} onSave={saveAll} />;
+  if (isStarted) return <Weighing running={running} onStop={stop} onSave={saveAll} />;
   return (
     <SetUp
-      day={session.day}
-      onDay={(day) => change((now) => ({ ...now, day }))}
+      day={day}
+      onDay={(picked) => change((now) => ({ ...now, day: picked }))}
       ways={ways}
       onStart={() => change(begin)}
     />

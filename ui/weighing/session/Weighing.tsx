@@ -2,12 +2,13 @@ import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtDate } from '@/lib/base/format';
 import type { RunningSession } from '@/lib/weighing/runSession';
-import { takeOff, type Session } from '@/lib/weighing/session';
+import { takeOff } from '@/lib/weighing/session';
 import { BigButton } from '@/ui/kit/BigButton';
 import { pageWide, useInsets } from '@/ui/kit/Frame';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { Body, Heading, Label } from '@/ui/kit/text';
+import { useWatchedPart } from '@/ui/kit/useWatched';
 import { colors } from '@/ui/theme';
 import { ScaleBar } from './ScaleBar';
 import { useKeyboardUp } from './useKeyboardUp';
@@ -15,15 +16,19 @@ import { WeighCard } from './WeighCard';
 import { WeighedRow } from './WeighedRow';
 
 type Props = {
-  session: Session;
-  change: RunningSession['change'];
+  running: RunningSession;
   onStop: () => unknown;
   onSave: () => unknown;
 };
 
 /** Takes animal after animal, and shows those that were weighed. */
-export function Weighing({ session, change, onStop, onSave }: Props) {
-  const { day, weighed, saving, isKept } = session;
+export function Weighing({ running, onStop, onSave }: Props) {
+  const { shown, change } = running;
+  // Not the whole session: a fast wand would have the list drawn at every key.
+  const day = useWatchedPart(shown, (session) => session.day);
+  const weighed = useWatchedPart(shown, (session) => session.weighed);
+  const saving = useWatchedPart(shown, (session) => session.saving);
+  const isKept = useWatchedPart(shown, (session) => session.isKept);
   const { bottom } = useInsets();
   const isTyping = useKeyboardUp();
   const remove = useCallback((animalId: string) => change((now) => takeOff(now, animalId)), [change]);
@@ -40,7 +45,7 @@ export function Weighing({ session, change, onStop, onSave }: Props) {
             <LinkLine title="Stop" disabled={saving} onPress={onStop} />
           </View>
           <ScaleBar />
-          <WeighCard session={session} change={change} />
+          <WeighCard running={running} />
           <Label>{count ? `${count} weighed` : 'Nothing weighed yet'}</Label>
         </View>
       }
@@ -49,7 +54,7 @@ export function Weighing({ session, change, onStop, onSave }: Props) {
           <View style={[styles.foot, { paddingBottom: Math.max(12, bottom) }]}>
             {!isKept && (
               <Body role="alert" style={styles.warning}>
-                This phone has no room to keep these weights. Save them before you close the app.
+                This phone can’t keep these weights just now. Save them before you close the app.
               </Body>
             )}
             <BigButton
