@@ -50,6 +50,7 @@ const TABLES = `
     farmTypes TEXT, pushToken TEXT);
   CREATE TABLE IF NOT EXISTS farms (code TEXT PRIMARY KEY, name TEXT, workerCode TEXT, business TEXT, refCode TEXT,
     referredBy TEXT, settingsAt INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE IF NOT EXISTS farm_starts (farm TEXT PRIMARY KEY, day TEXT);
   CREATE TABLE IF NOT EXISTS members (farm TEXT, phone INTEGER, PRIMARY KEY (farm, phone));
   CREATE TABLE IF NOT EXISTS workers (phone INTEGER PRIMARY KEY, farm TEXT, name TEXT);
   CREATE TABLE IF NOT EXISTS desks (key TEXT PRIMARY KEY, code TEXT UNIQUE, madeAt INTEGER, farm TEXT, phone INTEGER,

@@ -3,6 +3,7 @@ import { resolveDocumentStyle, type DocumentStyle } from '@/lib/base/documentSty
 import { fmtDate, fmtRange } from '@/lib/base/format';
 import { html, type Piece } from '@/lib/base/html';
 import { printout } from '@/lib/base/printout';
+import { WEBSITE } from '@/lib/base/website';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 import { invoiceCss } from './invoiceCss';
 import { TAX } from './invoiceLines';
@@ -51,9 +52,6 @@ export type InvoiceDoc = {
   vat: number;
   total: number;
 };
-
-/** The last line of each invoice says who sent it. */
-const WEBSITE = process.env.EXPO_PUBLIC_WEBSITE ?? 'tavrel.example';
 
 const trim = (text?: Text) => (text ?? '').trim();
 

@@ -1,0 +1,19 @@
+import { Told } from '@/lib/device/dialogs';
+import { mayHaveGone, NotSent } from '@/lib/link/failures';
+import { claimReferral, getReferrals } from '@/lib/link/referrals';
+
+/** Records whose code brought this farm here. It counts once, so where no answer came, how it stands is asked first. */
+export async function claim(code: string) {
+  try {
+    await claimReferral(code);
+  } catch (error) {
+    if (error instanceof NotSent) throw new Told(NOT_NOW, 'Nothing was sent. Try again when you have signal.');
+    if (!mayHaveGone(error)) throw error;
+    const status = await getReferrals().catch(() => null);
+    if (!status) throw new Told('No answer came', PERHAPS);
+    if (status.canClaim) throw new Told(NOT_NOW, 'Try again in a minute.');
+  }
+}
+
+const NOT_NOW = "Couldn't add that just now";
+const PERHAPS = 'Their code may have gone in all the same. Look here again when you have signal.';

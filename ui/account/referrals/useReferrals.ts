@@ -1,0 +1,68 @@
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { claim } from '@/lib/account/referrals/claim';
+import { tell } from '@/lib/device/dialogs';
+import { getFarmCode } from '@/lib/link/call';
+import { createFarmBackup } from '@/lib/link/farm';
+import { cachedReferrals, getPendingReferral, getReferrals, setPendingReferral } from '@/lib/link/referrals';
+import { getBusinessDetails } from '@/lib/store/money/business';
+import { tellFailure } from '@/ui/tellFailure';
+import { useAsked } from '@/ui/useAsked';
+import { useRecords } from '@/ui/useRecords';
+
+/** The service host's word is kept among the settings, so what it tells shows here by itself. */
+const readReferrals = async () => ({
+  farm: await getFarmCode(),
+  status: await cachedReferrals(),
+  pending: await getPendingReferral(),
+});
+
+const nothing = async () => null;
+
+/** How the farm stands with those that it brought here. `code` is another farm's, from its link. */
+export function useReferrals(code: string) {
+  const known = useRecords(readReferrals);
+  const farm = known.data?.farm;
+  const { answer, failed } = useAsked(useMemo(() => (farm ? () => getReferrals() : nothing), [farm]));
+  const [busy, setBusy] = useState(false);
+
+  const run = async (title: string, work: () => Promise<unknown>) => {
+    setBusy(true);
+    try {
+      await work();
+    } catch (error) {
+      await tellFailure(title, error);
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  const add = (typed: string, thanks: string) =>
+    run("That code didn't work", async () => {
+      await claim(typed);
+      await tell('Done', thanks);
+    });
+
+  const isTried = useRef(false);
+  const takeLink = useEffectEvent(() => {
+    if (!code || isTried.current || !answer?.canClaim || answer.code === code) return;
+    isTried.current = true;
+    void add(code, 'Whoever sent you the link is now down as the farm that told you.');
+  });
+  useEffect(() => takeLink(), [answer]);
+
+  useEffect(() => {
+    if (code && farm === null) setPendingReferral(code).catch(() => {}); // it's only said to be kept once it is
+  }, [code, farm]);
+
+  return {
+    known,
+    isOffline: failed,
+    busy,
+    backUp: () =>
+      run("Couldn't back up just now", async () => {
+        const { tradingName } = await getBusinessDetails();
+        await createFarmBackup(tradingName.trim() || 'Tavrel farm');
+      }),
+    addCode: (typed: string) => add(typed, 'Thanks — whoever told you about Tavrel will be looked after.'),
+  };
+}
