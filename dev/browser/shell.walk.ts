@@ -54,7 +54,7 @@ test('headers: light, black around the camera, the screen’s own title, and non
   await page.getByLabel('Go back').waitFor();
   await picture(page, 'header-own');
   await page.goto('/worker');
-  await page.getByText('isn’t built').filter({ visible: true }).waitFor();
+  await title(page, 'My hours');
   expect(await page.getByLabel('Go back').filter({ visible: true }).count()).toBe(0);
 });
 

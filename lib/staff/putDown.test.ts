@@ -4,7 +4,7 @@ import { freshHost } from '@/dev/freshHost';
 import { otherFarm } from '@/dev/otherFarm';
 import type { Fault } from '@/dev/host/server';
 import { setOffline } from '@/lib/device/network.node';
-import { findShifts, keptBooking, putDown } from './putDown';
+import { findShifts, openBooking, putDown } from './putDown';
 import { joinAsWorker, myShifts } from './worker';
 
 freshFarm();
@@ -19,19 +19,26 @@ beforeEach(async () => {
 
 /** What befalls the requests, by their actions. */
 const befalls = (faults: Record<string, Fault>) => void (host.fault = (_, action) => faults[action]);
+/** The same for the booking; then the list can't be read again. */
+function failAfter(fault: Fault) {
+  let asked = 0;
+  host.fault = (_, action) =>
+    action === 'workerAddShift' ? fault : action === 'workerShifts' && asked++ ? 'lost' : undefined;
+}
+
 const hours = () => farm.shifts().map((shift) => shift.hours);
 
 test('without signal nothing was lost, also once the app was closed', async () => {
   befalls({ workerShifts: 'lost' });
   await expect(putDown(eight)).rejects.toThrow('nothing was lost');
-  expect(await keptBooking()).toEqual(eight);
+  expect(await openBooking()).toEqual(eight);
   befalls({});
-  expect([await putDown(eight), hours(), await keptBooking()]).toEqual([undefined, [8], null]);
+  expect([await putDown(eight), hours(), await openBooking()]).toEqual([undefined, [8], null]);
 });
 
 test('an answer that got lost is asked after at once', async () => {
   befalls({ workerAddShift: 'reply lost' });
-  expect([await putDown(eight), hours(), await keptBooking()]).toEqual([undefined, [8], null]);
+  expect([await putDown(eight), hours(), await openBooking()]).toEqual([undefined, [8], null]);
 });
 
 test.each([
@@ -40,9 +47,7 @@ test.each([
 ])('hours of which nobody knows whether they arrived are looked for before %s go', async (_, next) => {
   await putDown({ ...eight, workedOn: '2026-12-30' });
   await putDown(eight); // the same were booked before, and are no sign of these
-  let asked = 0;
-  host.fault = (path, action) =>
-    action === 'workerAddShift' ? 'reply lost' : action === 'workerShifts' && asked++ ? 'lost' : undefined;
+  failAfter('reply lost');
   await expect(putDown(eight)).rejects.toThrow('may be down already');
   await expect(putDown(next)).rejects.toThrow('may be down already');
   befalls({});
@@ -62,13 +67,34 @@ test('hours that never arrived go once, and a look finds those that did', async 
   await putDown(eight);
   expect(hours()).toEqual([8]);
 
-  let asked = 0;
-  host.fault = (path, action) =>
-    action === 'workerAddShift' ? 'reply lost' : action === 'workerShifts' && asked++ ? 'lost' : undefined;
+  failAfter('reply lost');
   await expect(putDown({ ...eight, note: '' })).rejects.toThrow('may be down already');
   befalls({});
   expect((await findShifts()).arrived).toMatchObject({ hours: 8, note: '' });
-  expect([(await myShifts()).length, await keptBooking()]).toEqual([2, null]);
+  expect([(await myShifts()).length, await openBooking()]).toEqual([2, null]);
+});
+
+test('hours that the connection doubled count once, the approved ones where the farm was faster', async () => {
+  befalls({ workerAddShift: 'twice' });
+  await putDown(eight);
+  expect([hours(), (await findShifts()).shifts.length]).toEqual([[8], 1]);
+
+  const nine = { ...eight, hours: 9 };
+  failAfter('twice');
+  expect([await putDown(nine), hours().length, await openBooking()]).toEqual([undefined, 3, null]);
+  farm.put({ id: farm.shifts().find((shift) => shift.hours === 9)!.id, approved: 1 });
+  befalls({});
+  await putDown({ ...eight, hours: 10 });
+  expect(
+    farm
+      .shifts()
+      .map((shift) => [shift.hours, shift.approved])
+      .sort(),
+  ).toEqual([
+    [10, 0],
+    [8, 0],
+    [9, 1],
+  ]);
 });
 
 test('a refusal is told in its own words', async () => {

@@ -1,8 +1,9 @@
+import { isSame } from '@/lib/base/same';
 import { Told } from '@/lib/device/dialogs';
-import { isRefusedAs, mayHaveGone } from '@/lib/link/failures';
+import { isRefusedAs, mayHaveGone, Refused } from '@/lib/link/failures';
 import { write, type Db } from '@/lib/store/db';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
-import { bookHours, isNoWorker, myShifts, type StaffShift } from './worker';
+import { bookHours, isNoWorker, myShifts, unbookHours, type StaffShift } from './worker';
 
 /**
  * Hours must get to the farm once: booked twice, they are paid twice. The service host has no other sign of a booking than
@@ -11,11 +12,16 @@ import { bookHours, isNoWorker, myShifts, type StaffShift } from './worker';
  */
 export type Booking = { workedOn: string; hours: number; note: string };
 
-/** `before` is there once it was sent, and got no answer so far. */
-type Kept = Booking & { before?: string[] };
+/** `before` is there once it was sent. One that is `booked` got its answer, and may only be there more than once. */
+type Kept = Booking & { before?: string[]; booked?: true };
 
-/** The hours that were entered last and aren't known to be with the farm. */
-export const keptBooking = async (open?: Db) => (await meta('booking', open)) as Kept | null;
+const keptBooking = async (open?: Db) => (await meta('booking', open)) as Kept | null;
+
+/** The hours that were entered last, while they aren't known to be with the farm. */
+export async function openBooking() {
+  const kept = await keptBooking();
+  return kept?.booked ? null : kept;
+}
 
 const keep = (booking: Kept) => setMeta('booking', booking);
 
@@ -26,47 +32,66 @@ export const isSameBooking = (one: Booking, other: Booking) =>
   Math.abs(one.hours - other.hours) < 0.01 && // the service host may keep two decimals
   tidy(one.note) === tidy(other.note);
 
-const hasCome = (kept: Kept | null, shifts: readonly StaffShift[]) =>
-  !!kept?.before &&
-  shifts.some(
-    ({ id, worked_on, hours, note }) =>
-      !kept.before!.includes(id) && isSameBooking(kept, { workedOn: worked_on, hours, note: tidy(note) }),
-  );
+/** Those that came since the hours were sent and say the same; one that is approved comes first. */
+const comeSince = ({ before, ...kept }: Kept, shifts: readonly StaffShift[]) =>
+  shifts
+    .filter(({ id }) => before && !before.includes(id))
+    .filter(({ worked_on, hours, note }) => isSameBooking(kept, { workedOn: worked_on, hours, note: tidy(note) }))
+    .sort((a, b) => Number(!!b.approved) - Number(!!a.approved));
 
-/** The hours that are with the farm, and those among them that had no answer until now. */
-export async function findShifts(): Promise<{ shifts: StaffShift[]; arrived?: Booking }> {
-  const shifts = await myShifts();
-  const arrived = await write(async (db) => {
-    const kept = await keptBooking(db);
-    if (!hasCome(kept, shifts)) return undefined;
-    await removeMeta('booking', db);
-    return kept!;
-  });
-  return { shifts, arrived };
-}
+type Found = { shifts: StaffShift[]; arrived?: Booking };
+export type Look = () => Promise<Found>;
 
 /**
- * Books hours, unless some that were sent before turn out to have arrived: then it gives those, and books nothing. It fails
- * with what to tell the worker.
+ * The hours that are with the farm, and those among them of which it wasn't known until now. Where the connection breaks, a
+ * browser sends a request again by itself: what it booked more than once is taken back.
  */
-export async function putDown(booking: Booking): Promise<Booking | undefined> {
+export async function findShifts(): Promise<Found> {
+  const shifts = await myShifts();
+  const kept = await keptBooking();
+  const [one, ...doubles] = kept ? comeSince(kept, shifts) : [];
+  if (!kept || !one) return { shifts };
+  for (const { id } of doubles)
+    await unbookHours(id).catch((error) => {
+      if (!(error instanceof Refused)) throw error; // the next look goes on with it
+    });
+  await drop(kept);
+  return { shifts: shifts.filter((shift) => !doubles.includes(shift)), arrived: kept.booked ? undefined : kept };
+}
+
+/** Lets go of hours that are with the farm, unless others were entered meanwhile. */
+const drop = (booking: Kept) =>
+  write(async (db) => {
+    if (isSame(await keptBooking(db), booking)) await removeMeta('booking', db);
+  });
+
+/**
+ * Books hours, unless some that were sent before turn out to have arrived: then it gives those, and books nothing. It looks
+ * before and after, by a function that may show what it finds, and fails with what to tell the worker.
+ */
+export async function putDown(booking: Booking, look: Look = findShifts): Promise<Booking | undefined> {
   const last = await keptBooking();
+  const isOpen = !!last?.before && !last.booked;
   if (!last?.before) await keep(booking);
-  const { shifts, arrived } = await findShifts().catch((error) => fail(error, !!last?.before));
+  const { shifts, arrived } = await look().catch(async (error) => {
+    if (!isOpen) await keep(booking);
+    return fail(error, isOpen);
+  });
   if (arrived) return arrived;
 
-  const isTried = !!last?.before && isSameBooking(last, booking);
-  await keep({ ...booking, before: shifts.map(({ id }) => id) });
+  const isTried = isOpen && isSameBooking(last, booking);
+  const sent = { ...booking, before: shifts.map(({ id }) => id) };
+  await keep(sent);
   try {
     await bookHours(booking.workedOn, booking.hours, booking.note);
   } catch (error) {
     const mayBeThere = mayHaveGone(error);
-    if (mayBeThere && (await findShifts().catch(() => null))?.arrived) return undefined;
+    if (mayBeThere && (await look().catch(() => null))?.arrived) return undefined;
     // That it didn't go this time says nothing of the time before.
     if (!mayBeThere && !isTried) await keep(booking).catch(() => {});
     fail(error, mayBeThere || isTried);
   }
-  await removeMeta('booking').catch(() => {}); // else the next look finds it there
+  await look().catch(() => keep({ ...sent, booked: true }).catch(() => {})); // the next look sees to doubles
   return undefined;
 }
 

@@ -4,16 +4,16 @@ import { cardLook } from './Card';
 import { useLargeText, wordWide } from './largeText';
 import { Slab, Text } from './text';
 
-type Figure = readonly [label: string, value: string | number];
+type Figure = readonly [label: string, value: string | number, color?: string];
 
 /** Numbers side by side, two to a line, each over what it counts. */
 export function Figures({ figures }: { figures: readonly Figure[] }) {
   const large = useLargeText();
   return (
     <View style={styles.grid}>
-      {figures.map(([label, value]) => (
+      {figures.map(([label, value, color]) => (
         <View key={label} style={[styles.tile, wordWide, large && styles.whole]}>
-          <Slab>{value}</Slab>
+          <Slab style={color ? { color } : undefined}>{value}</Slab>
           <Text style={styles.label}>{label}</Text>
         </View>
       ))}

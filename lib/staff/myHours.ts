@@ -1,0 +1,21 @@
+import { addDays, SHORT_WEEKDAYS } from '@/lib/base/days';
+import { pastDay } from '@/lib/base/when';
+import { addUp } from './figures';
+import type { StaffShift } from './worker';
+
+/** Today, Yesterday, or Sat 20 Sep, with its year where that is another one. */
+export function dayLabel(day: string, today: string) {
+  if (day === today) return 'Today';
+  if (day === addDays(today, -1)) return 'Yesterday';
+  return `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${pastDay(day, today)}`;
+}
+
+/** Today — 7.5 hours */
+export const hoursLine = (day: string, hours: number, today: string) => `${dayLabel(day, today)} — ${hours} hours`;
+
+/** The Monday that a day's week begins on. */
+const mondayOf = (day: string) => addDays(day, -((new Date(day).getUTCDay() + 6) % 7));
+
+/** The hours booked in this week, from Monday to Sunday. */
+export const hoursThisWeek = (shifts: readonly StaffShift[], today: string) =>
+  addUp(shifts.map(({ worked_on, hours }) => (mondayOf(worked_on) === mondayOf(today) ? hours : null)));

@@ -1,0 +1,70 @@
+import { StyleSheet } from 'react-native';
+import { addDays, isDay } from '@/lib/base/days';
+import { askText } from '@/lib/device/dialogs';
+import { readDecimal } from '@/lib/staff/figures';
+import { dayLabel, hoursLine } from '@/lib/staff/myHours';
+import { openBooking } from '@/lib/staff/putDown';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Card } from '@/ui/kit/Card';
+import { Chips } from '@/ui/kit/Chips';
+import { Field } from '@/ui/kit/Field';
+import { Body, Heading } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import { useRecords } from '@/ui/useRecords';
+import type { HoursForm } from './useHoursForm';
+
+type Props = { form: HoursForm; today: string; onSave: () => Promise<void> };
+
+/** Where a worker puts down the hours of a day. */
+export function HoursCard({ form, today, onSave }: Props) {
+  const { answers, answer, typed, saving } = form;
+  const hours = readDecimal(answers.hours) ?? 0;
+  const title = hours > 0 ? `Put down ${hours} hours` : 'Put down my hours';
+  return (
+    <Card>
+      <Heading>Put your hours down</Heading>
+      <DayChips day={answers.workedOn ?? today} today={today} onPick={(workedOn) => answer({ workedOn })} />
+      <Field label="Hours" placeholder="9" keyboardType="decimal-pad" {...typed('hours')} />
+      <Field label="What you were on (optional)" placeholder="Silage, second cut" {...typed('note')} />
+      {!saving && <NotThereYet today={today} />}
+      <BigButton title={saving ? 'Saving…' : title} disabled={saving} onPress={onSave} />
+    </Card>
+  );
+}
+
+type ChipsProps = { day: string; today: string; onPick: (day: string) => void };
+
+function DayChips({ day, today, onPick }: ChipsProps) {
+  const yesterday = addDays(today, -1);
+  const isOther = day !== today && day !== yesterday;
+  const askDay = async () => {
+    const typed = (await askText('Which day?', 'Type it as 2026-09-20'))?.trim();
+    if (isDay(typed)) onPick(typed);
+  };
+  const options = [
+    { key: 'today', label: 'Today' },
+    { key: 'yesterday', label: 'Yesterday' },
+    { key: 'other', label: isOther ? dayLabel(day, today) : 'Another day' },
+  ] as const;
+  return (
+    <Chips
+      options={options}
+      value={isOther ? 'other' : day === today ? 'today' : 'yesterday'}
+      onChange={(key) => (key === 'other' ? void askDay() : onPick(key === 'today' ? today : yesterday))}
+    />
+  );
+}
+
+/** Says of the hours that were put down last that they aren't known to be with the farm. */
+function NotThereYet({ today }: { today: string }) {
+  const kept = useRecords(openBooking).data;
+  if (!kept) return null;
+  const line = hoursLine(kept.workedOn, kept.hours, today);
+  return (
+    <Body aria-live="polite" style={styles.waiting}>
+      {kept.before ? `${line}: no answer came, so they may be down already.` : `${line}: not with the farm yet.`}
+    </Body>
+  );
+}
+
+const styles = StyleSheet.create({ waiting: { marginBottom: 14, color: colors.twine } });
