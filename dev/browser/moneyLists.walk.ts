@@ -3,6 +3,7 @@ import { makeTestHerd } from '@/dev/host/testHerd';
 import { addDays, todayIso } from '@/lib/base/days';
 import { appWithHost, partnerPhone, phoneWithFarm, picture, press, shown, tab } from './app';
 import { barriers } from './axe';
+import { paperPhoto, photograph } from './photo';
 
 const today = todayIso();
 const farm = makeTestHerd({ today, cattle: 60 });
@@ -85,4 +86,52 @@ test('what was paid stands by month, and one month is open at a time', async () 
     .waitFor();
   await picture(page, 'money-lists-invoices-paid');
   expect(await barriers(page)).toEqual([]);
+});
+
+test("a bill's photo is seen in full, also on a narrow phone with large text", async () => {
+  const page = await phoneWithFarm(app);
+  app.service.answers['/api/receipt-scan'] = { bill: { payee: 'Photo Vets', amount: 186.36, dueDate: today } };
+  await page.goto('/new/bill');
+  await photograph(page, await paperPhoto(page), 'Photograph the bill');
+  const read = page.getByText('Read it. Check the details, then save.');
+  await read.waitFor();
+  await press(page, /^Save/);
+  await read.waitFor({ state: 'hidden' });
+  await page.goto('/ledger?show=due');
+  await press(page, 'Photo of Photo Vets');
+  const viewer = page.getByRole('button', { name: /Tap anywhere to close$/ });
+  await viewer.locator('img').waitFor();
+  await picture(page, 'money-lists-photo');
+  expect(await barriers(page)).toEqual([]);
+  await page.keyboard.press('Escape');
+  await viewer.waitFor({ state: 'hidden' });
+  await press(page, 'Photo of Photo Vets');
+  await viewer.click();
+  await viewer.waitFor({ state: 'hidden' });
+
+  await page.setViewportSize({ width: 360, height: 640 });
+  await page.addStyleTag({ content: 'html { text-size-adjust: 200% }' });
+  const tooWide = () =>
+    page.evaluate(() =>
+      [...document.querySelectorAll('[role=button], [role=heading]')]
+        .filter((element) => element.getBoundingClientRect().right > innerWidth)
+        .map(({ textContent }) => textContent),
+    );
+  await page.getByText('Photo Vets').scrollIntoViewIfNeeded();
+  await picture(page, 'money-lists-large-due');
+  expect(await tooWide()).toEqual([]);
+  for (const [name, button] of [
+    ['To approve', "That's right"],
+    ['Paid by month', /^\w+ 20\d\d.*£/],
+  ] as const) {
+    await press(page, new RegExp(`^${name}`));
+    const first = page.getByRole('button', { name: button }).filter({ visible: true }).first();
+    await first.scrollIntoViewIfNeeded();
+    await picture(page, `money-lists-large-${name}`);
+    expect(await tooWide()).toEqual([]);
+    if (name === 'Paid by month') await first.click();
+  }
+  await page.getByRole('button', { name: 'Delete' }).first().scrollIntoViewIfNeeded();
+  await picture(page, 'money-lists-large-month');
+  expect(await tooWide()).toEqual([]);
 });
