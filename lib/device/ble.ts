@@ -1,5 +1,5 @@
 import { AppState, PermissionsAndroid, Platform } from 'react-native';
-import { BleManager, ScanMode, State, type Device } from 'react-native-ble-plx';
+import { BleErrorCode, BleManager, ScanMode, State, type BleError, type Device } from 'react-native-ble-plx';
 import { sharedScan } from './sharedScan';
 
 /** How Bluetooth stands. 'silent': the phone didn't say in time. */
@@ -63,18 +63,28 @@ const settledState = () =>
     );
   });
 
+/** Why a phone stops looking for devices, where the farmer can do something about it. */
+const NO_SCAN: { [code in BleErrorCode]?: string } = {
+  [BleErrorCode.BluetoothPoweredOff]: 'Bluetooth is off on this phone.',
+  [BleErrorCode.LocationServicesDisabled]: 'Turn on Location in this phone’s settings: it finds no devices without.',
+  [BleErrorCode.ScanStartFailed]: 'This phone won’t look again so soon. Try again in half a minute.',
+};
+
 /**
  * Tells of each device that is heard, until the function that it gives is called. Any number of screens may listen at
  * once: the phone itself scans as long as one of them does. After an error nothing more is heard.
  */
 export const scanForDevices = sharedScan({
   bluetooth,
-  start: async (onDevice, onError) =>
+  async start(onDevice, onError) {
+    const fail = ({ errorCode, message }: BleError) => onError(new Error(NO_SCAN[errorCode] ?? message));
     // The slower modes listen for a tenth of the time, and miss what advertises itself seldom.
-    radio().startDeviceScan(null, { scanMode: ScanMode.LowLatency }, (error, device) => {
-      if (error) onError(error);
+    const scan = radio().startDeviceScan(null, { scanMode: ScanMode.LowLatency }, (error, device) => {
+      if (error) fail(error);
       else if (device) onDevice({ id: device.id, name: device.name || device.localName, rssi: device.rssi });
-    }),
+    });
+    await scan.catch(fail);
+  },
   stop: async () => radio().stopDeviceScan(),
 });
 
