@@ -74,6 +74,17 @@ test('hours that never arrived go once, and a look finds those that did', async 
   expect([(await myShifts()).length, await openBooking()]).toEqual([2, null]);
 });
 
+test('hours that the open screen finds at the same moment aren’t sent again', async () => {
+  failAfter('reply lost');
+  await expect(putDown(eight)).rejects.toThrow('may be down already');
+  befalls({});
+  const second = async () => {
+    await findShifts(); // as when signal returns
+    return findShifts();
+  };
+  expect([await putDown(eight, second), hours()]).toEqual([expect.objectContaining(eight), [8]]);
+});
+
 test('hours that the connection doubled count once, the approved ones where the farm was faster', async () => {
   befalls({ workerAddShift: 'twice' });
   await putDown(eight);

@@ -73,11 +73,11 @@ export async function putDown(booking: Booking, look: Look = findShifts): Promis
   const last = await keptBooking();
   const isOpen = !!last?.before && !last.booked;
   if (!last?.before) await keep(booking);
-  const { shifts, arrived } = await look().catch(async (error) => {
+  const { shifts } = await look().catch(async (error) => {
     if (!isOpen) await keep(booking);
     return fail(error, isOpen);
   });
-  if (arrived) return arrived;
+  if (isOpen && !(await openBooking())) return last; // found just now, by this look or by another
 
   const isTried = isOpen && isSameBooking(last, booking);
   const sent = { ...booking, before: shifts.map(({ id }) => id) };
@@ -86,7 +86,8 @@ export async function putDown(booking: Booking, look: Look = findShifts): Promis
     await bookHours(booking.workedOn, booking.hours, booking.note);
   } catch (error) {
     const mayBeThere = mayHaveGone(error);
-    if (mayBeThere && (await look().catch(() => null))?.arrived) return undefined;
+    if (mayBeThere) await look().catch(() => {});
+    if (!(await openBooking())) return undefined;
     // That it didn't go this time says nothing of the time before.
     if (!mayBeThere && !isTried) await keep(booking).catch(() => {});
     fail(error, mayBeThere || isTried);
