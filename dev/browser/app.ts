@@ -76,8 +76,8 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
 }
 
 /** The same with a service host, a new one for each walk. */
-export function appWithHost(options?: Parameters<typeof openHost>[1]) {
-  const app = Object.assign(browserApp(), { service: {} as Host, running: {} as Running });
+export function appWithHost(options?: Parameters<typeof openHost>[1], browser?: Parameters<typeof browserApp>[0]) {
+  const app = Object.assign(browserApp(browser), { service: {} as Host, running: {} as Running });
   beforeEach(async () => {
     app.service = openHost(':memory:', options);
     app.running = await serveHost(app.service);

@@ -12,6 +12,6 @@ const { values } = parseArgs({
 });
 mkdirSync('.tavrel', { recursive: true });
 const testHerd = () => makeTestHerd({ today: todayIso(), cattle: Number(values.cattle) });
-const { url } = await serveHost(openHost('.tavrel/host.db', { testHerd }), Number(values.port));
+const { url } = await serveHost(openHost('.tavrel/host.db', { testHerd, answersAfter: 5000 }), Number(values.port));
 console.log(`Service host at ${url}, with a test farm of ${values.cattle} cattle for each new phone`);
 console.log(`What it would have sent by e-mail: ${url}/outbox`);

@@ -2,6 +2,7 @@ import type { Ask } from '@/lib/link/actions';
 import { Refused } from '@/lib/link/failures';
 import { keepFile } from '../files';
 import { first, newKey, type Actions, type Host } from '../host';
+import { pick } from '../play';
 
 export const support: Actions<'supportSend' | 'supportVideoPart' | 'supportPull' | 'supportMediaLink'> = {
   supportSend: (host, message, { farm }) => {
@@ -22,31 +23,51 @@ export const support: Actions<'supportSend' | 'supportVideoPart' | 'supportPull'
       .run(farm, uploadId, index, Buffer.from(base64, 'base64'));
     return {};
   },
-  supportPull: (host, { since }, { farm }) => ({
-    messages: (
-      host.db
-        .prepare('SELECT * FROM messages WHERE farm = ? AND createdAt > ? ORDER BY createdAt')
-        .all(farm, since ?? '') as {
-        id: string;
-        role: 'farm' | 'team';
-        body: string;
-        createdAt: string;
-        mediaPath: string | null;
-      }[]
-    ).map(({ id, role, body, createdAt, mediaPath }) => ({
-      id,
-      role,
-      body,
-      created_at: createdAt,
-      has_image: !!mediaPath,
-      image_path: mediaPath,
-    })),
-  }),
+  supportPull: (host, { since }, { farm }) => {
+    answerFarm(host, farm);
+    return {
+      messages: messagesOf(host, farm, since ?? '').map(({ id, role, body, createdAt, mediaPath }) => ({
+        id,
+        role,
+        body,
+        created_at: createdAt,
+        has_image: !!mediaPath,
+        image_path: mediaPath,
+      })),
+    };
+  },
   supportMediaLink: (host, { path }, { farm }) => {
     const found = first(host.db, 'SELECT 1 FROM files WHERE path = ? AND farm = ?', path, farm);
     return found ? { url: `/api/photo?path=${encodeURIComponent(path)}&code=${farm}` } : {};
   },
 };
+
+type Message = { id: string; role: 'farm' | 'team'; body: string; createdAt: string; mediaPath: string | null };
+
+const messagesOf = (host: Host, farm: string, since: string) =>
+  host.db
+    .prepare('SELECT * FROM messages WHERE farm = ? AND createdAt > ? ORDER BY createdAt')
+    .all(farm, since) as Message[];
+
+const ANSWERS = [
+  'Thanks, we have that. Which phone is it on?',
+  'That one is ours to put right. It goes out with the next version.',
+  'Does it do the same when you close Tavrel and open it again?',
+];
+
+/** The made-up support team answers each message once, and sends its photos and voice notes back as its own. */
+function answerFarm(host: Host, farm: string) {
+  if (host.answersAfter === undefined) return;
+  const sql = "SELECT MAX(createdAt) AS at FROM messages WHERE farm = ? AND role = 'team'";
+  const asked = messagesOf(host, farm, first<{ at: string | null }>(host.db, sql, farm)?.at ?? '');
+  const last = asked.at(-1);
+  if (!last || Date.now() - Date.parse(last.createdAt) < host.answersAfter) return;
+  for (const { id, body, mediaPath } of asked) {
+    const media = /\.(jpg|m4a)$/.test(mediaPath ?? '') ? mediaPath : null;
+    const words = media?.endsWith('.m4a') ? '' : pick(body || id, ANSWERS)!;
+    addMessage(host, farm, 'team', words && `Made-up answer: ${words}`, media);
+  }
+}
 
 /** Keeps what came with a message, and gives its path. */
 function keepMedia(host: Host, farm: string, { image, voice, video }: Ask<'supportSend'>) {

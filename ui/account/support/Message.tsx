@@ -1,0 +1,84 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { mediumOf } from '@/lib/account/support/media';
+import { isSame } from '@/lib/base/same';
+import { resendSupport } from '@/lib/link/support';
+import { voiceSeconds, type SupportMessage } from '@/lib/store/talk/support';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { Body, Label, Mono, Small } from '@/ui/kit/text';
+import { colors, radius } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+import { VoiceNote } from '@/ui/voice/VoiceNote';
+import { Picture } from './Picture';
+import { linkTo, play } from './play';
+import { VideoButton } from './VideoButton';
+
+type Props = { message: SupportMessage };
+
+/** Each reading gives all messages anew, though few of them changed. */
+export const Message = memo(
+  function Message({ message }: Props) {
+    const { role, body, sent, id } = message;
+    const isOurs = role === 'team';
+    return (
+      <View style={[styles.message, !isOurs && styles.farms]}>
+        {isOurs && <Label>Tavrel</Label>}
+        <Medium message={message} />
+        {body !== '' && (
+          <View style={!isOurs && styles.bubble}>
+            <Body selectable style={!isOurs && styles.words}>
+              {body}
+            </Body>
+          </View>
+        )}
+        {sent === 0 && <Mono>Waiting for signal…</Mono>}
+        {sent < 0 && (
+          <View style={styles.refused}>
+            <Small style={styles.warning}>This didn’t go: it was refused.</Small>
+            <LinkLine title="Try again" onPress={() => trySave(() => resendSupport(id))} />
+          </View>
+        )}
+      </View>
+    );
+  },
+  (was, now) => isSame(was, now),
+);
+
+function Medium({ message }: Props) {
+  const { id, imageUri, imagePath } = message;
+  switch (mediumOf(message)) {
+    case 'voice':
+      return (
+        <VoiceNote
+          id={id}
+          uri={imageUri}
+          getUri={imagePath ? () => linkTo(imagePath) : undefined}
+          seconds={voiceSeconds(imageUri)}
+        />
+      );
+    case 'video':
+      return <VideoButton onPress={() => play(imagePath)} />;
+    case 'picture':
+      return <Picture address={imageUri!} />;
+    case 'coming':
+      return <Body style={styles.coming}>Photo</Body>;
+    default:
+      return null;
+  }
+}
+
+const styles = StyleSheet.create({
+  message: { gap: 6, paddingVertical: 8, alignItems: 'flex-start' },
+  farms: { alignItems: 'flex-end', paddingLeft: 40 },
+  bubble: {
+    maxWidth: '100%',
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderRadius: radius.card,
+    backgroundColor: colors.ink,
+  },
+  words: { color: colors.bg },
+  refused: { alignItems: 'flex-end' },
+  warning: { color: colors.twine },
+  coming: { fontStyle: 'italic' },
+});

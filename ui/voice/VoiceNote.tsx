@@ -1,0 +1,69 @@
+import { useMemo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { clock, shape } from '@/lib/base/voice';
+import { Mono } from '@/ui/kit/text';
+import { colors, touch } from '@/ui/theme';
+import { Sign } from './Sign';
+import { useNote, type Sound } from './useNote';
+
+type Props = Sound & {
+  /** The message's id, which the bars are drawn from. */
+  id: string;
+  /** Its length, where that is known before it plays. */
+  seconds?: number | null;
+};
+
+/** One voice note in a conversation. */
+export function VoiceNote({ id, seconds, ...sound }: Props) {
+  const { state, at, length: told, press } = useNote(sound);
+  const bars = useMemo(() => shape(id), [id]);
+  const length = told || seconds || 0;
+  const played = length ? Math.min(1, at / length) : 0;
+  const isPlaying = state === 'playing';
+  return (
+    <View style={styles.note}>
+      <Pressable
+        role="button"
+        aria-label={isPlaying ? 'Pause voice note' : 'Play voice note'}
+        onPress={press}
+        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      >
+        <Sign name={isPlaying ? 'pause' : 'play'} color={colors.bg} />
+      </Pressable>
+      <View style={styles.bars}>
+        {bars.map((height, i) => (
+          <View key={i} style={[styles.bar, { height: 4 + 20 * height }, i / bars.length >= played && styles.ahead]} />
+        ))}
+      </View>
+      <Mono style={styles.time}>{state === 'loading' ? '…' : clock(1000 * (state === 'idle' ? length : at))}</Mono>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  note: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    maxWidth: '100%',
+    padding: 8,
+    paddingRight: 16,
+    borderRadius: (touch.min + 16) / 2,
+    borderWidth: 1,
+    borderColor: colors.edge,
+    backgroundColor: colors.surface,
+  },
+  button: {
+    width: touch.min,
+    height: touch.min,
+    borderRadius: touch.min / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.ink,
+  },
+  pressed: { opacity: 0.85 },
+  bars: { flexDirection: 'row', alignItems: 'center', gap: 2, height: 24, flexShrink: 1, overflow: 'hidden' },
+  bar: { width: 3, borderRadius: 1.5, backgroundColor: colors.ink },
+  ahead: { opacity: 0.3 },
+  time: { minWidth: 34 },
+});
