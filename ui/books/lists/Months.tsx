@@ -26,11 +26,23 @@ export function useMonths() {
   const [open, setOpen] = useState<string | null>(null);
   const drawn = useDeferredValue(open); // a month shows its first rows at once, and the others as soon as they are drawn
   const list = useRef<FlatList<Piece>>(null);
+  const head = useRef<View>(null);
   const moved = useRef<number>(undefined);
-  // The month that closes above takes its rows away, and the one that was pressed would be far off.
+  // A month that closes above takes its rows away, and the one that was pressed would be far off. The list only guesses
+  // where that lies until the lines about it are drawn, so it's looked for again.
   useLayoutEffect(() => {
-    if (moved.current !== undefined) list.current?.scrollToIndex({ index: moved.current, animated: false });
+    const index = moved.current;
     moved.current = undefined;
+    if (index === undefined) return;
+    const look = () => {
+      const page = list.current?.getScrollResponder() as { getInnerViewRef?: () => View | null } | null | undefined;
+      const lines = page?.getInnerViewRef?.();
+      if (lines)
+        head.current?.measureLayout(lines, (_, offset) => list.current?.scrollToOffset({ offset, animated: false }));
+    };
+    list.current?.scrollToIndex({ index, animated: false });
+    const again = [50, 150, 350].map((ms) => setTimeout(look, ms));
+    return () => again.forEach(clearTimeout);
   }, [open]);
 
   const inMonths = <Item extends { id: string }>(
@@ -42,18 +54,20 @@ export function useMonths() {
       const { key, label, list: items, total } = month;
       const isOpen = key === open;
       const draw = () => (
-        <Row
-          card
-          title={label}
-          sub={about(items)}
-          value={fmtMoney(total)}
-          open={isOpen}
-          onPress={() => {
-            if (openAt >= 0 && openAt < index) moved.current = index;
-            setOpen(isOpen ? null : key);
-          }}
-          style={isOpen && OPEN}
-        />
+        <View ref={isOpen ? head : undefined}>
+          <Row
+            card
+            title={label}
+            sub={about(items)}
+            value={fmtMoney(total)}
+            open={isOpen}
+            onPress={() => {
+              if (openAt >= 0 && openAt < index) moved.current = index;
+              setOpen(isOpen ? null : key);
+            }}
+            style={isOpen && OPEN}
+          />
+        </View>
       );
       if (!isOpen) return [{ key, draw }];
       return [
