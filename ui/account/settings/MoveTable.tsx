@@ -60,7 +60,7 @@ export function MoveTable({ settings, moves }: { settings: Settings; moves: Move
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, marginTop: 8 },
   group: { flexGrow: 1, flexShrink: 1 },
   title: { fontWeight: '700', fontSize: 15 },
   age: { flexDirection: 'row', alignItems: 'center', gap: 6, minWidth: 102 },
