@@ -18,7 +18,7 @@ body { font-family: -apple-system, Roboto, 'Segoe UI', Arial, sans-serif; color:
 .name i { display: inline-block; width: 4mm; height: 4.6mm; margin-right: 1.5mm; border-radius: 1.2mm; background: #ff5a1f }
 .words .scan { font-size: 11pt; font-weight: 700; color: #b23a0c }
 .words .code { font-family: Menlo, Consolas, 'Roboto Mono', monospace; font-size: 11pt; font-weight: 700; letter-spacing: 1pt }
-.words .from { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 3; overflow: hidden; font-size: 9pt; color: #6b6e66 }`;
+.words .from { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 4; overflow: hidden; font-size: 9pt; color: #6b6e66 }`;
 
 /** A sheet of cards to cut out and hand round at the mart. */
 export function cardsHtml({ code, link }: Pick<ReferralStatus, 'code' | 'link'>, farm: string) {

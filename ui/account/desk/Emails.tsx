@@ -26,7 +26,7 @@ export const Emails = (desk: Desk) => (
     ))}
     <TextBox
       aria-label="Email"
-      placeholder="jo@accountants.example"
+      placeholder="jo@farm.example"
       inputMode="email"
       autoCapitalize="none"
       autoCorrect={false}
@@ -43,6 +43,6 @@ export const Emails = (desk: Desk) => (
 const styles = StyleSheet.create({
   card: { gap: 12 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, paddingRight: 8 },
-  email: { flex: 1, fontWeight: '700', color: colors.ink },
+  email: { flex: 1, minWidth: 0, fontWeight: '700', color: colors.ink },
   box: { backgroundColor: colors.well },
 });
