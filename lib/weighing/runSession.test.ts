@@ -7,6 +7,7 @@ import { select } from '@/lib/store/db';
 import { keptWeights } from './keptWeights';
 import { openSession, runSession, type RunningSession } from './runSession';
 import { connectWifi, disconnect, listen, scaleState } from './scaleLink';
+import { feedBytes } from './scaleNews';
 import { add, begin } from './session';
 
 freshFarm();
@@ -128,4 +129,16 @@ test('a weight that this phone couldn’t keep is told of, until all are kept', 
   weigh('b');
   await expect.poll(isKept).toBe(true);
   expect((await keptWeights())?.weighed).toHaveLength(2);
+});
+
+test('a tag that the reader repeats all the time counts from the start', async () => {
+  await keepAnimals({ tag: tagOf(1) });
+  const { change, shown, run } = runSession(await openSession());
+  stop = run();
+  const read = () => feedBytes('wifi', 'tcp:1', [...Buffer.from(`${tagOf(1)}\r`)]);
+  read();
+  expect(shown.get().animal).toBeNull();
+  change(begin);
+  read();
+  expect(shown.get().animal?.tag).toBe(tagOf(1));
 });

@@ -1,13 +1,12 @@
 import { todayHere } from '@/lib/base/days';
 import { watched } from '@/lib/base/watched';
-import { onForeground } from '@/lib/device/appState';
 import { arrival } from '@/lib/store/arrival';
 import { follow } from '@/lib/store/follow';
 import { animalsHere } from '@/lib/store/herd/animals';
 import { takeReading, takeTag } from './fromScales';
 import { keepWeights, keptWeights, saveWeights, type Kept } from './keptWeights';
 import { woken } from './onScales';
-import { listen } from './scaleLink';
+import { forgetTag, listen, scaleState } from './scaleLink';
 import { newSession, type Herd, type Session } from './session';
 
 async function readHerd(): Promise<Herd> {
@@ -27,11 +26,13 @@ export async function openSession(): Promise<Session> {
 function resumed(session: Session, kept: Kept | null, now: number): Session {
   if (!kept) return session;
   const last = now - kept.at < LONGEST_STAND ? kept.last : null;
-  const scales = woken({ ...session.scales, last }, now);
+  const scales = woken({ ...session.scales, last }, now, scaleState().name);
   const { day, weighed } = kept;
   if (!weighed.length) return { ...session, scales };
   return { ...session, started: day === session.day, day, weighed, scales };
 }
+
+const SECOND = 1000;
 
 /** Keeps a session going: what the scales send, and the herd as it changes, go into it, and what was weighed is kept. */
 export function runSession(first: Session) {
@@ -44,6 +45,7 @@ export function runSession(first: Session) {
     // Scales send ten readings a second, of which the session's own screen shows nothing.
     if (isSeen(was, session)) shown.set(session);
     if (session.weighed !== was.weighed) void keep();
+    if (session.started && !was.started) forgetTag(); // it was read too early to count
   };
   const keep = async () => {
     const isKept = await keepWeights(session).then(
@@ -58,20 +60,33 @@ export function runSession(first: Session) {
     change((now) => ({ ...now, herd: herd ?? { ...now.herd, whole: false } }));
     return !!herd;
   };
-  const wake = () => change((now) => ({ ...now, scales: woken(now.scales, Date.now()) }));
+  const wake = (name?: string) => change((now) => ({ ...now, scales: woken(now.scales, Date.now(), name) }));
+
+  let awakeAt = Date.now();
+  /** No timer runs in an app that sleeps, and what the scales sent meanwhile may be the first thing that it hears. */
+  const stayAwake = () => {
+    const slept = Date.now() - awakeAt > 2 * SECOND;
+    awakeAt = Date.now();
+    if (slept) wake();
+  };
 
   return {
     shown,
     change,
     /** Until the function that it gives is called. */
     run() {
+      forgetTag();
+      const clock = setInterval(stayAwake, SECOND);
       const stops = [
+        () => clearInterval(clock),
         follow(read)(),
-        onForeground(wake),
         listen({
-          onState: wake,
+          onState: ({ name }) => wake(name),
           onTag: (tag) => change((now) => takeTag(now, tag)),
-          onReading: (reading) => change((now) => takeReading(now, reading, Date.now())),
+          onReading(reading) {
+            stayAwake();
+            change((now) => takeReading(now, reading, Date.now()));
+          },
         }),
       ];
       return () => stops.forEach((stop) => stop());

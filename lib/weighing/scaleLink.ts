@@ -13,7 +13,7 @@ import { valueJoiner } from './valueJoiner';
  * fails: how it went stands in `scaleState`.
  */
 export { findOnWifi, scan, type FoundHead, type FoundScale } from './findScales';
-export { currentReading, isSilent, listen, rawLog, recentRaw, scaleState } from './scaleNews';
+export { currentReading, forgetTag, isSilent, listen, rawLog, recentRaw, scaleState } from './scaleNews';
 export type { RawFrame, ScaleListener, ScaleReading, ScaleState } from './scaleNews';
 
 /** Whether weigh heads on Wi-Fi can be reached at all. */

@@ -81,6 +81,9 @@ export function forgetReading() {
   reading = null;
 }
 
+/** For whoever begins to listen: the next tag is news, also where a reader has repeated it all the time. */
+export const forgetTag = () => void (lastTag = { tag: '', at: 0 });
+
 /** Takes one frame from the scale. */
 export function feedBytes(service: string, characteristic: string, frame: Frame) {
   const now = Date.now();

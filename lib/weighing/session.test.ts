@@ -117,15 +117,19 @@ test('an animal stands on the list once, with its newest weight, at the top', ()
   expect(endSession(again)).toMatchObject({ started: false, day: '2026-06-01', weighed: [] });
 });
 
-type Event = [at: number, what: string | number | null | Session['animal'], steady?: boolean | 'tag'];
+type Event = [at: number, what: string | number | Link | Session['animal'], steady?: boolean | 'tag'];
+type Link = { scales: string };
+const LINK: Link = { scales: 'These' };
 
-/** Plays what happens, by the second: a tag that the scales send, a weight, an animal selected, or the link coming back. */
+/** Plays what happens, by the second: a tag that the scales send, a weight, an animal selected, or a link to these or other scales. */
 const play = (events: Event[], from = fresh) =>
   events.reduce((session, [second, what, steady = true]) => {
     const at = second * 1000;
-    if (what === null) return { ...session, scales: woken(session.scales, at) };
     if (typeof what === 'string') return takeTag(session, what);
-    if (typeof what === 'object') return select(session, what);
+    if (typeof what === 'object')
+      return 'scales' in what!
+        ? { ...session, scales: woken(session.scales, at, what.scales) }
+        : select(session, what!);
     const how = steady === 'tag' ? 'recorded with the tag' : 'text';
     return takeReading(session, { kg: what, steady: !!steady, how }, at);
   }, from);
@@ -154,10 +158,15 @@ test.each<[string, Event[], string[]]>([
   ['as it does after a silence', [...A_WEIGHED, [3, B], [7, 460]], ['b 460', 'a 450']],
   [
     'but not where the scales send noughts when they are empty: then only the link was silent',
-    [[-1, 0, false], ...A_WEIGHED, [3, B], [9, 450]],
+    [[-2, LINK], [-1, 0, false], ...A_WEIGHED, [2.5, LINK], [3, B], [9, 450]],
     ['a 450'],
   ],
-  ['a lost link is no silence', [...A_WEIGHED, [3, B], [9, null], [9.1, 450]], ['a 450']],
+  [
+    'which is found out anew for other scales',
+    [[-1, 0, false], ...A_WEIGHED, [2.5, LINK], [3, B], [9, 460]],
+    ['b 460', 'a 450'],
+  ],
+  ['a lost link is no silence', [...A_WEIGHED, [3, B], [9, LINK], [9.1, 450]], ['a 450']],
   ['the same animal may be weighed again at once', [...A_WEIGHED, [3, A], [3.1, 452]], ['a 452']],
   [
     'a tag that the scales send selects its animal',
@@ -178,8 +187,14 @@ test.each<[string, Event[], string[]]>([
       [0, A],
       [1, 'UK349217999999'],
       [1, 455, 'tag'],
+      [2, 455],
     ],
     [],
+  ],
+  [
+    'nor does an animal that was read again on its way out get the next one’s',
+    [...A_WEIGHED, [3, A.tag], [4, 0, false], [9, 460]],
+    ['a 450'],
   ],
   [
     'whichever is selected by then',
@@ -238,6 +253,43 @@ test.each([
       ),
     ),
   ).toEqual(['b 460', `a ${kilos}`]);
+});
+
+test('scales that hold up the next animal for want of a nought do so once', () => {
+  const held = play([[-1, 0, false], ...A_WEIGHED, [3, B], [9, 460]]);
+  expect(list(held)).toEqual(['a 450']);
+  const typed = addTyped({ ...held, kilos: '460' }, 10_000);
+  expect(
+    list(
+      play(
+        [
+          [11, C],
+          [17, 470],
+        ],
+        typed,
+      ),
+    ),
+  ).toEqual(['c 470', 'b 460', 'a 450']);
+});
+
+test('a tag that the scales send takes no kilos over from another animal, and leaves those of its own', () => {
+  const typing = typeKilos(select(fresh, A), '45');
+  expect(takeTag(typing, A.tag)).toMatchObject({ animal: A, kilos: '45' });
+  expect(takeTag(typing, B.tag)).toMatchObject({ animal: B, kilos: '' });
+  expect(takeTag(typeKilos(fresh, '45'), B.tag)).toMatchObject({ animal: B, kilos: '45' });
+});
+
+test('of two animals with one tag the farmer says which', () => {
+  const twins = { ...fresh, herd: { animals: [A, animal({ id: 'twin', tag: A.tag })], whole: true } };
+  const asked = play(
+    [
+      [0, A.tag],
+      [0, 450, 'tag'],
+      [1, 450],
+    ],
+    twins,
+  );
+  expect([list(asked), asked.choices.length]).toEqual([[], 2]);
 });
 
 test('nothing counts before the start, nor while the weights are being saved', () => {

@@ -60,7 +60,13 @@ export const newSession = (day: string, herd: Herd): Session => ({
 });
 
 /** Both boxes empty, for the next animal. */
-const nobody = () => ({ animal: null, choices: [], tag: tagBox(''), kilos: '', wanted: { box: 'tag' as const } });
+export const nobody = () => ({
+  animal: null,
+  choices: [],
+  tag: tagBox(''),
+  kilos: '',
+  wanted: { box: 'tag' as const },
+});
 
 export const begin = (session: Session): Session => ({ ...session, ...nobody(), notice: '', started: true });
 
@@ -86,13 +92,14 @@ const MOST_CHOICES = 8;
 /** Looks for the animal with this tag, or with a tag that ends in these digits. */
 export function find(session: Session, text: string): Session {
   const key = bareTag(tagInCode(text));
-  const found = key ? animalsWith(key, session.herd.animals) : [];
+  const found = animalsWith(key, session.herd.animals);
   if (found[0] && found.length === 1) return select(session, found[0]);
   const notice = found.length ? `${found.length} end in ${key} — which one?` : key && unknown(session, text);
   return { ...session, animal: null, choices: found.slice(0, MOST_CHOICES), notice };
 }
 
-function animalsWith(key: string, animals: readonly AnimalRecord[]) {
+export function animalsWith(key: string, animals: readonly AnimalRecord[]) {
+  if (!key) return []; // nor those without a tag
   const same = animals.filter(({ tag }) => bareTag(tag) === key);
   if (same.length || !/^\d{3,7}$/.test(key)) return same;
   return animals.filter(({ tag }) => bareTag(tag).endsWith(key));
@@ -102,6 +109,12 @@ export const unknown = ({ herd }: Session, text: string) =>
   herd.whole
     ? `${text.trim()} isn't on your farm`
     : `${text.trim()} isn't found yet: not all your animals have loaded. Try again in a minute.`;
+
+/** A tag that was read, not typed. What was typed for another animal isn't for this one. */
+export function readTag(session: Session, tag: string): Session {
+  if (session.animal && sameTag(session.animal.tag, tag)) return session; // a reader reads it again and again
+  return find({ ...session, ...(session.animal && nobody()), tag: tagBox(tag) }, tag);
+}
 
 /** A key in the tag box, given the whole text that it holds now. A whole tag, as the wand types it, is looked for at once. */
 export function typeTag(session: Session, text: string, at: number): Session {

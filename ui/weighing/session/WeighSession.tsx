@@ -6,7 +6,7 @@ import { choose } from '@/lib/device/dialogs';
 import type { Scans } from '@/lib/herd/scanned';
 import { runSession } from '@/lib/weighing/runSession';
 import { scaleState } from '@/lib/weighing/scaleLink';
-import { begin, endSession, find, type Session } from '@/lib/weighing/session';
+import { begin, endSession, readTag, type Session } from '@/lib/weighing/session';
 import { useManyScanned } from '@/ui/herd/useScanned';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useInFront } from '@/ui/kit/useInFront';
@@ -30,7 +30,7 @@ export function WeighSession({ first }: { first: Session }) {
   const takeScans = useCallback(
     ({ tags }: Scans) => {
       const tag = tags.at(-1);
-      if (tag) change((now) => find(now, tag));
+      if (tag) change((now) => readTag(now, tag));
     },
     [change],
   );
