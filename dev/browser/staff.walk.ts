@@ -27,8 +27,10 @@ test('a worker’s hours reach the farm once, are approved and paid, and the pho
   await press(farmer, 'Let your staff put their own hours in');
   const code = (await farmer.getByText(/^[A-Z0-9]{8}$/).textContent())!;
 
-  const worker = await app.open('/more');
-  await worker.goto('/join-worker');
+  const worker = await app.open('/farm-settings');
+  await worker.getByRole('button', { name: 'Staff' }).click();
+  await worker.getByText("Work on someone else's farm?").click();
+  await shown(worker, 'The code from your boss');
   await picture(worker, 'staff-join');
   await worker.getByLabel('The code from your boss').fill(code.toLowerCase());
   await worker.getByLabel('Your name').fill('jo hill');
@@ -38,7 +40,8 @@ test('a worker’s hours reach the farm once, are approved and paid, and the pho
   await shown(worker, 'Jo Hill · Tavrel farm');
   await picture(worker, 'staff-empty');
   expect(await barriers(worker)).toEqual([]);
-  await worker.goBack();
+  await worker.goBack(); // nothing but leaving the farm leads out
+  await worker.waitForURL('**/worker');
   await shown(worker, 'My hours');
 
   await cutSignal(worker);
