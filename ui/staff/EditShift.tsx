@@ -1,0 +1,47 @@
+import { StyleSheet, View } from 'react-native';
+import { isSure } from '@/lib/device/dialogs';
+import { editOf, saveEdit } from '@/lib/staff/timesheets';
+import { deleteShift, type ShiftRecord } from '@/lib/store/staff/shifts';
+import { BigButton, Pair } from '@/ui/kit/BigButton';
+import { FieldPair } from '@/ui/kit/FieldPair';
+import { Heading } from '@/ui/kit/text';
+import { TextBox } from '@/ui/kit/TextBox';
+import { useAnswers } from '@/ui/kit/useAnswers';
+import { trySave } from '@/ui/trySave';
+
+type Props = { shift: ShiftRecord; onDone: () => void };
+
+/** A day of the timesheet, to change or delete. */
+export function EditShift({ shift, onDone }: Props) {
+  const { id, worker, workedOn, hours } = shift;
+  const { answers, typed } = useAnswers(() => editOf(shift));
+  const save = async () => {
+    if (await trySave(() => saveEdit(answers))) onDone();
+  };
+  const askDelete = async () => {
+    if (!(await isSure('Delete this day?', `${worker}, ${hours} hours on ${workedOn}.`, 'Delete'))) return;
+    if (await trySave(() => deleteShift(id))) onDone();
+  };
+  return (
+    <View style={styles.edit}>
+      <Heading style={styles.box}>{worker}</Heading>
+      <FieldPair widths={[150, 90]}>
+        <TextBox aria-label="Date" placeholder="2026-09-15" style={styles.box} {...typed('workedOn')} />
+        <TextBox
+          aria-label="Hours"
+          placeholder="hours"
+          keyboardType="decimal-pad"
+          style={styles.box}
+          {...typed('hours')}
+        />
+      </FieldPair>
+      <Pair>
+        <BigButton half title="Save" onPress={save} />
+        <BigButton half variant="ghost" title="Delete" onPress={askDelete} />
+        <BigButton half variant="ghost" title="Cancel" onPress={onDone} />
+      </Pair>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ edit: { padding: 16 }, box: { marginBottom: 12 } });
