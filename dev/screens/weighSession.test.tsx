@@ -1,10 +1,11 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { withFault } from '@/dev/wholeOrNot';
 import { addDays, todayHere } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
+import { comeToFront } from '@/lib/device/appState.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { putScans } from '@/lib/herd/scanned';
 import { recentEvents, recordWeight } from '@/lib/store/herd/events';
@@ -147,6 +148,27 @@ test('unsaved weights are there when the screen opens again; those of another da
   await expect.poll(saved).toEqual([`0 ${yesterday} Weighed — 412kg`, `1 ${yesterday} Weighed — 390kg`]);
   await start();
   await screen.findByText(`Weigh session · ${fmtDate(today)}`);
+});
+
+test('weights of today don’t get the day on which the session was begun', async () => {
+  await keepAnimals(...ANIMALS);
+  vi.useFakeTimers({ toFake: ['Date'] });
+  try {
+    vi.setSystemTime(new Date(2026, 2, 4, 17));
+    render(<Weight />);
+    await start();
+    await weigh('00124', '412');
+    await screen.findByText('1 weighed');
+    vi.setSystemTime(new Date(2026, 2, 5, 8));
+    answers.push('Save them');
+    act(comeToFront);
+    await expect.poll(saved).toEqual(['0 2026-03-04 Weighed — 412kg']);
+    await screen.findByText('Start a weigh session');
+    await start();
+    await screen.findByText('Weigh session · 05/03/2026');
+  } finally {
+    vi.useRealTimers();
+  }
 });
 
 test('an animal registered meanwhile is found', async () => {

@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
-import { useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { todayHere } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
 import { choose } from '@/lib/device/dialogs';
 import type { Scans } from '@/lib/herd/scanned';
-import { runSession } from '@/lib/weighing/runSession';
+import { runSession, type RunningSession } from '@/lib/weighing/runSession';
 import { scaleState } from '@/lib/weighing/scaleLink';
 import { begin, endSession, readTag, type Session } from '@/lib/weighing/session';
 import { useManyScanned } from '@/ui/herd/useScanned';
@@ -12,6 +12,7 @@ import { useAnswers } from '@/ui/kit/useAnswers';
 import { useInFront } from '@/ui/kit/useInFront';
 import { useWatchedPart } from '@/ui/kit/useWatched';
 import { trySave } from '@/ui/trySave';
+import { useFollowed } from '@/ui/useRecords';
 import { SetUp, type Ways } from './SetUp';
 import { Weighing } from './Weighing';
 
@@ -49,15 +50,14 @@ export function WeighSession({ first }: { first: Session }) {
     if (answer === THROW) change(endSession);
   };
 
-  // Weights kept from another day are settled first: those of today would get that day too.
-  const settleOldOnes = useEffectEvent(async () => {
-    if (first.started || !first.weighed.length) return;
-    const answer = await ask(`Weights from ${fmtDate(first.day)}`, first);
-    if (answer !== THROW) change(begin);
-    if (answer === THROW || (answer === SAVE && (await trySave(save))))
-      change((now) => ({ ...endSession(now), day: todayHere() }));
-  });
-  useEffect(() => void settleOldOnes(), []);
+  const today = useRef(first.day);
+  const beginDay = useCallback(async () => {
+    const ended = today.current;
+    today.current = todayHere();
+    if (today.current !== ended) void settle(running, ended);
+    return true;
+  }, [running]);
+  useFollowed(beginDay);
 
   if (isStarted) return <Weighing running={running} onStop={stop} onSave={saveAll} />;
   return (
@@ -68,6 +68,17 @@ export function WeighSession({ first }: { first: Session }) {
       onStart={() => change(begin)}
     />
   );
+}
+
+/** Weights of a day that has ended are settled first: those of today would get that day too. */
+async function settle({ shown, change, save }: RunningSession, ended: string) {
+  const { day, weighed, started } = shown.get();
+  if (day !== ended) return; // the farmer picked another
+  if (!weighed.length) return change((now) => ({ ...now, day: todayHere() }));
+  const answer = await ask(`Weights from ${fmtDate(day)}`, shown.get());
+  if (answer !== THROW && !started) change(begin);
+  if (answer === THROW || (answer === SAVE && (await trySave(save))))
+    change((now) => ({ ...endSession(now), day: todayHere() }));
 }
 
 const SAVE = 'Save them';
