@@ -5,7 +5,7 @@ import { onPhone } from '@/dev/onPhone';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { call } from './call';
 import { createFarmBackup, joinFarm } from './farm';
-import { syncSettings, type SettingsDelta } from './settingsSync';
+import { pushSettings, syncSettings, type SettingsDelta } from './settingsSync';
 
 freshFarm();
 const host = freshHost();
@@ -58,4 +58,28 @@ test('a setting changed while the exchange is out stays and goes up next; so doe
   await syncSettings(farm, call);
   expect(await meta('payday')).toBe(3);
   expect(host.db.prepare(`SELECT value FROM settings WHERE key = 'payday'`).get()).toEqual({ value: '3' });
+});
+
+test('a picture that doesn’t get through keeps no other setting from coming, and goes up later', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const picture = 'data:image/jpeg;base64,'.padEnd(100_000, 'ABCD');
+  const small = ((body: { settings?: SettingsDelta }) =>
+    body.settings?.businessLogo ? Promise.reject(new Error('Too long')) : call(body as never)) as typeof call;
+  await setMeta('businessLogo', picture);
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await setMeta('payday', 28);
+    await syncSettings(farm, call);
+  });
+  expect([await syncSettings(farm, small), await meta('payday')]).toEqual([true, 28]);
+  await expect(pushSettings(farm, small)).rejects.toThrow('Too long'); // as before the phone leaves the farm
+  for (const logo of [picture, picture.replace(/.$/, ''), '']) {
+    await setMeta('businessLogo', logo);
+    await syncSettings(farm, call);
+    expect(JSON.stringify(await meta('settingsSnap')).length).toBeLessThan(1000);
+    await onPhone('partner', async () => {
+      await syncSettings(farm, call);
+      expect(await meta('businessLogo')).toBe(logo);
+    });
+  }
 });

@@ -22,6 +22,15 @@ const LARGE: readonly Key[] = ['businessLogo', 'businessBanner'];
 const isKey = (key: string): key is Key => (SETTING_KEYS as readonly string[]).includes(key);
 
 /**
+ * What is noted of a setting: its text, or of a long one its length and every thousandth letter, which no two pictures have
+ * alike. Megabytes in every run's notes would hold up the phone.
+ */
+const noteOf = (value = '') =>
+  value.length < 10_000
+    ? value
+    : [value.length, ...Array.from({ length: value.length / 1000 }, (_, i) => value[i * 1000])].join('');
+
+/**
  * Each setting as this phone and the service host last had it alike; changed here is what differs from that. Null for
  * one that was sent and not answered: either of them may have it now.
  */
@@ -34,20 +43,26 @@ const readSettings = () =>
   write(async (db) => ({ values: await metaTexts(SETTING_KEYS, db), snapshot: await readSnapshot(db) }));
 
 const differs = (value: string | undefined, agreed: string | null | undefined) =>
-  agreed === null || (value ?? '') !== (agreed ?? '');
+  agreed === null || noteOf(value) !== (agreed ?? '');
+
+const notesOf = (values: { [K in Key]?: string }): Snapshot =>
+  Object.fromEntries(Object.entries(values).map(([key, value]) => [key, noteOf(value)]));
 
 /** Sends the settings changed here and takes over all others; says whether one changed on this phone. */
 export async function syncSettings(joinCode: string, call: typeof Call) {
-  const agreed = await pushSettings(joinCode, call);
+  const agreed = await pushSettings(joinCode, call, true);
   return pullSettings(joinCode, call, await meta('settingsSince'), agreed);
 }
 
 /** Before a phone's first exchange with a farm: the farm's settings win, and only what it lacks goes up later. */
 export const adoptSettings = async (joinCode: string, call: typeof Call) =>
-  pullSettings(joinCode, call, '', (await readSettings()).values);
+  pullSettings(joinCode, call, '', notesOf((await readSettings()).values));
 
-/** Sends the settings changed here, and gives what the service host and this phone now have alike. */
-export async function pushSettings(joinCode: string, call: typeof Call) {
+/**
+ * Sends the settings changed here, and gives what the service host and this phone now have alike. Where `picturesCanWait`,
+ * one that doesn't get through goes with a later run, and keeps no other setting from coming.
+ */
+export async function pushSettings(joinCode: string, call: typeof Call, picturesCanWait = false) {
   const { values, snapshot } = await readSettings();
   const changed = SETTING_KEYS.filter((key) => differs(values[key], snapshot[key]));
   const groups = [
@@ -59,8 +74,13 @@ export async function pushSettings(joinCode: string, call: typeof Call) {
     const settings = Object.fromEntries(group.map((key) => [key, { value: values[key] || null }]));
     for (const key of group) snapshot[key] = null;
     await write((db) => keepSnapshot(db, snapshot));
-    await call({ action: 'settingsPush', joinCode, settings });
-    for (const key of group) snapshot[key] = values[key] ?? '';
+    try {
+      await call({ action: 'settingsPush', joinCode, settings });
+    } catch (error) {
+      if (picturesCanWait && LARGE.includes(group[0]!)) continue;
+      throw error;
+    }
+    for (const key of group) snapshot[key] = noteOf(values[key]);
     await write((db) => keepSnapshot(db, snapshot));
   }
   return snapshot;
@@ -81,7 +101,7 @@ async function pullSettings(joinCode: string, call: typeof Call, since: string, 
       const value = entry?.value === null ? '' : entry?.value; // an entry without one is broken, and empties nothing
       if (typeof value !== 'string') continue;
       const mine = here[key] ?? '';
-      snapshot[key] = value;
+      snapshot[key] = noteOf(value);
       if (mine === value || differs(mine, was[key])) continue;
       await (value ? setMetaText(key, value, db) : removeMeta(key, db));
       changed = true;
