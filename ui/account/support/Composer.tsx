@@ -3,6 +3,7 @@ import { isSupportVideo } from '@/lib/store/talk/support';
 import { Icon } from '@/ui/icons';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { pageWide, useInsets } from '@/ui/kit/Frame';
+import { Settling } from '@/ui/kit/Settling';
 import { Text, TextInput } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';
 import { ListeningBar } from '@/ui/voice/ListeningBar';
@@ -21,11 +22,12 @@ type Props = {
 export function Composer({ prefill, onSent }: Props) {
   const { draft, setDraft, attachment, busy, voice, hasMessage, ...act } = useComposer(prefill, onSent);
   const { bottom } = useInsets();
+  const sends = hasMessage || busy;
   return (
     <View style={[styles.foot, { paddingBottom: 8 + bottom }]}>
       <View style={styles.inside}>
         {attachment && <Tray attachment={attachment} onRemove={act.remove} />}
-        <View style={styles.row}>
+        <Settling moved={voice.recording} style={styles.row}>
           {voice.recording ? (
             <ListeningBar
               levels={voice.levels}
@@ -47,18 +49,21 @@ export function Composer({ prefill, onSent }: Props) {
                 onChangeText={setDraft}
                 style={[styles.input, growing]}
               />
-              {hasMessage || busy ? (
-                <RoundButton dark label="Send" disabled={busy} onPress={act.send}>
-                  {busy ? <ActivityIndicator color={colors.bg} /> : <Sign name="up" color={colors.bg} />}
-                </RoundButton>
-              ) : (
-                <RoundButton dark label="Record a voice note" onPress={act.startVoice}>
-                  <Icon name="mic" color={colors.bg} />
-                </RoundButton>
-              )}
+              {/* The second of two quick taps on one would press the other. */}
+              <Settling moved={sends}>
+                {sends ? (
+                  <RoundButton key="send" dark label="Send" disabled={busy} onPress={act.send}>
+                    {busy ? <ActivityIndicator color={colors.bg} /> : <Sign name="up" color={colors.bg} />}
+                  </RoundButton>
+                ) : (
+                  <RoundButton key="speak" dark label="Record a voice note" onPress={act.startVoice}>
+                    <Icon name="mic" color={colors.bg} />
+                  </RoundButton>
+                )}
+              </Settling>
             </>
           )}
-        </View>
+        </Settling>
       </View>
     </View>
   );
