@@ -1,7 +1,7 @@
 import { farmYears } from '@/lib/money/periods';
 import { write, type Db } from '@/lib/store/db';
 import { getFarmAssured } from '@/lib/store/health/assurance';
-import { groupRules } from '@/lib/store/herd/groupRules';
+import { groupRules, type GroupRules } from '@/lib/store/herd/groupRules';
 import { metasOrNone } from '@/lib/store/meta';
 import { getBusinessDetails, getBusinessProfile } from '@/lib/store/money/business';
 import { getInvoiceSeq } from '@/lib/store/money/invoices';
@@ -22,17 +22,14 @@ const PLAIN = [
   'bankSortCode',
   'bankAccountNumber',
   'payTerms',
-  'businessLogo',
-  'businessBanner',
   'vatNumber',
 ] as const;
 
 /** All that waits for Save. What is typed is text, numbers too; each has its setting's name but for `nextInvoice`. */
-async function readForm(db: Db) {
+async function readForm({ weanWeeks, storeMonths, finish }: GroupRules, db: Db) {
   const { region, ...plain } = await metasOrNone([...PLAIN, 'region'], db);
-  const { tradingName, payDays, colour, template } = await getBusinessDetails(db);
+  const { tradingName, payDays, logo, banner, colour, template } = await getBusinessDetails(db);
   const { type, vatAccounting } = await getBusinessProfile(db);
-  const { weanWeeks, storeMonths, finish } = await groupRules(db);
   return {
     ...plain,
     region: region || 'GB-ENG',
@@ -43,6 +40,8 @@ async function readForm(db: Db) {
     finishAgeMale: String(finish.male),
     tradingName,
     payDays,
+    businessLogo: logo,
+    businessBanner: banner,
     businessColour: colour,
     invoiceTemplate: template,
     nextInvoice: String((await getInvoiceSeq(db)) + 1),
@@ -57,8 +56,9 @@ export const readFarmSettings = () =>
   write(async (db) => {
     const yearEnd = await getYearEnd(db);
     const [, ...earlierYears] = farmYears(new Date(), yearEnd);
-    const { moves } = await groupRules(db);
-    return { form: await readForm(db), moves, yearEnd, earlierYears, payday: await getPayday(db) };
+    const rules = await groupRules(db);
+    const form = await readForm(rules, db);
+    return { form, moves: rules.moves, yearEnd, earlierYears, payday: await getPayday(db) };
   });
 
 export type FarmSettings = Awaited<ReturnType<typeof readFarmSettings>>;

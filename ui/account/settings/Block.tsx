@@ -12,6 +12,6 @@ export const Block = ({ title, children }: { title: string; children: ReactNode 
 );
 
 const styles = StyleSheet.create({
-  title: { marginBottom: 8 },
+  title: { marginBottom: 10 },
   block: { paddingTop: 16, marginBottom: 12, borderTopWidth: 1, borderTopColor: colors.track },
 });

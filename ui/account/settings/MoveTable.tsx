@@ -66,5 +66,5 @@ const styles = StyleSheet.create({
   age: { flexDirection: 'row', alignItems: 'center', gap: 6, minWidth: 102 },
   box: { width: 58, paddingHorizontal: 8, textAlign: 'center' },
   unit: { fontSize: 15 },
-  auto: { minWidth: 60 },
+  auto: { minWidth: 62 },
 });
