@@ -7,9 +7,20 @@ const WINDOWS = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8DŽ\x8F\x90‘’“”�
 /** The text of a file that was written on whatever computer. An iPhone's own reading fails at a "£" of Windows. */
 export async function readPickedText({ address }: PickedFile): Promise<string> {
   const bytes = await readBytes(address);
+  const [first, second] = bytes;
+  if (first === 0xff && second === 0xfe) return inPairs(bytes, 0);
+  if (first === 0xfe && second === 0xff) return inPairs(bytes, 1);
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   } catch {
     return Array.from(bytes, (byte) => WINDOWS[byte - 0x80] ?? String.fromCharCode(byte)).join('');
   }
+}
+
+/** A spreadsheet's "Unicode text" has two bytes a letter, and begins with a mark that tells which comes first. */
+function inPairs(bytes: Uint8Array, low: 0 | 1) {
+  let text = '';
+  for (let i = 2; i + 1 < bytes.length; i += 2)
+    text += String.fromCharCode(bytes[i + low]! | (bytes[i + 1 - low]! << 8));
+  return text;
 }

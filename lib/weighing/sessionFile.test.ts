@@ -34,6 +34,11 @@ test.each<[string, string[], (string | number)[]]>([
     ['a 398 ?', '372000012345678 401.5 ?', 2],
   ],
   [
+    'the day and the time before the weight, and no header',
+    ['826341234100643,12/03/2024,10:15:00,398', '826341234200017,12/03/2024,10:16:00,401.5'],
+    ['a 398 ?', 'b 401.5 ?', 0],
+  ],
+  [
     'a first animal that holds the words of a header',
     ['UK341234100643\t412 kg\tHeritage steers', 'UK341234200017\t420 kg\tHeritage steers'],
     ['a 412 ?', 'b 420 ?', 0],
@@ -58,6 +63,35 @@ test.each<[string, string[], (string | number)[]]>([
     'two animals with one tag, and no weight for them',
     ['Tag,kg', 'UK341234400018,400', 'UK341234400018,0', 'UK341234400018,-3'],
     ['d 400 ?', 2],
+  ],
+  [
+    'titles above the header, in which commas stand',
+    [
+      'Session;Heritage steers, pen 3, weights',
+      'Date;05/03/2024',
+      'Average weight;412,5',
+      'Tag;Weight;Date',
+      'UK341234100643;412,5;05/03/2024',
+    ],
+    ['a 412.5 2024-03-05', 0],
+  ],
+  [
+    'a title that holds a word of the header, and no header',
+    ['Weights of 5 March', '826341234100643,412'],
+    ['a 412 ?', 0],
+  ],
+  [
+    'earlier weights and days before those of the session',
+    [
+      'Date of birth,EID,Last weight date,Last weight,Gain (kg),Weight date,Weight',
+      '01/02/2023,="826341234100643",01/02/2024,380,32,05/03/2024,412.5kg',
+    ],
+    ['a 412.5 2024-03-05', 0],
+  ],
+  [
+    'what spreadsheets make of it',
+    ['Tag,Date,Weight', 'UK341234100643,05-Mar-24,"1,050"', 'UK341234200017,20240305,"1,050.5"'],
+    ['a 1050 2024-03-05', 'b 1050.5 2024-03-05', 0],
   ],
   ['a header alone', ['Tag,Weight'], [0]],
   ['nothing', [' '], [0]],
