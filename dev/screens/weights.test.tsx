@@ -71,6 +71,7 @@ test('a session is asked about, comes in whole, and never twice', async () => {
     'UK341234100001,412.5,05/03/2025',
     'UK341234100001,412.5,05/03/2025',
     'UK341234100001,430,',
+    'UK341234100001,431,01/01/2999',
     'UK341234100002,70,05/03/2025',
     'UK341234100003,300,05/03/2025',
     ...['UK341234999991,1', 'UK341234999992,1', 'UK341234999993,1', 'no tag,5'],
@@ -79,13 +80,13 @@ test('a session is asked about, comes in whole, and never twice', async () => {
   render(<Weights />);
   await screen.findByText('No weights yet');
   await lay(...lines);
-  answers.push('Add 2');
+  answers.push('Add 3');
   await press('Import a session');
-  await screen.findByText(/^430kg/);
+  await screen.findByText(/^431kg/);
   expect(asked.at(-1)).toMatchObject({
-    title: '2 weights to add',
+    title: '3 weights to add',
     message: [
-      '4 match animals on your farm.',
+      '5 match animals on your farm.',
       '2 are on record already — left out.',
       "4 aren't on your farm (UK341234100003, UK341234999991, UK341234999992…) — left out.",
       '1 line had no tag or weight.',
@@ -95,7 +96,8 @@ test('a session is asked about, comes in whole, and never twice', async () => {
     (await weightTable()).flatMap(({ animal, weighings }) =>
       weighings.map(({ date, kg }) => `${animal.id} ${date} ${kg}`),
     );
-  const once = [`${steer.id} 2025-03-05 412.5`, `${steer.id} ${todayIso()} 430`, `${ewe.id} 2025-03-05 70`];
+  const today = [430, 431].map((kg) => `${steer.id} ${todayIso()} ${kg}`);
+  const once = [`${steer.id} 2025-03-05 412.5`, ...today, `${ewe.id} 2025-03-05 70`];
   expect((await weighed()).sort()).toEqual(once.sort());
   expect(tagsShown()).toEqual(['100001']);
 
@@ -103,7 +105,7 @@ test('a session is asked about, comes in whole, and never twice', async () => {
   answers.push('Add 0');
   await press('Import a session');
   await expect.poll(() => asked.at(-1)?.title).toBe('0 weights to add');
-  expect(await weighed()).toHaveLength(3);
+  expect(await weighed()).toHaveLength(4);
 
   await lay('what is this?');
   await press('Import a session');

@@ -29,8 +29,9 @@ export async function readSession(text: string): Promise<Session | null> {
       weighings.map(({ date, kg }) => keyOf({ animalId: animal.id, date, kg })),
     ),
   );
+  // A weigh head whose clock runs ahead would hold up every gain until that day.
   const found = rows.flatMap(({ animal, date, kg }) =>
-    animal ? { animalId: animal.id, date: date ?? today, kg } : [],
+    animal ? { animalId: animal.id, date: date && date <= today ? date : today, kg } : [],
   );
   const weights = found.filter((weight) => !seen.has(keyOf(weight)) && seen.add(keyOf(weight)));
   return {
