@@ -2,6 +2,7 @@ import { html, type Html } from '@/lib/base/html';
 import { qrPicture } from '@/lib/base/qrCode';
 import { farmOf } from './asker';
 import { digest, first, newCode, newKey, type Host } from './host';
+import { page, PRIVATE } from './publicPage';
 
 /**
  * The page at /desk, by which a computer is signed in to a farm. The code that it shows only names it: what makes the
@@ -49,16 +50,14 @@ export function atDesk(host: Host, address: string, cookies = '', anew = false):
 const codePage = (address: string, code: string) => html`
   <h1>Sign in with your phone</h1>
   <p>In Tavrel open More › Farm settings › Use on a computer, and scan this code. It works once, for five minutes.</p>
-  <div class="code" role="img" aria-label="Sign-in code">${qrPicture(`${address}/desk?c=${code}`)}</div>
+  <div role="img" aria-label="Sign-in code" style="max-width: 20rem">${qrPicture(`${address}/desk?c=${code}`)}</div>
 `;
 
 function signedIn(host: Host, { key, farm }: Desk) {
   host.db.prepare('UPDATE desks SET lastSeen = ? WHERE key = ?').run(new Date().toISOString(), key);
   return html`
     <h1>Signed in to ${farmOf(host, farm!).name}</h1>
-    <p>
-      This is a service host for trying Tavrel out: it shows none of the farm’s records, and sends no sign-in links.
-    </p>
+    <p>This page is only for trying it out: it shows no records, and no sign-in links are sent.</p>
     <p>To end this, sign the computer out on the phone.</p>
   `;
 }
@@ -69,46 +68,8 @@ const ENDED = html`
   <p><a href="/desk/new">Show a new code</a></p>
 `;
 
-const HEADERS = {
-  'content-type': 'text/html; charset=utf-8',
-  'cache-control': 'no-store',
-  'referrer-policy': 'no-referrer',
-  'x-content-type-options': 'nosniff',
-  'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'",
-};
-
-/** A page that waits looks again by itself: it needs no script. */
+/** A page that waits looks again by itself. */
 const show = (body: Html, waits = false): Shown => ({
-  headers: HEADERS,
-  content: html`<!doctype html>
-    <html lang="en-GB">
-      <head>
-        <meta charset="utf-8" />
-        <meta name="viewport" content="width=device-width, initial-scale=1" />
-        ${waits && html`<meta http-equiv="refresh" content="2; url=/desk" />`}
-        <title>Tavrel on a computer</title>
-        <style>
-          body {
-            max-width: 36rem;
-            margin: 0 auto;
-            padding: 1rem;
-            font:
-              1.125rem/1.45 system-ui,
-              sans-serif;
-            color: #111;
-            background: #f7f7f4;
-          }
-          .code {
-            width: min(20rem, 100%);
-          }
-          a {
-            font-weight: 700;
-            color: #111;
-          }
-        </style>
-      </head>
-      <body>
-        ${body}
-      </body>
-    </html>`.markup,
+  headers: { ...PRIVATE, 'content-type': 'text/html; charset=utf-8' },
+  content: page('Tavrel on a computer', body, waits && html`<meta http-equiv="refresh" content="2; url=/desk" />`),
 });

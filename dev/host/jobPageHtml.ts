@@ -1,4 +1,4 @@
-import { html, type Piece } from '@/lib/base/html';
+import { html } from '@/lib/base/html';
 import { isNumber } from '@/lib/base/json';
 import { tidyPhone } from '@/lib/base/phone';
 import type { SharedJob } from '@/lib/land/jobs/jobLink';
@@ -7,6 +7,7 @@ import { mapLink } from '@/lib/store/land/jobMessage';
 import { REPLY_LABEL, type JobReplyStatus } from '@/lib/store/land/jobReplies';
 import { isPoint } from '@/lib/store/land/outlines';
 import { newKey } from './host';
+import { page } from './publicPage';
 
 /** The contractor's page: it works on any phone, without the app and without scripts. */
 
@@ -106,99 +107,3 @@ function answered({ status, note, at }: Answered) {
   const when = new Date(at).toLocaleString('en-GB', { ...CLOCK, timeZone: 'Europe/London' });
   return `The farm has your answer: ${REPLY_LABEL[status as JobReplyStatus]} · ${[when, note].filter(Boolean).join(' · ')}`;
 }
-
-const page = (title: string, body: Piece) =>
-  html`<!doctype html>
-    <html lang="en-GB">
-      <head>
-        <meta charset="utf-8" />
-        <meta name="viewport" content="width=device-width, initial-scale=1" />
-        <meta name="robots" content="noindex" />
-        <meta name="referrer" content="no-referrer" />
-        <title>${title}</title>
-        <style>
-          body {
-            max-width: 36rem;
-            margin: 0 auto;
-            padding: 1rem;
-            font:
-              1.125rem/1.45 system-ui,
-              sans-serif;
-            color: #111;
-            background: #f7f7f4;
-            overflow-wrap: anywhere;
-          }
-          header,
-          .ref {
-            color: #6b6e66;
-          }
-          h1 {
-            margin: 0.25rem 0;
-            font-size: 1.75rem;
-            line-height: 1.2;
-          }
-          h2 {
-            margin: 0 0 0.25rem;
-            font-size: 1.125rem;
-          }
-          p {
-            margin: 0.25rem 0;
-            white-space: pre-line;
-          }
-          section,
-          img {
-            margin: 1rem 0;
-          }
-          img {
-            display: block;
-            width: 100%;
-            border-radius: 12px;
-          }
-          a {
-            display: inline-block;
-            padding: 0.5rem 0;
-            font-weight: 700;
-            color: #111;
-          }
-          .hazard {
-            font-weight: 700;
-            color: #b23a0c;
-          }
-          .rules,
-          .answered {
-            padding: 0.75rem 1rem;
-            border-radius: 12px;
-            background: #fff1d6;
-          }
-          .answered {
-            margin: 0.75rem 0;
-            background: #e3f3e4;
-          }
-          form {
-            margin-top: 1.5rem;
-            padding-top: 1rem;
-            border-top: 1px solid #e4e5e0;
-          }
-          textarea,
-          button {
-            box-sizing: border-box;
-            width: 100%;
-            margin: 0.25rem 0 0.75rem;
-            padding: 0.9rem;
-            font: inherit;
-            border: 1px solid #6b6e66;
-            border-radius: 12px;
-          }
-          button {
-            margin: 0 0 0.75rem;
-            font-weight: 700;
-            color: #fff;
-            background: #111;
-          }
-        </style>
-      </head>
-      <body>
-        <header>${title}</header>
-        ${body}
-      </body>
-    </html>`.markup;

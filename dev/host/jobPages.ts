@@ -5,6 +5,7 @@ import { isSameContractor, type FieldJob } from '@/lib/store/land/fieldJobs';
 import { REPLY_LABEL } from '@/lib/store/land/jobReplies';
 import { first, type Host } from './host';
 import { closedPage, jobPage, noPage, type Answered } from './jobPageHtml';
+import { PRIVATE } from './publicPage';
 
 /**
  * The pages on which contractors read their jobs and answer, each behind a token that can't be guessed. A job has one for
@@ -105,15 +106,6 @@ function keepAnswer({ db }: Host, { token, farm, jobId }: Page, form: URLSearchP
 
 const lastAnswer = ({ db }: Host, token: string) =>
   first<Answered>(db, 'SELECT status, note, at FROM job_answers WHERE token = ? ORDER BY rowid DESC LIMIT 1', token);
-
-/** Nobody between keeps a copy, and a link on the page tells no other site where it stood. */
-const PRIVATE = {
-  'cache-control': 'no-store',
-  'referrer-policy': 'no-referrer',
-  'x-content-type-options': 'nosniff',
-  'content-security-policy':
-    "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'",
-};
 
 const show = (status: number, content: string): Sent => ({
   status,

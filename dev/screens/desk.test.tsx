@@ -109,6 +109,7 @@ test('a list that didn’t load isn’t called empty, and what may still be open
   await expect
     .poll(() => asked.pop())
     .toMatchObject({ title: 'No answer came', message: expect.stringMatching(/may be signed in all the same/) });
+  await screen.findByText(/^The list didn’t load/); // and not that there is none
   fault = undefined;
   await press('Try again');
   await screen.findByText('Computer');
