@@ -14,6 +14,7 @@ import {
   setAnimalGroupMany,
 } from '@/lib/store/herd/animals';
 import { markManyReported, openReport, reportsDue } from '@/lib/store/herd/reports';
+import { removeMeta, setMeta } from '@/lib/store/meta';
 import { addBill, getBill } from '@/lib/store/money/bills';
 import { setPaidOn } from '@/lib/store/money/payments';
 import { pendingSupportMessages } from '@/lib/store/talk/support';
@@ -150,6 +151,9 @@ test('a tap and “Open” lead to the notice’s screen, the latest one as soon
   await pressNotice(notice('open', { screen: 'https://elsewhere' }));
   await pressNotice(notice('open', { screen: undefined }));
   await pressNotice(notice('bill', { billId: 'b' }), 'Mark paid');
+  await setMeta('role', 'worker'); // of another farm, and sees none of this one's screens meanwhile
+  await pressNotice(notice('open', { screen: '/bills' }));
+  await removeMeta('role');
   await pressNotice(notice('open', { screen: '/to-file' }));
   stop();
   expect(opened).toEqual(['/herd', '/to-file']);

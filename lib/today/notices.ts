@@ -9,6 +9,7 @@ import {
 } from '@/lib/device/notify';
 import { flushSupport } from '@/lib/link/support';
 import { syncNow } from '@/lib/link/sync';
+import { isWorkerPhone } from '@/lib/staff/worker';
 import { write, type Db } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { setAnimalGroupMany } from '@/lib/store/herd/animals';
@@ -60,8 +61,11 @@ export function prepareNotices() {
   showWhileOpen();
   void setupNotificationActions();
   listenForActions(async (press) => {
+    if (await handleNotificationAction(press)) return;
     const route = press.notice.data?.screen;
-    if (!(await handleNotificationAction(press)) && typeof route === 'string' && route.startsWith('/')) open(route);
+    if (typeof route !== 'string' || !route.startsWith('/')) return;
+    // While its phone works for another farm, this one is put away.
+    if (!(await isWorkerPhone().catch(() => false))) open(route);
   });
 }
 
