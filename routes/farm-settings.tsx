@@ -14,6 +14,7 @@ import { useRecords } from '@/ui/useRecords';
 /** What all of the farm's papers and rules are made from. */
 export default function FarmSettings() {
   const settings = useRecords(readFarmSettings);
+  const desk = deskAddress().replace(/(?=[.:/])/g, '\u200b'); // large text breaks it there
   const page = useRef<ScrollView>(null);
   return (
     <Screen ref={page}>
@@ -27,7 +28,7 @@ export default function FarmSettings() {
         <HubRow
           icon="document"
           title="Use on a computer"
-          sub={`${deskAddress()} — the farm on a big screen`}
+          sub={`${desk} — the farm on a big screen`}
           onPress={() => router.push('/desk')}
         />
         <HubRow

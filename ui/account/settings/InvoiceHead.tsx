@@ -6,7 +6,7 @@ import { radius } from '@/ui/theme';
 
 /** The top of an invoice, as `invoiceCss` has it printed. */
 export function InvoiceHead({ settings }: { settings: SettingsForm }) {
-  const { headerBg, headerText, accent, template } = resolveDocumentStyle(
+  const { headerBg, headerText, grey, template } = resolveDocumentStyle(
     settings.invoiceTemplate,
     settings.businessColour,
   );
@@ -21,12 +21,12 @@ export function InvoiceHead({ settings }: { settings: SettingsForm }) {
           <View style={[StyleSheet.absoluteFill, styles.shade]} />
         </>
       )}
-      <View style={[styles.badge, isBand && styles.round]}>
-        {!!settings.businessLogo && (
+      {!!settings.businessLogo && (
+        <View style={[styles.badge, isBand && styles.round]}>
           <Image source={{ uri: settings.businessLogo }} resizeMode="cover" alt="" style={styles.logo} />
-        )}
-      </View>
-      <Text numberOfLines={1} style={[styles.name, { color: banner ? '#FFFFFF' : isBand ? headerText : accent }]}>
+        </View>
+      )}
+      <Text numberOfLines={1} style={[styles.name, { color: banner ? '#FFFFFF' : isBand ? headerText : grey.body }]}>
         {name}
       </Text>
     </View>
