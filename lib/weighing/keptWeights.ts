@@ -12,15 +12,14 @@ import type { Session, Weighed } from './session';
 export type Kept = {
   day: string;
   weighed: readonly Weighed[];
-  /** The animal that may still stand on the scales, and when its weight was added. */
-  last: OnScales['last'];
-  at: number;
+  /** As they were when the last weight was added. */
+  scales: OnScales;
 };
 
 export const keptWeights = async () => (await meta('weighing')) as Kept | null;
 
-export const keepWeights = ({ day, weighed, scales: { last, heardAt: at } }: Session, open?: Db) =>
-  setMeta('weighing', { day, weighed, last, at } satisfies Kept, open);
+export const keepWeights = ({ day, weighed, scales }: Session, open?: Db) =>
+  setMeta('weighing', { day, weighed, scales } satisfies Kept, open);
 
 /** Writes all weights into the animals' histories, in the order in which they were added. */
 export const saveWeights = (session: Session) =>

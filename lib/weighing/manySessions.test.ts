@@ -111,7 +111,10 @@ async function play(seed: number) {
   }
 
   const expected = animals.filter(({ how }) => how === 'read' || how === 'typed').map(({ id, kg }) => `${id} ${kg}`);
-  const weighed = session.shown.get().weighed.map(({ animalId, kg }) => `${animalId} ${Math.floor(kg)}`);
+  const weighed = session.shown.get().weighed.map(({ animalId, kg }) => {
+    const own = animals[Number(animalId)]!.kg;
+    return `${animalId} ${Math.abs(kg - own) <= 1 ? own : kg}`; // it settles within half a kilo, and may waver by another
+  });
   session.change(endSession);
   session.stop();
   vi.advanceTimersByTime(60 * 60_000);

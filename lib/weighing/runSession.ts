@@ -25,9 +25,9 @@ export async function openSession(): Promise<Session> {
 
 function resumed(session: Session, kept: Kept | null, now: number): Session {
   if (!kept) return session;
-  const last = now - kept.at < LONGEST_STAND ? kept.last : null;
-  const scales = woken({ ...session.scales, last }, now, scaleState().name);
-  const { day, weighed } = kept;
+  const { day, weighed, scales: was } = kept;
+  const last = now - was.heardAt < LONGEST_STAND ? was.last : null;
+  const scales = woken({ ...was, last }, now, scaleState().name);
   if (!weighed.length) return { ...session, scales };
   return { ...session, started: day === session.day, day, weighed, scales };
 }
