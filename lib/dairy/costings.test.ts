@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { addDays, addMonths } from '@/lib/base/days';
 import { save } from '@/lib/store/db';
 import { saveField } from '@/lib/store/land/fields';
 import { addBill } from '@/lib/store/money/bills';
 import { setBusinessDetails } from '@/lib/store/money/business';
 import { addEnterprise } from '@/lib/store/money/enterprises';
-import { applyMilkFromPull, saveMilk } from '@/lib/store/money/milk';
+import { applyMilkFromPull, saveMilk, type MilkFigures } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { insertAll } from '@/lib/store/rows';
 import { buildCostings } from './costings';
@@ -187,6 +188,7 @@ test('without statements the milk is the income in the books, but for what belon
   expect(november.milk).toMatchObject({ value: 900, litres: null, ppl: null, fromBooksOnly: true });
   expect(november.notes).toEqual([
     expect.stringMatching(/^No milk statements in this period, so the milk is the Milk income in the books/),
+    'Milk money paid in this period for other months’ statements counts with those.',
     'No enterprise called Dairy, so these are the whole farm’s costs, beef and sheep included.',
     'No dairy cows on the register, so nothing is worked out per cow.',
   ]);
@@ -205,19 +207,48 @@ test('a loss stays a number in the sheet', async () => {
 
 test('levies that another enterprise bears aren’t said to be in the costs', async () => {
   await addEnterprise('Dairy');
+  await bill('haulage', 500, 'Dairy');
   await saveMilk({ periodTo: '2026-10-31', paidOn: '2026-10-31', litres: 100000, gross: 38000, deductions: 400 });
   expect(textOf(costingsHtml(await buildCostings(...YEAR)))).toContain('taken off the statements: £400. Bactoscan');
 });
 
-test.each([
-  ['2026-11-01', '2026-11-30', '2026-12-10', 30], // over: all its days
-  ['2026-04-06', '2027-04-05', '2026-12-10', 5.5], // 244 days, from the first of April to the end of November
-])('the litres a cow a day, %s to %s', async (from, to, today, litres) => {
-  await keepAnimals(...cows(100));
-  const month = { litres: 90000, gross: 34000 };
-  await saveMilk({ ...month, paidOn: '2026-12-15', periodTo: '2026-11-30' });
-  if (from < '2026-11') await saveMilk({ ...month, litres: 44000, paidOn: '2026-05-15', periodTo: '2026-04-30' });
-  const { key, days } = await buildCostings(from, to, today);
-  expect(key.litresPerCowPerDay).toBe(litres);
-  expect(days).toBe(from < '2026-11' ? 365 : 30);
+/** A statement a month, of 1000 litres a day. */
+const months = (first: string, count: number) =>
+  Array.from({ length: count }, (_, i) => {
+    const periodTo = addDays(addMonths(first, i + 1), -1);
+    return { periodTo, paidOn: addDays(periodTo, 15), litres: 1000 * Number(periodTo.slice(8)), gross: 380 };
+  });
+const [month] = months('2026-10-01', 1);
+
+test.each<[string, Partial<MilkFigures>[], string, string, number | undefined]>([
+  ['a month', months('2026-09-01', 4), '2026-11-01', '2026-11-30', undefined],
+  ['a year that is still to end', months('2026-01-01', 11), '2026-04-06', '2027-04-05', 244],
+  ['a year whose last statement is to come', months('2025-10-01', 13), '2025-12-01', '2026-11-30', 335],
+  ['a farm’s first months', months('2026-09-01', 3), '2025-12-01', '2026-11-30', 91],
+  ['an accounting year that is over', months('2025-01-01', 23), '2025-04-06', '2026-04-05', undefined],
+  ['a month from the 24th', [{ ...month, periodTo: '2026-11-23' }], '2026-11-01', '2026-11-30', undefined],
+  ['a day misread', [{ ...month, periodFrom: '2016-10-01' }], '2026-10-01', '2026-10-31', undefined],
+  [
+    'a statement with no days of its own',
+    [{ ...month, periodTo: null, paidOn: '2026-12-10' }],
+    '2026-12-01',
+    '2026-12-31',
+    undefined,
+  ],
+])('litres a cow a day are over the days that the statements cover: %s', async (_, statements, from, to, covered) => {
+  await keepAnimals(...cows(50));
+  await save(async (db) => {
+    for (const milk of statements) await saveMilk({ paidOn: '', gross: 0, ...milk }, db);
+  });
+  const { key, notes } = await buildCostings(from, to);
+  expect(key.litresPerCowPerDay).toBe(20);
+  expect(notes.filter((note) => /^The milk statements cover/.test(note))).toEqual(
+    covered ? [expect.stringContaining(` ${covered} of the 365 days`)] : [],
+  );
+});
+
+test('dry weeks between two statements count', async () => {
+  await keepAnimals(...cows(50));
+  for (const milk of [...months('2026-01-01', 1), ...months('2026-03-01', 2)]) await saveMilk(milk);
+  expect((await buildCostings('2026-01-01', '2026-02-28')).key.litresPerCowPerDay).toBe(10.5); // 31 days of 59
 });

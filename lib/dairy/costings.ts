@@ -1,11 +1,12 @@
-import { daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { daysBetween } from '@/lib/base/days';
 import { sumOf, wholePence } from '@/lib/base/money';
 import { farmBooks } from '@/lib/money/books';
 import { hectaresOf, listFields } from '@/lib/store/land/fields';
 import { getBusinessDetails } from '@/lib/store/money/business';
-import { dayOf, listMilk, monthOf, type MilkStatement } from '@/lib/store/money/milk';
+import { dayOf, listMilk } from '@/lib/store/money/milk';
 import { HEADINGS, headingOf, type HeadingKey } from './headings';
 import { dairyHerd, type DairyHerd } from './herd';
+import { daysMilked } from './milkDays';
 import { paidApart, statementMoney } from './milkMoney';
 import { milkSold } from './milkSold';
 import { notesOn } from './notes';
@@ -29,7 +30,11 @@ export type DairyCostings = {
   days: number;
   /** Whose costs these are: "the whole farm", "the Dairy enterprise". */
   costsFrom: string;
-  milk: ReturnType<typeof milkSold> & { fromBooksOnly: boolean };
+  milk: ReturnType<typeof milkSold> & {
+    fromBooksOnly: boolean;
+    /** The costs have all that was taken off the statements: they lack what another enterprise bears. */
+    areLeviesInCosts: boolean;
+  };
   /** In the order of the headings. */
   costs: CostingRow[];
   herd: DairyHerd;
@@ -57,7 +62,7 @@ export async function costingsOf(key: string) {
 }
 
 /** The costings of a period, both days included, from the farm's own records. */
-export async function buildCostings(from: string, to: string, today = todayIso()): Promise<DairyCostings> {
+export async function buildCostings(from: string, to: string): Promise<DairyCostings> {
   const [books, allStatements, money, herd, forageHa, { tradingName }] = await Promise.all([
     farmBooks(from, to),
     listMilk(),
@@ -71,13 +76,18 @@ export async function buildCostings(from: string, to: string, today = todayIso()
   const statements = confirmed.filter((statement) => isIn(dayOf(statement))).reverse(); // the earliest first
   const apart = paidApart(confirmed, money, isIn, books.scheme === 'registered');
   const booksMilk = sumOf([books.income.find(({ key }) => key === 'milk')?.amount ?? 0, apart.income]);
+  const dairy = books.parts.find(({ name }) => /dairy|milk/i.test(name));
   const sold = milkSold(statements);
   const fromBooksOnly = !statements.length;
-  const milk = { ...sold, value: fromBooksOnly ? booksMilk : sold.value, fromBooksOnly };
+  const milk = {
+    ...sold,
+    value: fromBooksOnly ? booksMilk : sold.value,
+    fromBooksOnly,
+    areLeviesInCosts: apart.levies(dairy?.name) === sold.deductions,
+  };
   const { litres, ppl, value } = milk;
   const { cows } = herd;
 
-  const dairy = books.parts.find(({ name }) => /dairy|milk/i.test(name));
   const lines = dairy ? [...dairy.costs, ...dairy.overheads] : [...books.variable, ...books.overheads];
   const perLitre = (amount: number) => (litres ? wholePence((amount * 100) / litres) : null);
   const costs = HEADINGS.map(({ key, label, variable }) => {
@@ -89,7 +99,7 @@ export async function buildCostings(from: string, to: string, today = todayIso()
   const variable = sumOf(costs.filter((row) => row.variable).map(({ amount }) => amount));
 
   const days = daysBetween(from, to) + 1;
-  const milked = to > today ? daysSoFar(statements, from) : days;
+  const milked = daysMilked(confirmed, from, to);
   return {
     farm: tradingName || 'The farm',
     from,
@@ -101,7 +111,7 @@ export async function buildCostings(from: string, to: string, today = todayIso()
     herd,
     forageHa,
     key: {
-      litresPerCowPerDay: litres && cows && milked > 0 ? toTenth(litres / cows / milked) : null,
+      litresPerCowPerDay: litres && cows ? toTenth(litres / cows / milked) : null,
       feedPpl: perLitre(feed),
       mopfPpl: litres && ppl !== null ? wholePence(ppl - (feed * 100) / litres) : null,
       mopf: value ? wholePence(value - feed) : null,
@@ -109,19 +119,17 @@ export async function buildCostings(from: string, to: string, today = todayIso()
       marginOverVariable: value ? wholePence(value - variable) : null,
       cowsPerHa: cows && forageHa ? wholePence(cows / forageHa) : null,
     },
-    notes: notesOn({ statements, booksMilk, books, dairy: dairy?.name, cows, feed }),
+    notes: notesOn({
+      statements,
+      booksMilk,
+      isPaidApart: apart.income !== 0,
+      days: { milked, all: days },
+      books,
+      dairy: dairy?.name,
+      cows,
+      feed,
+    }),
   };
-}
-
-/**
- * How long the milk so far took, where days of the period are still to come. A statement that began before the period
- * counts whole, as its litres do.
- */
-function daysSoFar(statements: readonly MilkStatement[], from: string) {
-  const [first, last] = [statements[0], statements.at(-1)];
-  if (!first || !last) return 0;
-  const began = isDay(first.periodFrom) ? first.periodFrom : `${monthOf(first)}-01`;
-  return daysBetween(began < from ? began : from, dayOf(last)) + 1;
 }
 
 /** Hectares of grass; null where the farm has no such field. */

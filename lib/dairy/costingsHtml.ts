@@ -94,7 +94,7 @@ const MILK_HEAD = html`<tr>
   <th>SCC '000</th>
 </tr>`;
 
-function milkSection({ milk, costs }: DairyCostings) {
+function milkSection({ milk }: DairyCostings) {
   if (milk.fromBooksOnly)
     return html`<p>${`Milk income ${pounds(milk.value)} (from the books; no statements in this period).`}</p>`;
   type Figures = Pick<DairyCostings['milk'], 'litres' | 'ppl' | 'butterfat' | 'protein' | 'scc'> & {
@@ -114,10 +114,8 @@ function milkSection({ milk, costs }: DairyCostings) {
       ].map((cell) => html`<td>${cell}</td>`)}
     </tr>`;
   const months = milk.byMonth.map((figures) => line(monthAndYear(figures.month), figures.buyer, figures));
-  // They aren't where the statements were booked to no enterprise, or to another one.
-  const areCosts = costs.some(({ key, amount }) => key === 'haulage' && amount >= milk.deductions);
   const levies = `Levies, haulage and other charges taken off the statements: ${pounds(milk.deductions)}`;
-  const under = `${levies}${areCosts ? ' (in the costs below)' : ''}. Bactoscan, litre-weighted: ${plain(milk.bactoscan)}.`;
+  const under = `${levies}${milk.areLeviesInCosts ? ' (in the costs below)' : ''}. Bactoscan, litre-weighted: ${plain(milk.bactoscan)}.`;
   return html`${printedTable(MILK_HEAD, [...months, line('Period', '', milk, 'sum')])}
     <p class="quiet">${under}</p>`;
 }

@@ -27,23 +27,23 @@ export function paidApart(
   isRegistered: boolean,
 ) {
   const moneyById = new Map(money.map((row) => [row.id, row]));
-  const apart = statements.flatMap((statement) => {
+  const booked = statements.flatMap((statement) => {
     const paid = moneyById.get(statement.moneyInId ?? '');
     if (!paid) return [];
-    const side = Number(isIn(dayOf(statement))) - Number(isIn(bookDay(paid.receivedOn, paid)));
-    return side ? { ...paid, side } : [];
+    const [isMilked, isPaid] = [isIn(dayOf(statement)), isIn(bookDay(paid.receivedOn, paid))];
+    return isMilked || isPaid ? [{ ...paid, isMilked, side: Number(isMilked) - Number(isPaid) }] : [];
   });
+  /** Of one enterprise's, or of the whole farm's. */
+  const of = (enterprise?: string) =>
+    booked.filter((row) => enterprise === undefined || isNamed(row.enterprise, enterprise));
   return {
     income: sumOf(
-      apart.map(({ side, gross, vat }) => side * ((gross ?? 0) - (isRegistered && isNumber(vat) ? vat : 0))),
+      booked.map(({ side, gross, vat }) => side * ((gross ?? 0) - (isRegistered && isNumber(vat) ? vat : 0))),
     ),
-    /** Of one enterprise's, or of the whole farm's. */
-    deductions: (enterprise?: string) =>
-      sumOf(
-        apart
-          .filter((row) => enterprise === undefined || isNamed(row.enterprise, enterprise))
-          .map(({ side, deductions }) => side * (deductions ?? 0)),
-      ),
+    deductions: (enterprise?: string) => sumOf(of(enterprise).map(({ side, deductions }) => side * (deductions ?? 0))),
+    /** What the costs then have of the deductions from the period's own statements. */
+    levies: (enterprise?: string) =>
+      sumOf(of(enterprise).map(({ isMilked, deductions }) => (isMilked ? (deductions ?? 0) : 0))),
   };
 }
 

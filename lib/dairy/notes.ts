@@ -4,8 +4,12 @@ import type { MilkStatement } from '@/lib/store/money/milk';
 
 type Facts = {
   statements: readonly MilkStatement[];
-  /** The milk income in the books, in pounds. */
+  /** The milk income in the books, in pounds, without what was paid for the statements of other periods. */
   booksMilk: number;
+  /** There was such money. */
+  isPaidApart: boolean;
+  /** The period's, and how many of them the statements' litres took. */
+  days: { all: number; milked: number };
   books: BooksReport;
   /** The name of the enterprise that the costs are from; none where they are the whole farm's. */
   dairy?: string;
@@ -14,9 +18,13 @@ type Facts = {
 };
 
 /** How far each figure of the costings can be trusted. */
-export const notesOn = ({ statements, booksMilk, books, dairy, cows, feed }: Facts) =>
+export const notesOn = ({ statements, booksMilk, isPaidApart, days, books, dairy, cows, feed }: Facts) =>
   [
     milkNote(statements, booksMilk),
+    !statements.length &&
+      isPaidApart &&
+      'Milk money paid in this period for other months’ statements counts with those.',
+    coverNote(days),
     ...costsNotes(books, dairy),
     cows
       ? `Cows are the ${cows} on the farm today, not an average over the period.`
@@ -33,6 +41,15 @@ function milkNote(statements: readonly MilkStatement[], booksMilk: number) {
   const rest = without === 1 ? ' has no litres, so it is' : 's have no litres, so they are';
   return without > 0 && `${without} milk statement${rest} left out of pence per litre.`;
 }
+
+/** A milk month may be a few days off the calendar's. */
+const WEEK = 7;
+
+/** Before the farm's first statement and after its last one there are costs, but no litres yet. */
+const coverNote = ({ all, milked }: Facts['days']) =>
+  milked > 0 &&
+  all - milked > WEEK &&
+  `The milk statements cover ${milked} of the ${all} days. Litres a cow a day are over those; costs a litre may read high.`;
 
 function costsNotes({ enterprises, checks: { billsToConfirm } }: BooksReport, dairy?: string) {
   return [
