@@ -29,9 +29,10 @@ export function TalkList<Item>({ header, onPull, ...rest }: Props<Item>) {
       inverted
       automaticallyAdjustKeyboardInsets={false}
       initialNumToRender={12}
+      maxToRenderPerBatch={5}
       windowSize={7}
-      // No browser knows the pull, and all of the list would stand on its head there.
-      {...(Platform.OS !== 'web' && { refreshing, onRefresh: pull })}
+      // No browser knows the pull, and all of the list would stand on its head there. Its arrow keys need a place to be.
+      {...(Platform.OS === 'web' ? { tabIndex: 0 } : { refreshing, onRefresh: pull })}
       ListFooterComponent={header}
       contentContainerStyle={styles.talk}
     />

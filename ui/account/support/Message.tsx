@@ -31,7 +31,7 @@ export const Message = memo(
             </Body>
           </View>
         )}
-        {sent === 0 && <Mono>Waiting for signal…</Mono>}
+        {sent === 0 && <Mono style={styles.waiting}>Waiting for signal…</Mono>}
         {sent < 0 && (
           <View style={styles.refused}>
             <Small style={styles.warning}>This didn’t go: it was refused.</Small>
@@ -78,6 +78,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.ink,
   },
   words: { color: colors.bg },
+  waiting: { textAlign: 'right' },
   refused: { alignItems: 'flex-end' },
   warning: { color: colors.twine },
   coming: { fontStyle: 'italic' },

@@ -26,7 +26,7 @@ export function useComposer(prefill: string, onSent: () => void) {
   const [busy, setBusy] = useState(false);
   const voice = useVoice(tellCut);
   const text = draft.trim();
-  useAskToLeave(!!attachment || (text !== '' && draft !== prefill), busy, 'Your message would be lost.');
+  useAskToLeave(!!attachment || (text !== '' && draft !== prefill), false, 'Your message would be lost.');
 
   const unsent = useRef<string>(null);
   useEffect(() => () => void (unsent.current && deleteFile(unsent.current).catch(() => {})), []);
