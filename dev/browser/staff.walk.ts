@@ -49,10 +49,10 @@ test('a worker’s hours reach the farm once, are approved and paid, and the pho
   await worker.getByLabel('What you were on (optional)').fill('Silage, second cut');
   await press(worker, 'Put down 7.5 hours');
   await answer(worker, "Didn't save", 'OK');
-  await shown(worker, 'not with the farm yet');
   await picture(worker, 'staff-no-signal');
   await cutSignal(worker, false);
   await worker.reload(); // the app was closed
+  await worker.getByRole('button', { name: 'Put down 7.5 hours' }).waitFor();
 
   let asked = 0;
   app.running.fault = (_, action) =>
@@ -61,8 +61,6 @@ test('a worker’s hours reach the farm once, are approved and paid, and the pho
   asked = 0;
   await press(worker, 'Put down 7.5 hours');
   await answer(worker, 'No answer', 'OK');
-  await shown(worker, 'may be down already');
-  await picture(worker, 'staff-no-answer');
   app.running.fault = () => undefined;
   await press(worker, 'Put down 7.5 hours');
   await answer(worker, 'Already down', 'OK');
@@ -73,6 +71,10 @@ test('a worker’s hours reach the farm once, are approved and paid, and the pho
   await press(worker, 'Put down 4 hours');
   await shown(worker, 'Today — 4 hours');
   await picture(worker, 'staff-waiting');
+  const large = await worker.addStyleTag({ content: 'html { text-size-adjust: 200% }' });
+  await worker.getByText('Today — 4 hours').scrollIntoViewIfNeeded();
+  await picture(worker, 'staff-large');
+  await large.evaluate((style) => (style as Element).remove());
 
   await farmer.evaluate(() => globalThis.__tavrelOnChange!());
   await shown(farmer, 'shifts to approve');

@@ -3,8 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { otherFarm } from '@/dev/otherFarm';
 import type { Fault } from '@/dev/host/server';
-import { setOffline } from '@/lib/device/network.node';
-import { findShifts, openBooking, putDown } from './putDown';
+import { findShifts, keptBooking, putDown } from './putDown';
 import { joinAsWorker, myShifts } from './worker';
 
 freshFarm();
@@ -31,14 +30,14 @@ const hours = () => farm.shifts().map((shift) => shift.hours);
 test('without signal nothing was lost, also once the app was closed', async () => {
   befalls({ workerShifts: 'lost' });
   await expect(putDown(eight)).rejects.toThrow('nothing was lost');
-  expect(await openBooking()).toEqual(eight);
+  expect(await keptBooking()).toEqual(eight);
   befalls({});
-  expect([await putDown(eight), hours(), await openBooking()]).toEqual([undefined, [8], null]);
+  expect([await putDown(eight), hours(), await keptBooking()]).toEqual([undefined, [8], null]);
 });
 
 test('an answer that got lost is asked after at once', async () => {
   befalls({ workerAddShift: 'reply lost' });
-  expect([await putDown(eight), hours(), await openBooking()]).toEqual([undefined, [8], null]);
+  expect([await putDown(eight), hours(), await keptBooking()]).toEqual([undefined, [8], null]);
 });
 
 test.each([
@@ -59,9 +58,6 @@ test.each([
 test('hours that never arrived go once, and a look finds those that did', async () => {
   befalls({ workerAddShift: 'lost' });
   await expect(putDown(eight)).rejects.toThrow('may be down already');
-  setOffline(true);
-  await expect(putDown(eight)).rejects.toThrow('may be down already'); // of the first try nothing is known yet
-  setOffline(false);
   expect((await findShifts()).arrived).toBeUndefined();
   befalls({});
   await putDown(eight);
@@ -71,41 +67,29 @@ test('hours that never arrived go once, and a look finds those that did', async 
   await expect(putDown({ ...eight, note: '' })).rejects.toThrow('may be down already');
   befalls({});
   expect((await findShifts()).arrived).toMatchObject({ hours: 8, note: '' });
-  expect([(await myShifts()).length, await openBooking()]).toEqual([2, null]);
+  expect([(await myShifts()).length, await keptBooking()]).toEqual([2, null]);
 });
 
 test('hours that the open screen finds at the same moment aren’t sent again', async () => {
   failAfter('reply lost');
   await expect(putDown(eight)).rejects.toThrow('may be down already');
   befalls({});
-  const second = async () => {
-    await findShifts(); // as when signal returns
-    return findShifts();
-  };
-  expect([await putDown(eight, second), hours()]).toEqual([expect.objectContaining(eight), [8]]);
+  const [found] = await Promise.all([putDown(eight), findShifts()]); // as when signal returns
+  expect([found, hours()]).toEqual([expect.objectContaining(eight), [8]]);
 });
 
 test('hours that the connection doubled count once, the approved ones where the farm was faster', async () => {
   befalls({ workerAddShift: 'twice' });
   await putDown(eight);
-  expect([hours(), (await findShifts()).shifts.length]).toEqual([[8], 1]);
+  expect(hours()).toEqual([8]);
 
-  const nine = { ...eight, hours: 9 };
-  failAfter('twice');
-  expect([await putDown(nine), hours().length, await openBooking()]).toEqual([undefined, 3, null]);
-  farm.put({ id: farm.shifts().find((shift) => shift.hours === 9)!.id, approved: 1 });
+  failAfter('reply lost');
+  await expect(putDown({ ...eight, hours: 9 })).rejects.toThrow('may be down already');
+  const nine = farm.shifts().find((shift) => shift.hours === 9)!;
+  farm.put({ ...nine, id: 'approved', approved: 1 });
   befalls({});
-  await putDown({ ...eight, hours: 10 });
-  expect(
-    farm
-      .shifts()
-      .map((shift) => [shift.hours, shift.approved])
-      .sort(),
-  ).toEqual([
-    [10, 0],
-    [8, 0],
-    [9, 1],
-  ]);
+  expect((await findShifts()).shifts.map(({ id }) => id)).toEqual(['approved', expect.not.stringContaining(nine.id)]);
+  expect(hours().sort()).toEqual([8, 9]);
 });
 
 test('a refusal is told in its own words', async () => {

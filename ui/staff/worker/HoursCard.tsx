@@ -1,16 +1,12 @@
-import { StyleSheet } from 'react-native';
 import { addDays, isDay } from '@/lib/base/days';
 import { askText } from '@/lib/device/dialogs';
 import { readDecimal } from '@/lib/staff/figures';
-import { dayLabel, hoursLine } from '@/lib/staff/myHours';
-import { openBooking } from '@/lib/staff/putDown';
+import { dayLabel } from '@/lib/staff/myHours';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';
-import { Body, Heading } from '@/ui/kit/text';
-import { colors } from '@/ui/theme';
-import { useRecords } from '@/ui/useRecords';
+import { Heading } from '@/ui/kit/text';
 import type { HoursForm } from './useHoursForm';
 
 type Props = { form: HoursForm; today: string; onSave: () => Promise<void> };
@@ -26,7 +22,6 @@ export function HoursCard({ form, today, onSave }: Props) {
       <DayChips day={answers.workedOn ?? today} today={today} onPick={(workedOn) => answer({ workedOn })} />
       <Field label="Hours" placeholder="9" keyboardType="decimal-pad" {...typed('hours')} />
       <Field label="What you were on (optional)" placeholder="Silage, second cut" {...typed('note')} />
-      {!saving && <NotThereYet today={today} />}
       <BigButton title={saving ? 'Saving…' : title} disabled={saving} onPress={onSave} />
     </Card>
   );
@@ -54,17 +49,3 @@ function DayChips({ day, today, onPick }: ChipsProps) {
     />
   );
 }
-
-/** Says of the hours that were put down last that they aren't known to be with the farm. */
-function NotThereYet({ today }: { today: string }) {
-  const kept = useRecords(openBooking).data;
-  if (!kept) return null;
-  const line = hoursLine(kept.workedOn, kept.hours, today);
-  return (
-    <Body aria-live="polite" style={styles.waiting}>
-      {kept.before ? `${line}: no answer came, so they may be down already.` : `${line}: not with the farm yet.`}
-    </Body>
-  );
-}
-
-const styles = StyleSheet.create({ waiting: { marginBottom: 14, color: colors.twine } });

@@ -3,7 +3,7 @@ import { todayIso } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { readDecimal } from '@/lib/staff/figures';
 import { hoursLine } from '@/lib/staff/myHours';
-import { isSameBooking, openBooking, putDown, type Booking, type Look } from '@/lib/staff/putDown';
+import { isSameBooking, keptBooking, putDown, type Booking, type Look } from '@/lib/staff/putDown';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { trySave } from '@/ui/trySave';
 
@@ -26,7 +26,7 @@ export function useHoursForm() {
   const { answers, answer } = form;
 
   useEffect(() => {
-    openBooking()
+    keptBooking()
       .then((kept) => {
         if (!kept) return;
         const { workedOn, hours, note } = kept;
