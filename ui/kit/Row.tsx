@@ -6,7 +6,7 @@ import { cardLook } from './Card';
 import { Chevron } from './Chevron';
 import { Control } from './Control';
 import { IconDisc } from './IconDisc';
-import { useLargeText, wordWide } from './largeText';
+import { useLargeText, wordsBeside } from './largeText';
 import { Text } from './text';
 import { usePress } from './usePress';
 
@@ -55,7 +55,7 @@ export function Row(props: Props) {
     <>
       {picking ? <Tick on={picked} /> : typeof icon === 'string' ? <IconDisc name={icon} size={44} /> : icon}
       <View style={[styles.middle, (picking || icon) && styles.beside, large && styles.column]}>
-        <View style={[styles.words, makesRoom && wordWide, large && styles.whole]}>
+        <View style={[styles.words, makesRoom && wordsBeside, large && styles.whole]}>
           {drawn(title, styles.title)}
           <Lines words={sub} style={styles.sub} />
           <Lines words={warning} style={[styles.sub, styles.warning]} />

@@ -8,3 +8,7 @@ export const useLargeText = () => useWindowDimensions().fontScale > 1.3;
  * when its row has no room for that.
  */
 export const wordWide = Platform.OS === 'web' ? { minWidth: 'min-content' as unknown as number } : undefined;
+
+/** The same for words beside a sum, of which one that is wider than the row itself is broken, as an e-mail address. */
+export const wordsBeside =
+  Platform.OS === 'web' ? { flexBasis: 'min-content' as unknown as number, minWidth: 0 } : undefined;

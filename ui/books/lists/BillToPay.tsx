@@ -4,7 +4,7 @@ import type { BillMatch } from '@/lib/money/jobBills';
 import type { BillRecord } from '@/lib/store/money/bills';
 import { setBillPaid } from '@/lib/store/money/payments';
 import { Card } from '@/ui/kit/Card';
-import { useLargeText, wordWide } from '@/ui/kit/largeText';
+import { useLargeText, wordsBeside } from '@/ui/kit/largeText';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Small, Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -31,7 +31,7 @@ export function BillToPay({ bill, match, today, sought, opening, onView, onPhoto
     <Card style={[styles.card, sought && styles.sought]}>
       <View style={[styles.line, large && styles.column]}>
         {photoUri && <Thumb uri={photoUri} label={`Photo of ${payee}`} onPress={() => onPhoto(photoUri)} />}
-        <View style={[styles.words, wordWide, large && styles.whole]}>
+        <View style={[styles.words, wordsBeside, large && styles.whole]}>
           <Text style={styles.title}>{payee}</Text>
           <Small style={isOverdue(bill, today) && styles.late}>{dueLine(bill, today)}</Small>
         </View>
