@@ -1,7 +1,8 @@
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { addDays, todayIso } from '@/lib/base/days';
-import { appWithHost, partnerPhone, phoneWithFarm, picture, press, shown, tab } from './app';
+import { appWithHost, farmCode, partnerPhone, phoneWithFarm, picture, press, shown, tab } from './app';
 import { barriers } from './axe';
 import { paperPhoto, photograph } from './photo';
 
@@ -14,6 +15,8 @@ const more = ['Teme Tractors', 'Ridge Feeds', 'Hill Vets'].map((payee, i) => ({
 }));
 farm.bills!.push(...more);
 const app = appWithHost({ testHerd: () => farm });
+
+const fetchNews = (phone: Page) => phone.evaluate(() => globalThis.__tavrelOnChange!());
 
 test('two phones work through the same bills', async () => {
   const page = await phoneWithFarm(app);
@@ -46,7 +49,6 @@ test('two phones work through the same bills', async () => {
   await picture(page, 'money-lists-bin');
   await press(partner, /^To approve/);
   await answer(partner, 'Ridge Feeds', "That's right");
-  const fetchNews = (phone: typeof page) => phone.evaluate(() => globalThis.__tavrelOnChange!());
   await expect.poll(async () => (await fetchNews(page), page.getByText('Ridge Feeds ·').count())).toBe(0);
   await press(page, 'Bin it');
   await shown(page, /^Ridge Feeds was approved on another phone meanwhile/);
@@ -114,7 +116,7 @@ test("a bill's photo is seen in full, also on a narrow phone with large text", a
   const tooWide = () =>
     page.evaluate(() =>
       [...document.querySelectorAll('[role=button], [role=heading]')]
-        .filter((element) => element.getBoundingClientRect().right > innerWidth)
+        .filter((element) => element.getBoundingClientRect().right > innerWidth - 20)
         .map(({ textContent }) => textContent),
     );
   await page.getByText('Photo Vets').scrollIntoViewIfNeeded();
@@ -134,4 +136,55 @@ test("a bill's photo is seen in full, also on a narrow phone with large text", a
   await page.getByRole('button', { name: 'Delete' }).first().scrollIntoViewIfNeeded();
   await picture(page, 'money-lists-large-month');
   expect(await tooWide()).toEqual([]);
+
+  // A ledger that another phone has linked the farm to, for which no account is matched yet.
+  const organisation = '[{"id":"farm","name":"Hill Farm"}]';
+  app.service.db
+    .prepare(
+      "INSERT INTO ledger_links (farm, provider, signedInOn, tenants, org) VALUES (?, 'quickbooks', ?, ?, 'farm')",
+    )
+    .run(farmCode(app), today, organisation);
+  await fetchNews(page);
+  const link = (name: string) => page.getByRole('button', { name, exact: true }).first();
+  await link('Send to QuickBooks').click();
+  await shown(page, 'Not sent to QuickBooks');
+  await press(page, 'OK');
+  await link('Send to QuickBooks again').scrollIntoViewIfNeeded();
+  await picture(page, 'money-lists-large-ledger');
+  expect(await tooWide()).toEqual([]);
+  app.service.db.exec('DELETE FROM ledger_links');
+  await fetchNews(page);
+  await link('Send to QuickBooks').waitFor({ state: 'hidden' });
+});
+
+test('however long the lists are, the farmer sees the bill that a reminder leads to, and the month that was pressed', async () => {
+  const [bill] = emailed;
+  const common = { ...bill!, confirmed: 1, amount: 60 };
+  for (let i = 0; i < 40; i++)
+    farm.bills!.push(
+      { ...common, id: `due-${i}`, payee: `Due ${i}`, dueDate: addDays(today, i - 40) },
+      { ...common, id: `paid-${i}`, payee: `Paid ${i}`, dueDate: '2099-02-01', paid: 1 },
+      { ...common, id: `before-${i}`, payee: `Before ${i}`, dueDate: '2099-01-01', paid: 1 },
+    );
+  const page = await phoneWithFarm(app);
+  const isSeen = (text: Locator) =>
+    expect
+      .poll(async () => {
+        const { y = -1 } = (await text.boundingBox()) ?? {};
+        return y > 50 && y < 700;
+      })
+      .toBe(true);
+  await page.goto('/ledger?kind=bills&show=due&bill=due-30');
+  await isSeen(page.getByText('Due 30', { exact: true }));
+  await picture(page, 'money-lists-sought');
+
+  await page.goto('/ledger');
+  await press(page, /^February 2099/);
+  const next = page.getByRole('button', { name: /^January 2099/ });
+  await page.getByRole('button', { name: 'Delete' }).first().waitFor();
+  await expect.poll(async () => (await page.mouse.wheel(0, 2000), next.count())).toBe(1);
+  await next.click();
+  await isSeen(next);
+  await isSeen(page.getByText('Before 0', { exact: true }));
+  await picture(page, 'money-lists-next-month');
 });

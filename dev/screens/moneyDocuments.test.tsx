@@ -1,5 +1,6 @@
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
+import { farmAtLedger } from '@/dev/atLedger';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { outboxOf } from '@/dev/host/outbox';
@@ -62,11 +63,16 @@ test('an invoice on its way to the customer again can’t be sent twice, and all
   await screen.findByText('No invoices yet');
 });
 
-test('an invoice that the ledger may have isn’t said to be missing there', async () => {
-  await createFarmBackup('Hill Farm');
+test('an invoice goes to the ledger once at a time, and isn’t said to be missing there where nobody can tell', async () => {
+  await farmAtLedger('xero');
   await sentInvoice({ number: 'INV-0001', sentAt: '2026-03-04' });
-  await noteConnected([{ provider: 'xero', org: 'Hill Farm', ok: true }]);
   open('invoices', 'due');
+  const held = holdAnswer(host, 'send');
+  await more('INV-0001', 'Send to Xero');
+  await held.asked;
+  await more('INV-0001', 'Sending to Xero…');
+  held.answer();
+  await told('Not sent to Xero'); // its kind of income has no account yet
   let isCut = false;
   host.fault = (path) => ((isCut ||= path === '/api/xero') ? 'lost' : undefined);
   await more('INV-0001', 'Send to Xero');
@@ -112,6 +118,8 @@ test('a month goes to the accountant as a PDF or as a plain list', async () => {
     open(kind);
     await press(/^March 2026/);
     await press('PDF for your accountant');
+    for (let i = 0; i < 2; i++) fireEvent.click(screen.getByRole('button', { name: /^March 2026/ })); // closed and opened
+    screen.getByRole('button', { name: 'Making the PDF…' });
     await expect.poll(() => shared.length % 2).toBe(1);
     await press('Send as a plain list');
     await expect.poll(() => shared.length % 2).toBe(0);

@@ -28,6 +28,8 @@ type Props<Item> = {
   searched?: boolean;
   /** Each row holds much, as buttons of its own. Then few are drawn at a time, and few stand ready beyond the screen. */
   heavy?: boolean;
+  /** At least so many rows are drawn from the start, as where the farmer is to be led to one of them. */
+  least?: number;
   ref?: Ref<FlatList<Item>>;
 } & Pick<FlatListProps<Item>, 'refreshControl'>;
 
@@ -43,6 +45,7 @@ export const ListScreen = <Item,>({
   foot,
   searched,
   heavy,
+  least = 0,
   ref,
   refreshControl,
 }: Props<Item>) => (
@@ -54,7 +57,8 @@ export const ListScreen = <Item,>({
       {...scrolling}
       maxToRenderPerBatch={5}
       {...(searched && { keyExtractor: byPlace, windowSize: 3 })}
-      {...(heavy && { initialNumToRender: 7, maxToRenderPerBatch: 3, windowSize: 5 })}
+      {...(heavy && { maxToRenderPerBatch: 3, windowSize: 5 })}
+      initialNumToRender={Math.max(heavy ? 7 : 10, least)}
       data={records.data}
       renderItem={({ item, index }) =>
         card ? (

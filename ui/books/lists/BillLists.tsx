@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react';
+import { useEffect, type ReactNode } from 'react';
+import { View } from 'react-native';
 import { countLine, readBillLists } from '@/lib/books/lists/billLists';
 import type { BillTab } from '@/lib/books/lists/tabs';
 import type { BillRecord } from '@/lib/store/money/bills';
@@ -12,6 +13,7 @@ import { ForAccountant } from './ForAccountant';
 import { ListHead, None, NothingYet } from './ListHead';
 import { useMonths } from './Months';
 import { PaidRow } from './PaidRow';
+import { useInSight } from './useInSight';
 import { useMoneyDocuments } from './useMoneyDocuments';
 
 const HEADS = {
@@ -31,9 +33,13 @@ type Props = { tab: BillTab | null; sought: unknown };
 /** The farm's bills: those to approve, those to pay, and what was paid. */
 export function BillLists({ tab, sought }: Props) {
   const records = useRecords(readBillLists);
-  const { opening, viewBill, showPhoto, viewer } = useMoneyDocuments();
-  const { list, inMonths } = useMonths();
+  const { opening, viewBill, showPhoto, pdf, viewer } = useMoneyDocuments();
+  const { list, line, bring } = useInSight();
+  const inMonths = useMonths({ list, line, bring });
   const { data, coming } = records;
+  const soughtAt = tab === 'due' && data ? data.toPay.findIndex(({ id }) => id === sought) : -1;
+  const isThere = soughtAt >= 0;
+  useEffect(() => (isThere ? bring() : undefined), [isThere, sought, bring]);
 
   const pieces = (): Piece[] => {
     if (!data) return [];
@@ -47,32 +53,38 @@ export function BillLists({ tab, sought }: Props) {
     if (tab === 'check') return toCheck.map(inPlace((bill) => <BillToCheck {...common(bill)} />));
     if (tab === 'due')
       return toPay.map(
-        inPlace((bill) => (
-          <BillToPay {...common(bill)} today={today} sought={bill.id === sought} onPhoto={showPhoto} />
-        )),
+        inPlace((bill) => {
+          const isSought = bill.id === sought;
+          return (
+            <View ref={isSought ? line : undefined}>
+              <BillToPay {...common(bill)} today={today} sought={isSought} onPhoto={showPhoto} />
+            </View>
+          );
+        }),
       );
     if (tab !== 'paid') return [];
     return inMonths(months, {
       about: countLine,
       row: (item) => <PaidRow item={item} opening={opening === item.id} onView={viewBill} onPhoto={showPhoto} />,
-      foot: (month) => <ForAccountant kind="paid" month={month} />,
+      foot: (month) => <ForAccountant kind="paid" month={month} pdf={pdf} />,
     });
   };
   const shown = pieces();
-  const count = (bills?: readonly unknown[]) => (bills && !coming ? ` ·\u00a0${bills.length}` : '');
+  const known = coming ? undefined : data;
 
   return (
     <>
       <ListScreen
         heavy
         ref={list}
+        least={soughtAt + 1}
         records={{ ...records, data: data && shown }}
         header={
           <ListHead
             tab={tab}
             tabs={[
-              { key: 'check', label: `To approve${count(data?.toCheck)}` },
-              { key: 'due', label: `To pay${count(data?.toPay)}` },
+              { key: 'check', label: 'To approve', count: known?.toCheck.length },
+              { key: 'due', label: 'To pay', count: known?.toPay.length },
               { key: 'paid', label: 'Paid by month' },
             ]}
             {...(tab && shown.length > 0 && HEADS[tab])}

@@ -10,13 +10,15 @@ import { ForAccountant } from './ForAccountant';
 import { PaidInvoice, UnpaidInvoice } from './InvoiceCards';
 import { ListHead, None, NothingYet } from './ListHead';
 import { useMonths } from './Months';
+import { useInSight } from './useInSight';
 import { useMoneyDocuments } from './useMoneyDocuments';
 
 /** The farm's invoices: those that nobody has paid yet, and the others by month. */
 export function InvoiceLists({ tab }: { tab: InvoiceTab | null }) {
   const records = useRecords(readInvoiceLists);
-  const { opening, viewInvoice, moreFor, viewer } = useMoneyDocuments();
-  const { list, inMonths } = useMonths();
+  const { opening, viewInvoice, moreFor, pdf, viewer } = useMoneyDocuments();
+  const { list, line, bring } = useInSight();
+  const inMonths = useMonths({ list, line, bring });
   const { data, coming } = records;
 
   const pieces = (): Piece[] => {
@@ -33,7 +35,7 @@ export function InvoiceLists({ tab }: { tab: InvoiceTab | null }) {
     return inMonths(data.months, {
       about: ({ length }) => fmtCount(length, 'invoice'),
       row: (invoice) => <PaidInvoice {...common(invoice)} />,
-      foot: (month) => <ForAccountant kind="invoices" month={month} />,
+      foot: (month) => <ForAccountant kind="invoices" month={month} pdf={pdf} />,
     });
   };
   const shown = pieces();
@@ -48,7 +50,7 @@ export function InvoiceLists({ tab }: { tab: InvoiceTab | null }) {
           <ListHead
             tab={tab ?? 'paid'}
             tabs={[
-              { key: 'due', label: data && !coming ? `Unpaid · ${data.unpaid.length}` : 'Unpaid' },
+              { key: 'due', label: 'Unpaid', count: coming ? undefined : data?.unpaid.length },
               { key: 'paid', label: 'Paid by month' },
             ]}
             heading={shown.length ? (tab === 'due' ? 'Waiting to be paid' : 'Paid invoices, by month') : undefined}

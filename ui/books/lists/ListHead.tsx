@@ -7,7 +7,8 @@ import { Choice } from '@/ui/kit/Choice';
 import { Body, Heading } from '@/ui/kit/text';
 
 type Props<Tab extends string> = {
-  tabs: readonly { key: Tab; label: string }[];
+  /** `count` is how many are in it, once that is known. */
+  tabs: readonly { key: Tab; label: string; count?: number }[];
   tab: Tab | null;
   /** Stands over the rows, where there are any. */
   heading?: string;
@@ -17,7 +18,14 @@ type Props<Tab extends string> = {
 /** Chooses among the lists of a kind. A bill that the farmer came for is looked for no longer then. */
 export const ListHead = <Tab extends string>({ tabs, tab, heading, about }: Props<Tab>) => (
   <View>
-    <Choice options={tabs} value={tab} onChange={(show) => router.setParams({ show, bill: undefined })} />
+    <Choice
+      options={tabs.map(({ key, label, count }) => ({
+        key,
+        label: count === undefined ? label : `${label} ·\u00a0${count}`,
+      }))}
+      value={tab}
+      onChange={(show) => router.setParams({ show, bill: undefined })}
+    />
     {heading && (
       <View style={styles.heading}>
         <Heading>{heading}</Heading>

@@ -1,11 +1,12 @@
 import { useDeferredValue, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
-import { StyleSheet, View, type FlatList } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import type { MonthGroup } from '@/lib/books/lists/byMonth';
 import type { Piece } from '@/ui/books/sort/pieces';
 import { GAP } from '@/ui/kit/ListScreen';
 import { Row } from '@/ui/kit/Row';
 import { colors, radius } from '@/ui/theme';
+import type { Sight } from './useInSight';
 
 type Drawing<Item> = {
   /** How many of what are in a month. */
@@ -22,39 +23,27 @@ const FIRST = 6;
  * A card for each month, of which one can be open. Its rows are lines of the page like the cards, drawn only near the
  * screen: a large farm has a hundred papers a month.
  */
-export function useMonths() {
+export function useMonths(sight: Sight) {
   const [open, setOpen] = useState<string | null>(null);
   const drawn = useDeferredValue(open); // a month shows its first rows at once, and the others as soon as they are drawn
-  const list = useRef<FlatList<Piece>>(null);
-  const head = useRef<View>(null);
   const moved = useRef<number>(undefined);
-  // A month that closes above takes its rows away, and the one that was pressed would be far off. The list only guesses
-  // where that lies until the lines about it are drawn, so it's looked for again.
+  const { list, line, bring } = sight;
+  // A month that closes above takes its rows away, and the one that was pressed would be far off.
   useLayoutEffect(() => {
     const index = moved.current;
     moved.current = undefined;
     if (index === undefined) return;
-    const look = () => {
-      const page = list.current?.getScrollResponder() as { getInnerViewRef?: () => View | null } | null | undefined;
-      const lines = page?.getInnerViewRef?.();
-      if (lines)
-        head.current?.measureLayout(lines, (_, offset) => list.current?.scrollToOffset({ offset, animated: false }));
-    };
     list.current?.scrollToIndex({ index, animated: false });
-    const again = [50, 150, 350].map((ms) => setTimeout(look, ms));
-    return () => again.forEach(clearTimeout);
-  }, [open]);
+    return bring();
+  }, [open, list, bring]);
 
-  const inMonths = <Item extends { id: string }>(
-    months: readonly MonthGroup<Item>[],
-    { about, row, foot }: Drawing<Item>,
-  ) => {
+  return <Item extends { id: string }>(months: readonly MonthGroup<Item>[], { about, row, foot }: Drawing<Item>) => {
     const openAt = months.findIndex(({ key }) => key === open);
     return months.flatMap((month, index): Piece[] => {
       const { key, label, list: items, total } = month;
       const isOpen = key === open;
       const draw = () => (
-        <View ref={isOpen ? head : undefined}>
+        <View ref={isOpen ? line : undefined}>
           <Row
             card
             title={label}
@@ -80,7 +69,6 @@ export function useMonths() {
       ];
     });
   };
-  return { list, inMonths };
 }
 
 const OPEN = { borderBottomLeftRadius: 0, borderBottomRightRadius: 0 };

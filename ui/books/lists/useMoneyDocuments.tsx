@@ -14,6 +14,7 @@ export function useMoneyDocuments() {
   const { busy: opening, make: open } = useMaking<string>("Couldn't open it");
   const [photo, showPhoto] = useState<string | null>(null);
   const followUp = useFollowUp();
+  const pdf = useMaking<string>("Couldn't make the PDF"); // of a month, by its key
 
   const viewBill = async (bill: BillRecord) => {
     let shown: Shown = null;
@@ -29,6 +30,7 @@ export function useMoneyDocuments() {
   };
   return {
     ...followUp,
+    pdf,
     opening,
     viewBill,
     viewInvoice: (invoice: InvoiceRecord) => open(invoice.id, () => openInvoice(invoice)),
