@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { followSends, notThere, paperKey, sendPaper, sends, underway } from '@/lib/books/ledger/sends';
 import { choose, tell } from '@/lib/device/dialogs';
 import { PROVIDER_LABEL, type LedgerKind } from '@/lib/store/money/ledgerSent';
@@ -33,8 +33,10 @@ export function SendToLedger({ kind, id, style }: Props) {
 
   const title = state === 'sent' ? `In ${name} ✓` : `Send to ${name}${state === 'failed' ? ' again' : ''}`;
   return (
-    <View style={style}>
+    <View style={[styles.link, style]}>
       <LinkLine title={sending ? 'Sending…' : title} quiet={state === 'sent'} disabled={sending} onPress={send} />
     </View>
   );
 }
+
+const styles = StyleSheet.create({ link: { maxWidth: '100%' } }); // or large text runs out of its row

@@ -48,5 +48,5 @@ export function PaidRow({ item, opening, onView, onPhoto }: Props) {
 }
 
 const styles = StyleSheet.create({
-  links: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, paddingHorizontal: 16 },
+  links: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, paddingHorizontal: 16 }, // on most phones one line
 });
