@@ -102,10 +102,11 @@ test('what is no bill is binned, but not once another phone has approved it', as
   answers.push('Bin it');
   (await bin('Advert')).click();
   await gone('Advert · amount not read');
-  const old = await bin('Vets');
-  await act(() => confirmBill('Vets'));
+  const last = await bin('Vets');
   answers.push('Bin it');
-  old.click();
+  const approved = confirmBill('Vets');
+  last.click(); // this phone still shows it
+  await approved;
   await expect.poll(() => asked.at(-1)?.title).toBe('Not binned');
   expect((await listBills()).map(({ id }) => id)).toEqual(['Vets']);
 });
@@ -165,6 +166,10 @@ test('a month holds its bills and receipts, each of which can be deleted with it
     message: "£1,200.00 — it comes off the books and every phone on the farm. This can't be undone.",
   });
   expect((await listBills()).map(({ id }) => id)).toEqual(['Old']);
+  await press(/^No date/);
+  answers.push('Keep it');
+  await deleteFirst();
+  await expect.poll(() => asked.at(-1)?.message).toMatch(/^It comes off the books/);
 });
 
 test('a bill that looks like a job is put to it, or not asked about again', async () => {

@@ -18,8 +18,8 @@ export async function rebuiltInvoice(invoice: InvoiceRecord) {
   const goods = sumOf(items.map(({ amount }) => Number(amount) || 0));
   const vat = sumOf(items.map((line) => Number(line.vat) || 0));
   return invoiceHtml({
-    ...letterhead(await getBusinessDetails(), await getVatScheme()),
     ...invoiceJob(invoice),
+    ...letterhead(await getBusinessDetails(), await getVatScheme()),
     number,
     date: sentAt,
     customerName: customerOf(invoice),

@@ -12,8 +12,8 @@ const FOR_GOOD = "This can't be undone.";
 
 /** Asks, and deletes a bill that was paid. */
 export async function askDeleteBill({ id, payee, amount }: BillRecord) {
-  const sum = amount === null ? '' : `${fmtMoney(amount)} — `;
-  if (await isSure(`Delete ${payee}?`, `${sum}it ${EVERYWHERE} ${FOR_GOOD}`, 'Delete'))
+  const it = amount === null ? 'It' : `${fmtMoney(amount)} — it`;
+  if (await isSure(`Delete ${payee}?`, `${it} ${EVERYWHERE} ${FOR_GOOD}`, 'Delete'))
     await trySave(() => removeBill(id));
 }
 
