@@ -79,6 +79,7 @@ export async function farmWithSaves(options: FarmOptions) {
     await insert(db, 'voice_queue', { id: 'note', uri: 'file:///a.m4a', spokenAt: today, tries: 0, createdAt });
     await insert(db, 'support_messages', { id: 'local', role: 'farm', body: 'Hello', sent: 0, createdAt });
     await insert(db, 'meta', { key: 'tovoChat', value: '[]' });
+    await insert(db, 'meta', { key: 'hiddenWorkers', value: '["Bob"]' });
     await db.run(`DELETE FROM meta WHERE key = 'invoiceSeq'`);
     const stores = "SELECT id FROM animals WHERE status = 'on_farm' AND groupName = 'Store cattle' LIMIT 3";
     await db.run(`UPDATE animals SET groupName = 'Calf' WHERE id IN (${stores})`);
@@ -276,6 +277,7 @@ export async function farmWithSaves(options: FarmOptions) {
     updateCropInput: () => cropInputs.updateCropInput('ci-1', { kind: 'seed', product: 'Barley', purchasedAt: today }),
     updateJobRate: () => jobRates.updateJobRate(row('job_rates').id, { description: 'Mowing', rate: 1, unit: 'acre' }),
     updateShift: () => shifts.updateShift(row('shifts').id, { hours: 1, workedOn: today }),
+    welcomeBack: () => workers.welcomeBack('Bob'),
   };
 
   return saves;

@@ -142,7 +142,8 @@ test('the staff code needs a backup and signal, and is copied', async () => {
   expect(asked.at(-1)!.message).toBe(`${clipboard.text} — send it to them however you like.`);
 });
 
-test('hours are logged for the worker and day that the rota gives', async () => {
+test('hours are logged for the worker and day that the rota gives, at the rate that they got last', async () => {
+  await addShift({ worker: 'Ann', workedOn: '2026-09-01', hours: 8, rate: 14.5 });
   Object.assign(params, { worker: 'Ann', date: '2026-09-07' });
   render(<Shift />);
   await says('Step 2 of 5');
@@ -150,12 +151,12 @@ test('hours are logged for the worker and day that the rota gives', async () => 
   await says('Put the hours in, like 7.5.');
   await type('Hours', '7,5');
   await next();
-  await type('£ an hour', '14.50');
+  await expect.poll(() => screen.getByLabelText('£ an hour')).toHaveProperty('value', '14.5');
   await next(2);
   await says('£108.75');
   await press('Save the hours');
   await expect.poll(() => router.back.mock.calls.length).toBe(1);
-  expect(await listShifts()).toMatchObject([{ worker: 'Ann', workedOn: '2026-09-07', hours: 7.5, rate: 14.5 }]);
+  expect((await listShifts())[0]).toMatchObject({ worker: 'Ann', workedOn: '2026-09-07', hours: 7.5, rate: 14.5 });
 });
 
 test('the rota puts workers down for a day, and says whose hours are in', async () => {

@@ -1,8 +1,9 @@
 import { daysInMonth, SHORT_WEEKDAYS } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { dayInFull, monthInFull } from '@/lib/base/when';
-import { rotaForMonth, type RotaDay } from '@/lib/store/staff/rota';
-import { activeWorkers } from '@/lib/store/staff/workers';
+import { save, type Db } from '@/lib/store/db';
+import { addRota, rotaForMonth, type RotaDay } from '@/lib/store/staff/rota';
+import { activeWorkers, welcomeBack } from '@/lib/store/staff/workers';
 
 /** Months are YYYY-MM text. */
 
@@ -14,6 +15,13 @@ export async function readRota(month: string) {
   ]);
   return { entries, workers, days: groupBy(entries, ({ onDate }) => onDate) };
 }
+
+/** Puts a worker down for a day. */
+export const putOnRota = (entry: { worker: string; onDate: string; job: string }, open?: Db) =>
+  save(async (db) => {
+    await addRota(entry, db);
+    await welcomeBack(entry.worker.trim(), db);
+  }, open);
 
 /** The month so many months on. */
 export function monthAfter(month: string, months: number) {

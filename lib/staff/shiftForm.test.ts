@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addShift, listShifts } from '@/lib/store/staff/shifts';
-import { hasDay, hasHours, named, readRecentWorkers, saveShift, summaryOf, type ShiftAnswers } from './shiftForm';
+import { hasDay, hasHours, named, readLastRates, saveShift, summaryOf, withRate, type ShiftAnswers } from './shiftForm';
 
 freshFarm();
 
@@ -11,28 +11,35 @@ const typed = (more: Partial<ShiftAnswers> = {}): ShiftAnswers => ({
   ...more,
 });
 
-test('the eight who worked last come with the rate of their latest day', async () => {
-  for (let day = 1; day <= 9; day++)
-    await addShift({ worker: `W${day}`, workedOn: `2026-09-0${day}`, hours: 8, rate: day });
-  await addShift({ worker: 'W9', workedOn: '2026-09-10', hours: 8 });
-  const recent = await readRecentWorkers();
-  expect(recent.map(({ worker }) => worker)).toEqual(['W9', 'W8', 'W7', 'W6', 'W5', 'W4', 'W3', 'W2']);
-  expect(recent.slice(0, 2).map(({ rate }) => rate)).toEqual([null, 8]);
+test('those who worked last come first, with the rate of their latest day', async () => {
+  await addShift({ worker: 'Ann', workedOn: '2026-09-01', hours: 8, rate: 14.5 });
+  await addShift({ worker: 'Bob', workedOn: '2026-09-02', hours: 8, rate: 12 });
+  await addShift({ worker: 'Cat', workedOn: '2026-09-02', hours: 8, rate: 12 });
+  await addShift({ worker: 'Cat', workedOn: '2026-09-03', hours: 8 });
+  expect([...(await readLastRates())]).toEqual([
+    ['Cat', null],
+    ['Bob', 12],
+    ['Ann', 14.5],
+  ]);
 });
 
 test.each([
-  ['a chip brings its rate', '', '', 'Ann', '14.5'],
-  ['a typed rate stays', '', '12', 'Ann', '12'],
-  ['the rate of one worker is not that of the next', 'Ann', '14.5', 'Bob', '12'],
-  ['nor of one without a rate', 'Ann', '14.5', 'Cat', ''],
-])('%s', (_, was, rate, next, expected) => {
-  const recent = [
-    { worker: 'Ann', rate: 14.5 },
-    { worker: 'Bob', rate: 12 },
-    { worker: 'Cat', rate: null },
-  ];
-  const before = typed({ worker: was, rate });
-  expect({ ...before, ...named(next, before, recent, true) }).toMatchObject({ worker: next, rate: expected });
+  ['a known worker gets what they got last', undefined, 'Ann ', '14.5'],
+  ['one who got nothing is no other', undefined, 'Cat', ''],
+  ['nor is a new one', undefined, 'Dan', ''],
+  ['a typed rate stays', '12', 'Ann', '12'],
+  ['an emptied box is filled for the next one', ' ', 'Ann', '14.5'],
+])('%s', (_, rate, next, expected) => {
+  const rates = new Map([
+    ['Ann', 14.5],
+    ['Cat', null],
+  ]);
+  const before = { ...typed({ worker: 'Bob' }), rate };
+  expect(withRate({ ...before, ...named(next, before) }, rates)).toMatchObject({ worker: next, rate: expected });
+});
+
+test('a rate that was taken out stays out', () => {
+  expect(withRate(typed({ rate: '' }), new Map([['Ann', 14.5]])).rate).toBe('');
 });
 
 test.each([

@@ -1,36 +1,28 @@
 import { isDay } from '@/lib/base/days';
-import { addShift, listShifts, type ShiftRecord } from '@/lib/store/staff/shifts';
-import type { Db } from '@/lib/store/db';
+import { groupBy } from '@/lib/base/groupBy';
+import { save, type Db } from '@/lib/store/db';
+import { addShift, listShifts } from '@/lib/store/staff/shifts';
+import { welcomeBack } from '@/lib/store/staff/workers';
 import { fmtWages, readDecimal, wageOf } from './figures';
 
 /** Hours that the farmer logs, as typed. */
 export type ShiftAnswers = { worker: string; hours: string; rate: string; workedOn: string };
 
-export type RecentWorker = { worker: string; rate: number | null };
+/** The same, where no rate was typed: it is then what the worker got last. */
+export type Typed = Omit<ShiftAnswers, 'rate'> & { rate?: string };
 
-const MOST = 8;
+/** The rate of each worker's latest day, those who worked last first. */
+export const readLastRates = async () =>
+  new Map([...groupBy(await listShifts(), ({ worker }) => worker)].map(([worker, [latest]]) => [worker, latest!.rate]));
 
-/** Those who worked last, each with the rate of their latest day. */
-export function recentWorkers(shifts: readonly ShiftRecord[]): RecentWorker[] {
-  const found = new Map<string, RecentWorker>();
-  for (const { worker, rate } of shifts) {
-    if (found.size === MOST) break;
-    if (!found.has(worker)) found.set(worker, { worker, rate });
-  }
-  return [...found.values()];
-}
+/** What will be saved unless the farmer types another rate. One who hasn't worked here yet has none. */
+export const withRate = (typed: Typed, rates?: ReadonlyMap<string, number | null>): ShiftAnswers => ({
+  ...typed,
+  rate: typed.rate ?? String(rates?.get(typed.worker.trim()) ?? ''),
+});
 
-export const readRecentWorkers = async () => recentWorkers(await listShifts());
-
-/**
- * What follows from another name. The rate of a worker's latest day comes with their chip, and goes when the name does: it
- * isn't what the next one gets. A rate that was typed stays.
- */
-export function named(worker: string, was: ShiftAnswers, recent: readonly RecentWorker[], isChip = false) {
-  const rateOf = (name: string) => String(recent.find((one) => one.worker === name)?.rate ?? '');
-  const isTyped = !!was.rate.trim() && was.rate !== rateOf(was.worker);
-  return isTyped ? { worker } : { worker, rate: isChip ? rateOf(worker) : '' };
-}
+/** Another name is picked: a box for the rate that was left empty is filled once more. */
+export const named = (worker: string, { rate }: Typed) => ({ worker, rate: rate?.trim() ? rate : undefined });
 
 const read = ({ worker, hours, rate, workedOn }: ShiftAnswers) => ({
   worker: worker.trim(),
@@ -55,4 +47,9 @@ export function summaryOf(answers: ShiftAnswers) {
   ] as const;
 }
 
-export const saveShift = (answers: ShiftAnswers, open?: Db) => addShift(read(answers), open);
+export const saveShift = (answers: ShiftAnswers, open?: Db) =>
+  save(async (db) => {
+    const shift = read(answers);
+    await addShift(shift, db);
+    await welcomeBack(shift.worker, db);
+  }, open);

@@ -5,10 +5,12 @@ import { answers } from '@/lib/device/dialogBox.node';
 import { write } from '@/lib/store/db';
 import { insert } from '@/lib/store/rows';
 import { approveShifts, getShift, listShifts, type ShiftRecord } from '@/lib/store/staff/shifts';
-import { archiveWorker, forgetWorker } from '@/lib/store/staff/workers';
+import { activeWorkers, archiveWorker, forgetWorker } from '@/lib/store/staff/workers';
 import { addUp, fmtHours, fmtWages, readDecimal } from './figures';
 import { byMonth, monthLine, statement, wagesLine } from './months';
-import { binShift, editOf, readTimesheets, saveEdit } from './timesheets';
+import { putOnRota } from './rota';
+import { saveShift } from './shiftForm';
+import { approve, binShift, editOf, readTimesheets, saveEdit } from './timesheets';
 
 freshFarm();
 beforeEach(() => void (answers.length = 0));
@@ -133,6 +135,26 @@ test('who left is out of the totals, also once forgotten, but in the months', as
     ['Dan', 6.3, 2],
   ]);
   expect(toApprove).toBe(3);
+});
+
+test.each([
+  ['logged', () => saveShift({ worker: 'Bob ', workedOn: '2027-03-01', hours: '8', rate: '' })],
+  ['approved', () => approve('Bob', ['booked'])],
+  ['put on the rota', () => putOnRota({ worker: ' Bob', onDate: '2027-03-01', job: '' })],
+])('a forgotten worker whose hours are %s is back, and can leave once more', async (_, work) => {
+  await enter(shift('Bob', '2026-09-02', 5), { ...shift('Bob', '2027-02-28', 8), id: 'booked', approved: 0 });
+  const listed = async () => {
+    const { totals, gone } = await readTimesheets();
+    return [totals.map(({ worker }) => worker), gone, await activeWorkers()];
+  };
+  await archiveWorker('Bob');
+  await work();
+  expect(await listed()).toEqual([[], ['Bob'], []]); // what they did before they left may come in late
+  await forgetWorker('Bob');
+  await wholeOrNot(work);
+  expect(await listed()).toEqual([['Bob'], [], ['Bob']]);
+  await archiveWorker('Bob');
+  expect(await listed()).toEqual([[], ['Bob'], []]);
 });
 
 test('a day is changed to a real one, with hours', async () => {

@@ -3,6 +3,7 @@ import { groupBy } from '@/lib/base/groupBy';
 import { Told } from '@/lib/device/dialogs';
 import { save, type Db } from '@/lib/store/db';
 import {
+  approveShifts,
   deleteShift,
   getShift,
   listShifts,
@@ -10,7 +11,7 @@ import {
   updateShift,
   type ShiftRecord,
 } from '@/lib/store/staff/shifts';
-import { archivedWorkers, listArchivedWorkers } from '@/lib/store/staff/workers';
+import { archivedWorkers, listArchivedWorkers, welcomeBack } from '@/lib/store/staff/workers';
 import { addUp, readDecimal } from './figures';
 import { byMonth, sumsOf, type Sums } from './months';
 
@@ -63,6 +64,13 @@ export async function saveEdit({ id, workedOn, hours: typed }: Edit, open?: Db) 
   if (hours <= 0 || !isDay(workedOn)) throw new Told('Check it', 'Hours as a number, and the date like 2026-09-15.');
   await updateShift(id, { hours, workedOn }, open);
 }
+
+/** Approves hours that a worker put down, at the rates that they came with. */
+export const approve = (worker: string, ids: string[], open?: Db) =>
+  save(async (db) => {
+    await approveShifts(ids, null, db);
+    await welcomeBack(worker, db);
+  }, open);
 
 /** Bins hours that wait for the farmer. Those that another phone has approved meanwhile are owed, and stay. */
 export const binShift = ({ id, worker }: Pick<ShiftRecord, 'id' | 'worker'>, open?: Db) =>

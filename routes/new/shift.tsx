@@ -4,10 +4,11 @@ import {
   hasDay,
   hasHours,
   named,
-  readRecentWorkers,
+  readLastRates,
   saveShift,
   summaryOf,
-  type ShiftAnswers,
+  withRate,
+  type Typed,
 } from '@/lib/staff/shiftForm';
 import { Chips } from '@/ui/kit/Chips';
 import { DateField } from '@/ui/kit/DateField';
@@ -18,16 +19,18 @@ import { Hint } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useOnReturn } from '@/ui/useRecords';
 
+/** So many of those who worked last are there to pick. */
+const CHIPS = 8;
+
 /** Puts down the hours that someone worked on a day. */
 export default function Shift() {
   const { worker = '', date } = useLocalSearchParams<{ worker?: string; date?: string }>();
-  const recent = useOnReturn(readRecentWorkers).data ?? [];
-  const { answers, answer, picked, typed } = useAnswers<ShiftAnswers>(() => ({
-    worker,
-    hours: '',
-    rate: '',
-    workedOn: date ?? todayHere(),
-  }));
+  const rates = useOnReturn(readLastRates).data;
+  const recent = [...(rates?.keys() ?? [])].slice(0, CHIPS);
+  const form = useAnswers<Typed>(() => ({ worker, hours: '', workedOn: date ?? todayHere() }));
+  const { answer, picked, typed } = form;
+  const answers = withRate(form.answers, rates);
+  const name = (who: string) => answer((was) => named(who, was));
 
   return (
     <Steps
@@ -44,9 +47,9 @@ export default function Shift() {
             <>
               {recent.length > 0 && (
                 <Chips
-                  options={recent.map(({ worker: name }) => ({ key: name, label: name }))}
+                  options={recent.map((who) => ({ key: who, label: who }))}
                   value={answers.worker}
-                  onChange={(name) => answer((was) => named(name, was, recent, true))}
+                  onChange={name}
                 />
               )}
               <Field
@@ -54,7 +57,7 @@ export default function Shift() {
                 placeholder="Rhys"
                 autoCapitalize="words"
                 value={answers.worker}
-                onChangeText={(name) => answer((was) => named(name, was, recent))}
+                onChangeText={name}
               />
             </>
           ),
@@ -70,7 +73,15 @@ export default function Shift() {
           key: 'rate',
           title: 'What do they get an hour?',
           hint: 'Leave it empty if you’d rather not say.',
-          body: <Field label="£ an hour" placeholder="14.50" keyboardType="decimal-pad" {...typed('rate')} />,
+          body: (
+            <Field
+              label="£ an hour"
+              placeholder="14.50"
+              keyboardType="decimal-pad"
+              {...typed('rate')}
+              value={answers.rate}
+            />
+          ),
         },
         {
           key: 'when',

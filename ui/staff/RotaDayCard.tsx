@@ -1,7 +1,8 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { addUp } from '@/lib/staff/figures';
-import { addRota, removeRota, type RotaDay } from '@/lib/store/staff/rota';
+import { putOnRota } from '@/lib/staff/rota';
+import { removeRota, type RotaDay } from '@/lib/store/staff/rota';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -22,7 +23,7 @@ type Props = { day: string; entries: readonly RotaDay[]; workers: readonly strin
 export function RotaDayCard({ day, entries, workers, form }: Props) {
   const { answers, answer, typed } = form;
   const add = async () => {
-    if (await trySave(() => addRota({ ...answers, onDate: day }))) answer({ worker: '', job: '' });
+    if (await trySave(() => putOnRota({ ...answers, onDate: day }))) answer({ worker: '', job: '' });
   };
   return (
     // One that is taken off makes room for the next, whose buttons come to lie under the thumb.

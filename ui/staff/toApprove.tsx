@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { isSure } from '@/lib/device/dialogs';
 import { fmtHours } from '@/lib/staff/figures';
-import { binShift, type Waiting } from '@/lib/staff/timesheets';
-import { approveShifts, type ShiftRecord } from '@/lib/store/staff/shifts';
+import { approve, binShift, type Waiting } from '@/lib/staff/timesheets';
+import type { ShiftRecord } from '@/lib/store/staff/shifts';
 import type { Piece } from '@/ui/books/sort/pieces';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -40,24 +40,33 @@ const cardOf = ({ worker, hours, shifts }: Waiting): Piece[] => [
         <BigButton
           title={`Approve all ${shifts.length}`}
           aria-label={`Approve all ${shifts.length} of ${worker}`}
-          onPress={() => approve(shifts)}
+          onPress={() =>
+            trySave(() =>
+              approve(
+                worker,
+                shifts.map(({ id }) => id),
+              ),
+            )
+          }
         />
       </CardPart>
     ),
   },
 ];
 
-const approve = (shifts: readonly ShiftRecord[]) => trySave(() => approveShifts(shifts.map(({ id }) => id)));
-
 function WaitingShift({ shift }: { shift: ShiftRecord }) {
-  const { worker, workedOn, hours, note } = shift;
+  const { id, worker, workedOn, hours, note } = shift;
   return (
     <CardPart place="middle">
       <View style={styles.shift}>
         <Body style={styles.day}>{`${workedOn} — ${hours} hours`}</Body>
         {note ? <Small>{note}</Small> : null}
         <View style={styles.links}>
-          <LinkLine title="Approve" label={`Approve ${worker}, ${workedOn}`} onPress={() => approve([shift])} />
+          <LinkLine
+            title="Approve"
+            label={`Approve ${worker}, ${workedOn}`}
+            onPress={() => trySave(() => approve(worker, [id]))}
+          />
           <LinkLine warns title="Bin" label={`Bin ${worker}, ${workedOn}`} onPress={() => askBin(shift)} />
         </View>
       </View>

@@ -25,14 +25,21 @@ const change = (key: 'archivedWorkers' | 'hiddenWorkers', edit: (names: string[]
   save(async (db) => setMeta(key, edit(await meta(key, db)), db), open);
 
 const withName = (name: string) => (list: string[]) => (list.includes(name) ? list : [...list, name]);
+const withoutName = (name: string) => (list: string[]) => list.filter((other) => other !== name);
 
 export const archiveWorker = (name: string, open?: Db) => change('archivedWorkers', withName(name), open);
 
-export const unarchiveWorker = (name: string, open?: Db) =>
-  change('archivedWorkers', (list) => list.filter((other) => other !== name), open);
+export const unarchiveWorker = (name: string, open?: Db) => change('archivedWorkers', withoutName(name), open);
 
 /** Hides an archived worker from the lists; their hours and rota stay. */
 export const forgetWorker = (name: string, open?: Db) => change('hiddenWorkers', withName(name), open);
+
+/** Who was forgotten and works again is back, as if they had never left: no list shows them to be brought back by hand. */
+export const welcomeBack = (name: string, open?: Db) =>
+  save(async (db) => {
+    if (!(await hiddenWorkers(db)).includes(name)) return;
+    for (const key of ['archivedWorkers', 'hiddenWorkers'] as const) await change(key, withoutName(name), db);
+  }, open);
 
 /** The day of the month that wages are paid on; 0 for none. */
 export async function getPayday(open?: Db) {
