@@ -175,13 +175,13 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
       await addBill({ payee: 'Late', dueDate: '2026-03-31' });
       await addMachineJob({ machine: 'Tractor', job: 'Oil Change', doneOn: '2025-10-01', nextDue: '2026-04-09' });
       await setPayday(31);
-      await addShift({ worker: 'Jo', workedOn: '2026-03-02', hours: 7.25, rate: 12 });
+      await addShift({ worker: 'Jo', workedOn: '2026-03-02', hours: 7.25, rate: 12.02 });
       await addShift({ worker: 'Jo', workedOn: '2026-03-03', hours: 5 });
       await addShift({ worker: 'Jo', workedOn: '2026-02-28', hours: 5, rate: 12 });
     },
     reminds: [
       "2026-03-29T08:00 | Check against BCMS | It's been 29 days. Download a fresh herd file from CTS Online and Tavrel will tell you if anything's out of step. | deadline | /import-herd?bcms=1",
-      '2026-03-30T08:00 | Wages tomorrow | £87.00 in hours logged this month. | open | /timesheets',
+      '2026-03-30T08:00 | Wages tomorrow | £87.15 in hours logged this month. | open | /timesheets',
       '2026-04-01T08:00 | Bill due | Vet due 2026-04-04. | bill | /ledger?kind=bills&bill=ID&show=due | {"billId":"ID"}',
       '2026-04-02T08:00 | Bill due | Feeds Ltd — £1234.50 due 2026-04-05. | bill | /ledger?kind=bills&bill=ID&show=due | {"billId":"ID"}',
       '2026-04-02T08:00 | Service due | Tractor — oil change due 2026-04-09. | service | /machines | {"jobId":"ID"}',

@@ -1,3 +1,5 @@
+import { wholePence } from '@/lib/base/money';
+import { sumsOf } from '@/lib/staff/months';
 import { dueMachineJobs } from '@/lib/store/health/machines';
 import { dueBills } from '@/lib/store/money/bills';
 import { listShifts } from '@/lib/store/staff/shifts';
@@ -26,9 +28,8 @@ export async function wages({ now }: Circumstances): Promise<ReminderItem[]> {
   const when = payday ? [0, 1].map((months) => dayBefore(payday, months, now)).find((day) => day > now) : undefined;
   if (!when) return [];
   const month = `${when.getFullYear()}-${String(when.getMonth() + 1).padStart(2, '0')}`;
-  const total = (await listShifts())
-    .filter(({ workedOn }) => workedOn.startsWith(month))
-    .reduce((sum, { hours, rate }) => sum + hours * (rate ?? 0), 0);
+  const shifts = (await listShifts()).filter(({ workedOn }) => workedOn.startsWith(month));
+  const total = wholePence(sumsOf(shifts).wages); // as the timesheets have it
   return remind(when, {
     title: 'Wages tomorrow',
     body: total > 0 ? `${pounds(total)} in hours logged this month.` : 'Pay day is tomorrow.',
