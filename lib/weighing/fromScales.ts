@@ -30,7 +30,7 @@ export function takeReading(session: Session, { kg, steady, how }: ScaleReading,
  * Kilos that are being typed are still for it.
  */
 const hasLeft = ({ scales: { last }, animal, kilos }: Session, scales: OnScales) =>
-  last && !scales.last && last.animalId === animal?.id && !kilos;
+  last && !scales.last && last.animalId === animal?.id && !kilos.text;
 
 /** Such a weight is its tag's animal's, whichever is selected. A weigh head may send it again and again. */
 function takeRecorded(session: Session, kg: number, at: number) {

@@ -2,9 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { chanceFrom } from '@/dev/chance';
 import { freshFarm } from '@/dev/freshFarm';
+import { tagBox } from '@/lib/herd/tagBox';
 import { openSession, runSession } from './runSession';
 import { feedBytes, setState } from './scaleNews';
-import { addTyped, begin, endSession, find, typeKilos } from './session';
+import { addTyped, begin, endSession, find } from './session';
 
 freshFarm();
 afterEach(() => void vi.useRealTimers());
@@ -94,7 +95,7 @@ async function play(seed: number) {
     const isKnown = animal.how === 'read' || animal.how === 'typed';
     if (isKnown && !isWeighed(animal)) {
       log.push(`typed in: ${session.shown.get().notice}`);
-      session.change((now) => addTyped(typeKilos(find(now, animal.tag), `${animal.kg}`), Date.now()));
+      session.change((now) => addTyped({ ...find(now, animal.tag), kilos: tagBox(`${animal.kg}`) }, Date.now()));
     }
     // It stands there a while and is read again, and so is the next one behind the gate.
     for (let n = Math.floor(between(0, 4)); n > 0; n--) {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { animal } from '@/dev/animals';
+import { tagBox } from '@/lib/herd/tagBox';
 import { takeReading, takeTag } from './fromScales';
 import { woken } from './onScales';
 import {
@@ -69,13 +70,22 @@ test('typed digits are looked for only when the box is left; a changed tag is no
   expect(typeTag(returnInTag(typed), A.tag.slice(0, -1), 9000).animal).toBeNull();
 });
 
-test('a tag that the wand types into the kilos box is a tag, and its Return adds nothing', () => {
-  const typed = [...'826 349217200555'].reduce((now, key) => typeKilos(now, now.kilos + key), select(fresh, A));
-  expect([current(typed), typed.kilos, isWandsReturn(typed)]).toEqual(['c', '', true]);
-  expect(isWandsReturn(typeKilos(typed, '4'))).toBe(false);
-  expect(isWandsReturn(returnInTag(typed))).toBe(false);
-  const foreign = typeKilos(select(fresh, A), '452826 349217200555');
-  expect(missing(foreign)?.[0]).toBe('How heavy?');
+/** The same into the kilos box. */
+const kiloKeys = (session: Session, read: string, from: number) =>
+  [...read].reduce((now, key, i) => typeKilos(now, now.kilos.text + key, from + 5 * i), session);
+
+test.each(['826 349217200555', '826349217200555'])('%s, typed by the wand into the kilos box, is a tag', (read) => {
+  const next = kiloKeys(select(fresh, A), read, 0);
+  expect([current(next), next.kilos.text, list(next), isWandsReturn(next)]).toEqual(['c', '', [], true]);
+  expect(isWandsReturn(typeKilos(next, '4', 5000))).toBe(false);
+  expect(isWandsReturn(returnInTag(next))).toBe(false);
+
+  // Kilos that stood there are those of the animal before, or of the one that is read.
+  const after = (session: Session) => kiloKeys(typeKilos(session, '452', 0), read, 5000);
+  const followed = after(select(fresh, A));
+  expect([current(followed), followed.kilos.text, list(followed)]).toEqual(['c', '', ['a 452']]);
+  for (const session of [fresh, select(fresh, C)]) expect(list(addTyped(after(session), 6000))).toEqual(['c 452']);
+  expect(missing(typeKilos(select(fresh, A), `452${read}`, 0))?.[0]).toBe('How heavy?');
 });
 
 test.each([
@@ -91,16 +101,17 @@ test.each([
   ['1,150', 1150],
   ['452 kg', 452],
 ])('"%s" typed adds %s', (kilos, kg) => {
-  const typed = { ...select(fresh, A), kilos };
+  const typed = { ...select(fresh, A), kilos: tagBox(kilos) };
   expect(missing(typed)?.[0]).toBe(kg === null ? 'How heavy?' : undefined);
   expect(addTyped(typed, 0).weighed.map((entry) => entry.kg)).toEqual(kg === null ? [] : [kg]);
-  expect(missing({ ...fresh, kilos })?.[0]).toBe('Which animal?');
+  expect(missing({ ...fresh, kilos: tagBox(kilos) })?.[0]).toBe('Which animal?');
 });
 
 test('an animal stands on the list once, with its newest weight, at the top', () => {
-  const weigh = (session: Session, who: typeof A, kilos: string) => addTyped({ ...select(session, who), kilos }, 0);
+  const weigh = (session: Session, who: typeof A, kilos: string) =>
+    addTyped({ ...select(session, who), kilos: tagBox(kilos) }, 0);
   const both = weigh(weigh(fresh, A, '400'), B, '410');
-  expect([list(both), both.notice, both.animal, both.tag.text, both.kilos]).toEqual([
+  expect([list(both), both.notice, both.animal, both.tag.text, both.kilos.text]).toEqual([
     ['b 410', 'a 400'],
     '',
     null,
@@ -226,7 +237,7 @@ test.each([
         [0, A],
         [1, 452, false],
       ]),
-      kilos,
+      kilos: tagBox(kilos),
     },
     1500,
   );
@@ -258,7 +269,7 @@ test.each([
 test('scales that hold up the next animal for want of a nought do so once', () => {
   const held = play([[-1, 0, false], ...A_WEIGHED, [3, B], [9, 460]]);
   expect(list(held)).toEqual(['a 450']);
-  const typed = addTyped({ ...held, kilos: '460' }, 10_000);
+  const typed = addTyped({ ...held, kilos: tagBox('460') }, 10_000);
   expect(
     list(
       play(
@@ -273,10 +284,10 @@ test('scales that hold up the next animal for want of a nought do so once', () =
 });
 
 test('a tag that the scales send takes no kilos over from another animal, and leaves those of its own', () => {
-  const typing = typeKilos(select(fresh, A), '45');
-  expect(takeTag(typing, A.tag)).toMatchObject({ animal: A, kilos: '45' });
-  expect(takeTag(typing, B.tag)).toMatchObject({ animal: B, kilos: '' });
-  expect(takeTag(typeKilos(fresh, '45'), B.tag)).toMatchObject({ animal: B, kilos: '45' });
+  const typing = typeKilos(select(fresh, A), '45', 0);
+  expect(takeTag(typing, A.tag)).toMatchObject({ animal: A, kilos: { text: '45' } });
+  expect(takeTag(typing, B.tag)).toMatchObject({ animal: B, kilos: { text: '' } });
+  expect(takeTag(typeKilos(fresh, '45', 0), B.tag)).toMatchObject({ animal: B, kilos: { text: '45' } });
 });
 
 test('of two animals with one tag the farmer says which', () => {

@@ -2,7 +2,7 @@ import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { daysBetween } from '@/lib/base/days';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
-import { keyIn, tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
+import { keyIn, stoodIn, tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
 import { tagsFromWand } from '@/lib/herd/wand';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { added, EMPTY, type OnScales } from './onScales';
@@ -32,7 +32,8 @@ export type Session = {
   /** Those that the typed digits may mean. */
   choices: readonly AnimalRecord[];
   tag: TagBox;
-  kilos: string;
+  /** The wand types into whichever box it finds, so this one may hold a tag too. */
+  kilos: TagBox;
   notice: string;
   /** The box to type in next; a new object each time. */
   wanted: { box: 'tag' | 'kilos' };
@@ -64,7 +65,7 @@ export const nobody = () => ({
   animal: null,
   choices: [],
   tag: tagBox(''),
-  kilos: '',
+  kilos: tagBox(''),
   wanted: { box: 'tag' as const },
 });
 
@@ -133,14 +134,18 @@ export const leaveTag = (session: Session) => (session.animal ? session : find(s
 
 export const returnInTag = (session: Session): Session => ({ ...leaveTag(session), returnDue: false });
 
-/** A key in the kilos box. The wand types into whichever box it finds, so a tag here is looked for too. */
-export function typeKilos(session: Session, text: string): Session {
-  const read = wholeTag(text);
-  return read ? { ...find(session, read), kilos: '', returnDue: true } : { ...session, kilos: text };
+/** A key in the kilos box. A tag that is read there is the next animal's: the kilos before it are still the last one's. */
+export function typeKilos(session: Session, text: string, at: number): Session {
+  const before = stoodIn(session.kilos, at);
+  const read = wholeTag(text.startsWith(before) ? text.slice(before.length) : text);
+  if (!read) return { ...session, kilos: { text, before, at } };
+  const typed = { ...session, kilos: tagBox(before) };
+  const isNext = session.animal && !sameTag(session.animal.tag, read);
+  return { ...readTag(isNext ? addTyped(typed, at) : typed, read), returnDue: true };
 }
 
 /** The wand's Return may come when the next box has the focus already; there it adds nothing. */
-export const isWandsReturn = ({ kilos, returnDue }: Session) => returnDue && !kilos;
+export const isWandsReturn = ({ kilos, returnDue }: Session) => returnDue && !kilos.text;
 
 export const isWeight = (kg: number | null) => kg !== null && kg > 0 && kg <= 2000;
 
@@ -151,12 +156,12 @@ const kilosIn = (text: string) => (hasDigits(text, 5) ? null : readNumber(text))
 export const missing = ({ animal, kilos }: Session): Words | null =>
   !animal
     ? ['Which animal?', 'Put the tag in first — the last few digits will do.']
-    : !isWeight(kilosIn(kilos))
+    : !isWeight(kilosIn(kilos.text))
       ? ['How heavy?', 'Put the kilos in.']
       : null;
 
 export const addTyped = (session: Session, at: number) =>
-  session.animal && !missing(session) ? add(session, session.animal, kilosIn(session.kilos)!, at) : session;
+  session.animal && !missing(session) ? add(session, session.animal, kilosIn(session.kilos.text)!, at) : session;
 
 /** Puts a weight on the list; one that the animal had there goes. */
 export function add(session: Session, { id: animalId, tag }: AnimalRecord, kg: number, at: number): Session {

@@ -107,8 +107,8 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
           keyboardType="decimal-pad"
           returnKeyType="done"
           blurOnSubmit={false} // the wand's Return would take the focus away
-          value={kilos}
-          onChangeText={(text) => change((now) => typeKilos(now, text))}
+          value={kilos.text}
+          onChangeText={(text) => change((now) => typeKilos(now, text, Date.now()))}
           onSubmitEditing={returnInKilos}
           style={styles.box}
         />
