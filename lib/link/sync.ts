@@ -2,6 +2,7 @@ import { notifyNow } from '@/lib/device/notify';
 import { select, write } from '@/lib/store/db';
 import { breedingForPush } from '@/lib/store/herd/breeding';
 import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/herd/reports';
+import { nowIso } from '@/lib/store/ids';
 import { loadAreaUnit } from '@/lib/store/land/areaUnit';
 import { cropInputsForPush } from '@/lib/store/land/cropInputs';
 import { fieldTablesForPush } from '@/lib/store/land/fieldEvents';
@@ -88,12 +89,13 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   await settleIn(joinCode, ask);
   await uploadPhotos(joinCode, signal);
   const { copy, upserted } = await pushFarm(joinCode, signal);
+  const askedAt = nowIso();
   const { data, number } = await ask({ action: 'pull', joinCode }, { seconds: 120 }); // a big farm is read over there first
   if (!data) throw new Error('The service host sent no records');
   await takeIn(data, copy, number, signal);
   stillWanted(signal);
   await joinInvoiceSeq();
-  await takeTheRest(joinCode, data, ask);
+  await takeTheRest(joinCode, data, askedAt, ask);
   await write(async (db) => {
     await setMeta('lastSync', new Date().toISOString(), db);
     await removeMeta('arrival', db);
@@ -184,7 +186,7 @@ async function readBySlices(table: Synced, add: (row: AnyRow) => void, signal: A
 }
 
 /** What a pull brings besides the farm's rows. None of it may keep the run from ending. */
-async function takeTheRest(joinCode: string, data: PullPayload, ask: typeof call) {
+async function takeTheRest(joinCode: string, data: PullPayload, askedAt: string, ask: typeof call) {
   const replies = await applyJobReplies(data.jobReplies).catch(() => []);
   const last = replies.at(-1);
   if (last)
@@ -196,7 +198,7 @@ async function takeTheRest(joinCode: string, data: PullPayload, ask: typeof call
   await applyBusinessFromServer(data.business).catch(() => {});
   if (await syncSettings(joinCode, ask).catch(() => false)) remindAnew();
   await loadAreaUnit().catch(() => {});
-  await applyLedgerFromServer(data.ledger).catch(() => {});
+  await applyLedgerFromServer(data.ledger, askedAt).catch(() => {});
   if (Array.isArray(data.ctsBirths)) await setMeta('ctsBirths', data.ctsBirths).catch(() => {});
 }
 

@@ -1,14 +1,14 @@
 import { beforeEach, expect, test } from 'vitest';
 import { farmAtLedger } from '@/dev/atLedger';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import type { Fault } from '@/dev/host/server';
 import { ledgerHolds, payInLedger } from '@/dev/host/ledger/booking';
 import { getFarmCode } from '@/lib/link/call';
 import { syncNow } from '@/lib/link/sync';
 import { save } from '@/lib/store/db';
 import { addBill, getBill, updateBill } from '@/lib/store/money/bills';
-import { sentState } from '@/lib/store/money/ledgerSent';
+import { noteSent, sentState } from '@/lib/store/money/ledgerSent';
 import { ledgerStatus, saveMatches, sendOne, sendSince, suggestMatches } from './ledgerLink';
 
 freshFarm();
@@ -68,6 +68,18 @@ test.each<[string, Fault, Fault | undefined, boolean, string | undefined]>([
   const id = await addBill(bill('Feeds', 100));
   faults(() => fault, later);
   expect(await sendOne('xero', 'bill', id)).toMatchObject({ ok, say });
+});
+
+test('a sync that was under way takes away no mark of what went meanwhile', async () => {
+  const pull = holdAnswer(host, 'pull');
+  const sync = syncNow();
+  await pull.asked;
+  await noteSent('bill', 'a', 'xero', true, null);
+  pull.answer();
+  await sync;
+  expect(await sentState('bill', 'a')).toMatchObject({ status: 'sent' });
+  await syncNow();
+  expect(await sentState('bill', 'a')).toBeNull(); // the service host never had it
 });
 
 test('nothing goes while the newest records can’t go first', async () => {

@@ -23,12 +23,15 @@ export type LedgerPayment = { kind: string; id: string; paidOn: string | null; a
 /** The service host's ledger state, as every pull brings it. */
 export type LedgerUpdate = { connected?: ConnectedLedger[]; sent?: LedgerSentState[]; paid?: LedgerPayment[] };
 
-/** Takes over the service host's ledger state, in silence: the next sync carries the paid marks on. */
-export const applyLedgerFromServer = (ledger: LedgerUpdate | null | undefined, open?: Db) =>
+/**
+ * Takes over the service host's ledger state, in silence: the next sync carries the paid marks on. What was sent from this
+ * phone since `askedAt` isn't in it yet.
+ */
+export const applyLedgerFromServer = (ledger: LedgerUpdate | null | undefined, askedAt = nowIso(), open?: Db) =>
   write(async (db) => {
     if (!ledger) return;
     await noteConnected(ledger.connected ?? [], db);
-    if (ledger.sent) await takeSent(ledger.sent.filter(hasId), db);
+    if (ledger.sent) await takeSent(ledger.sent.filter(hasId), askedAt, db);
     await takePayments((ledger.paid ?? []).filter(hasId), db);
   }, open);
 
@@ -38,11 +41,14 @@ const hasId = (row: { id: string } | null) => !!row?.id;
 const keyOf = ({ kind, id, provider }: LedgerSentState) => JSON.stringify([kind, id, provider]);
 
 /** Makes the table hold what the service host lists, touching only what differs: every pull brings the whole list. */
-async function takeSent(sent: LedgerSentState[], db: Db) {
+async function takeSent(sent: LedgerSentState[], askedAt: string, db: Db) {
   const theirs = new Map(sent.map((row) => [keyOf(row), row]));
   for (const row of await select<LedgerSentState>(db, 'SELECT * FROM ledger_sent')) {
     const their = theirs.get(keyOf(row));
-    if (!their)
+    // What this phone noted since has no number yet. Should the service host know of a later send, that counts.
+    const isNewer = row.number === null && !!row.at && row.at > askedAt && row.at > (their?.at ?? '');
+    if (isNewer) theirs.delete(keyOf(row));
+    else if (!their)
       await db.run(
         'DELETE FROM ledger_sent WHERE kind = ? AND id = ? AND provider = ?',
         row.kind,
