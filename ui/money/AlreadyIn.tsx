@@ -36,8 +36,9 @@ export function AlreadyIn() {
   );
 }
 
-async function remove({ id, gross }: MoneyInRecord) {
-  const message = 'It comes off the books and every phone on the farm.';
+async function remove({ id, gross, category }: MoneyInRecord) {
+  const statement = category === 'milk' ? ' Its milk statement goes too.' : '';
+  const message = `It comes off the books and every phone on the farm.${statement}`;
   if (await isSure(`Delete ${fmtMoney(gross)}?`, message, 'Delete')) await trySave(() => deleteMoneyIn(id));
 }
 

@@ -2,13 +2,16 @@ import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { select } from '@/lib/store/db';
 import { applyMilkFromPull, confirmMilk, deleteMilk, getMilk, listMilk, monthOf, pplOf, saveMilk } from './milk';
-import { listMoneyIn } from './moneyIn';
+import { deleteMoneyIn, listMoneyIn } from './moneyIn';
 
 freshFarm();
 
 const september = { buyer: 'Dairy', periodTo: '2026-09-30', paidOn: '2026-10-20', gross: 3850, litres: 10000 };
 
-test('a statement books its money once, and takes it off the books again', async () => {
+test.each([
+  ['it', async () => deleteMilk((await listMilk())[0]!)],
+  ['that money', async () => deleteMoneyIn((await listMoneyIn())[0]!.id)],
+])('a statement books its money once, and whoever deletes %s deletes both', async (_, deleteOne) => {
   const notice = (globalThis.__tavrelOnChange = vi.fn());
   await saveMilk({ ...september, deductions: 0, enterprise: 'Cows' });
   expect(notice).toHaveBeenCalledTimes(1);
@@ -23,7 +26,7 @@ test('a statement books its money once, and takes it off the books again', async
     deductions: null,
     enterprise: 'Cows',
   });
-  await deleteMilk(statement!);
+  await deleteOne();
   expect([...(await listMilk()), ...(await listMoneyIn())]).toEqual([]);
   expect(await select(undefined, 'SELECT tbl FROM pending_deletes ORDER BY tbl')).toEqual([
     { tbl: 'milk' },

@@ -17,4 +17,10 @@ export const addMoneyIn = (money: NewMoneyIn, open?: Db) =>
 export const listMoneyIn = (open?: Db) =>
   select<MoneyInRecord>(open, 'SELECT * FROM money_in ORDER BY receivedOn DESC, createdAt DESC');
 
-export const deleteMoneyIn = (moneyInId: string, open?: Db) => save((db) => forgetRow('money_in', moneyInId, db), open);
+/** Takes a sum off the books, and with a milk cheque its statement: left behind it would still count as milk sold. */
+export const deleteMoneyIn = (moneyInId: string, open?: Db) =>
+  save(async (db) => {
+    await forgetRow('money_in', moneyInId, db);
+    const statements = await select<{ id: string }>(db, 'SELECT id FROM milk WHERE moneyInId = ?', moneyInId);
+    for (const statement of statements) await forgetRow('milk', statement.id, db);
+  }, open);
