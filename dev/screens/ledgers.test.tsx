@@ -63,8 +63,18 @@ test('a run that breaks off shows what went and what was held back, and the next
   await press('Send to Xero');
   await isUnderWay;
   leave();
-  render(<Ledgers />);
+  const { unmount: leaveAgain } = render(<Ledgers />);
   expect((await screen.findByRole('button', { name: /^Sending…/ })).ariaDisabled).toBe('true');
   answer();
   await screen.findByText('0 sent, 5 held back:');
+
+  const sync = holdAnswer(host, 'pull');
+  await press('From: Pick a date');
+  await press('Today');
+  await press('Send to Xero');
+  await sync.asked;
+  leaveAgain();
+  host.fault = (_, action) => (action === 'sendSince' ? 'error' : undefined);
+  sync.answer();
+  await expect.poll(() => asked.at(-1)?.title).toBe('Sending to Xero stopped');
 });

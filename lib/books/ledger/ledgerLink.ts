@@ -85,6 +85,9 @@ export async function suggestMatches(provider: LedgerProvider) {
   return { suggestions: needed(provider, suggestions) };
 }
 
+/** The screen stands still while it saves, and a dead connection would hold it for a minute. */
+const SAVE_SECONDS = 20;
+
 /** Stores which category goes to which account. It can be saved again where the answer was lost. */
 export async function saveMatches(
   provider: LedgerProvider,
@@ -93,7 +96,7 @@ export async function saveMatches(
   asDrafts?: boolean,
 ) {
   try {
-    return await call(provider, 'saveMap', { accounts, defaults, asDrafts });
+    return await call(provider, 'saveMap', { accounts, defaults, asDrafts }, SAVE_SECONDS);
   } catch (error) {
     if (!(error instanceof LedgerSay) || !error.mayHaveArrived) throw error;
     throw new LedgerSay(

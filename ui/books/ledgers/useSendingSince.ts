@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { forgetLastRun, ledgerRun, runSince } from '@/lib/books/ledger/ledgerRun';
 import { tell } from '@/lib/device/dialogs';
-import type { LedgerProvider } from '@/lib/store/money/ledgerSent';
+import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import { useWatched } from '@/ui/kit/useWatched';
 
 /** Sends all papers from a day on. One run at a time, so both ledgers' cards show the same one. */
@@ -11,10 +12,18 @@ export function useSendingSince(load: () => Promise<unknown>) {
   const isGoing = !!progress;
   useEffect(() => (isGoing ? () => void load() : undefined), [isGoing, load]); // once it has ended
   useEffect(() => forgetLastRun, []);
+  const isHere = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      isHere.current = true;
+      return () => void (isHere.current = false);
+    }, []),
+  );
 
   const send = async (provider: LedgerProvider) => {
     const stopped = await runSince(provider, from);
-    if (stopped) await tell('Stopped', stopped);
+    // Over another screen it says what has stopped.
+    if (stopped) await tell(isHere.current ? 'Stopped' : `Sending to ${PROVIDER_LABEL[provider]} stopped`, stopped);
   };
   return { from, setFrom, progress, result, send };
 }
