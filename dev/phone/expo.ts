@@ -1,9 +1,19 @@
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
 import { randomUUID } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import app from '@/app.json';
+import { audio } from './audio';
 import { Emitter, standIn, type Os } from './native';
 
 const MISSING = ['ExpoGo', 'ExpoDomWebView'];
@@ -19,6 +29,7 @@ export function expoModules(os: Os, home: string, fetch: object) {
     ExpoSQLite: { ...sqlite(os), defaultDatabaseDirectory: home },
     ExpoSecureStore: keychain(),
     ExponentFileSystem: files(home),
+    ExpoAudio: audio(`${pathToFileURL(home)}/`),
     ExpoPrint: { print: async (paper: object) => void printed.push(paper) },
     ExpoNetwork: { getNetworkStateAsync: async () => ({ isConnected: true }) },
     ExpoFontLoader: { getLoadedFonts: () => [] },
@@ -108,6 +119,8 @@ function files(home: string) {
     makeDirectoryAsync: async (address: string) => void mkdirSync(fileURLToPath(address), { recursive: true }),
     readAsStringAsync: async (address: string) => readFileSync(fileURLToPath(address), 'utf8'),
     writeAsStringAsync: async (address: string, text: string) => writeFileSync(fileURLToPath(address), text),
+    copyAsync: async ({ from, to }: { from: string; to: string }) =>
+      copyFileSync(fileURLToPath(from), fileURLToPath(to)),
     readDirectoryAsync: async (address: string) => readdirSync(fileURLToPath(address)),
     deleteAsync: async (address: string) => rmSync(fileURLToPath(address), { recursive: true, force: true }),
     getInfoAsync: async (address: string) => {

@@ -97,6 +97,9 @@ export function startPhone(os: Os, bundle: string, host: string) {
       const [view, above] = found;
       await views.press(view.name === 'RCTRawText' ? above.at(-1)! : view);
     },
+    /** Another app comes to the front, or this one does again. */
+    toState: (state: 'background' | 'active') =>
+      callable.RCTDeviceEventEmitter!().emit('appStateDidChange', { app_state: state }),
     /** Android's Back button, or a swipe or the header's arrow of an iPhone, which a screen may have held back. */
     back() {
       if (os === 'android') return callable.RCTDeviceEventEmitter!().emit('hardwareBackPress');

@@ -134,6 +134,24 @@ export function tryPhone(os: Os) {
     phone.back();
   });
 
+  test('a voice note is recorded and sent, and one that another app cuts off is not', async () => {
+    const sent = () => host.db.prepare(`SELECT content FROM files WHERE path LIKE '%.m4a'`).all();
+    phone.open('support');
+    await says('This goes straight to the two of us');
+    await settles();
+    await phone.press('Record a voice note');
+    await says('0:01');
+    await phone.press('Send voice note');
+    await expect.poll(sent, within).toHaveLength(1);
+    await phone.press('Record a voice note');
+    await says('0:00');
+    phone.toState('background');
+    await vi.waitFor(() => expect(phone.words()).not.toContain('0:00'), within);
+    phone.toState('active');
+    expect(sent()).toHaveLength(1);
+    phone.back();
+  });
+
   test.runIf(os === 'android')('Back from a list of work leaves nothing of it in the Livestock tab', async () => {
     phone.open('livestock?focus=passports');
     await says('Births to tell BCMS');
