@@ -2,8 +2,10 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { onPhone } from '@/dev/onPhone';
+import { shown } from '@/lib/device/notify.node';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { call } from './call';
+import { NoAnswer, Refused } from './failures';
 import { createFarmBackup, joinFarm } from './farm';
 import { pushSettings, syncSettings, type SettingsDelta } from './settingsSync';
 
@@ -82,4 +84,25 @@ test('a picture that doesn’t get through keeps no other setting from coming, a
       expect(await meta('businessLogo')).toBe(logo);
     });
   }
+});
+
+test('a picture that is too large is told of once and sent no more; behind a dead connection the other one waits', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const sent: string[] = [];
+  const failing = (why: Error) =>
+    ((body: { settings?: SettingsDelta }) => {
+      const [key = ''] = Object.keys(body.settings ?? {});
+      if (!key.startsWith('business')) return call(body as never);
+      sent.push(key);
+      return Promise.reject(why);
+    }) as typeof call;
+  await setMeta('businessLogo', 'a logo');
+  await setMeta('businessBanner', 'a banner');
+  await syncSettings(farm, failing(new NoAnswer({ isLate: true })));
+  expect(sent.splice(0)).toEqual(['businessLogo']);
+  for (let run = 0; run < 2; run++) await syncSettings(farm, failing(new Refused(413)));
+  await pushSettings(farm, failing(new Refused(413))); // as before the phone leaves the farm
+  expect(sent).toEqual(['businessLogo', 'businessBanner']);
+  expect(shown).toHaveLength(2);
+  expect(await meta('businessLogo')).toBe('a logo');
 });

@@ -1,8 +1,10 @@
+import { notifyNow } from '@/lib/device/notify';
 import { write, type Db } from '@/lib/store/db';
 import { meta, metaTexts, removeMeta, setMeta, setMetaText } from '@/lib/store/meta';
 import { SETTING_KEYS } from '@/lib/store/settings';
 import type { Farm } from './actions';
 import type { call as Call } from './call';
+import { NoAnswer, Refused } from './failures';
 
 declare module './actions' {
   interface SyncActions {
@@ -60,7 +62,8 @@ export const adoptSettings = async (joinCode: string, call: typeof Call) =>
 
 /**
  * Sends the settings changed here, and gives what the service host and this phone now have alike. Where `picturesCanWait`,
- * one that doesn't get through goes with a later run, and keeps no other setting from coming.
+ * one that doesn't get through goes with a later run, and keeps no other setting from coming. One that is too large never
+ * will: it counts as sent, or it would go out anew with every run and keep the phone on its farm.
  */
 export async function pushSettings(joinCode: string, call: typeof Call, picturesCanWait = false) {
   const { values, snapshot } = await readSettings();
@@ -77,14 +80,23 @@ export async function pushSettings(joinCode: string, call: typeof Call, pictures
     try {
       await call({ action: 'settingsPush', joinCode, settings });
     } catch (error) {
-      if (picturesCanWait && LARGE.includes(group[0]!)) continue;
-      throw error;
+      const isTooLarge = error instanceof Refused && error.status === 413;
+      if (!LARGE.includes(group[0]!) || !(isTooLarge || picturesCanWait)) throw error;
+      if (error instanceof NoAnswer && error.isLate) break; // a dead connection would take as long over the other one
+      if (!isTooLarge) continue;
+      await tellTooLarge().catch(() => {});
     }
     for (const key of group) snapshot[key] = noteOf(values[key]);
     await write((db) => keepSnapshot(db, snapshot));
   }
   return snapshot;
 }
+
+const tellTooLarge = () =>
+  notifyNow({
+    title: 'A picture is too large to back up',
+    body: 'Your invoices have it when you send them from this phone, but not from your other phones.',
+  });
 
 /**
  * Takes the service host's value of every setting that it names. One that differs from what it `was` here has been
