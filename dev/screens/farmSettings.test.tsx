@@ -1,5 +1,6 @@
 import { render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { usePreventRemove } from 'expo-router/react-navigation';
+import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { asked } from '@/lib/device/dialogBox.node';
@@ -62,6 +63,21 @@ test('a save that fails says so and keeps what was typed', async () => {
   await press('Save');
   await left();
   expect(await metaTexts(['farmName', 'cph'])).toEqual({ farmName: 'Dale', cph: '12/345/6789' });
+});
+
+test('Back does nothing while a save is under way', async () => {
+  const before = asked.length;
+  render(<FarmSettings />);
+  await type('Farm name', 'Dale');
+  let end = () => {};
+  const other = write(() => new Promise<void>((done) => (end = done)));
+  await press('Save');
+  const [isKept, goBack] = vi.mocked(usePreventRemove).mock.lastCall!;
+  goBack({ data: { action: { type: 'GO_BACK' } } });
+  end();
+  await other;
+  await left();
+  expect([isKept, asked.length]).toEqual([true, before]);
 });
 
 test('a region’s own words show before it is saved', async () => {

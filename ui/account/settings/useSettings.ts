@@ -1,7 +1,9 @@
+import { useState } from 'react';
 import { isEdited, withEdits, type FarmSettings, type SettingsForm } from '@/lib/account/settings/farmSettings';
 import { saveFarmSettings } from '@/lib/account/settings/saveSettings';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
+import { useInFront } from '@/ui/kit/useInFront';
 import { trySave } from '@/ui/trySave';
 
 type Texts = { [Name in keyof SettingsForm]: SettingsForm[Name] extends string ? Name : never }[keyof SettingsForm];
@@ -9,7 +11,9 @@ type Texts = { [Name in keyof SettingsForm]: SettingsForm[Name] extends string ?
 /** What is being changed of the settings. It lies over the stored ones, which other phones may change meanwhile. */
 export function useSettings({ form: stored }: FarmSettings) {
   const { answers: edits, answer: edit } = useAnswers<Partial<SettingsForm>>({});
-  const leave = useAskToLeave(isEdited(stored, edits));
+  const [saving, setSaving] = useState(false);
+  const leave = useAskToLeave(isEdited(stored, edits), saving);
+  const inFront = useInFront();
   const shown = withEdits(stored, edits);
   return {
     shown,
@@ -22,7 +26,11 @@ export function useSettings({ form: stored }: FarmSettings) {
       onChange: (key: SettingsForm[Name]) => edit({ [name]: key }),
     }),
     save: async () => {
-      if (await trySave(() => saveFarmSettings(edits))) leave();
+      setSaving(true);
+      const saved = await trySave(() => saveFarmSettings(edits));
+      if (!saved) return setSaving(false);
+      await inFront();
+      leave();
     },
   };
 }
