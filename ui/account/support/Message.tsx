@@ -57,7 +57,7 @@ function Medium({ message }: Props) {
         />
       );
     case 'video':
-      return <VideoButton onPress={() => play(imagePath)} />;
+      return <VideoButton onPress={() => play(message)} />;
     case 'picture':
       return <Picture address={imageUri!} />;
     case 'coming':
