@@ -31,7 +31,7 @@ export function ShiftCard({ shift, today, load }: Props) {
   return (
     <Row
       card
-      title={line}
+      title={line.replace(/— (\S+) /, '—\u00a0$1\u00a0')} // in one piece they get a line of their own in enlarged text
       sub={note}
       value={
         approved ? (
