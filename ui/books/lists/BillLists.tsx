@@ -1,15 +1,15 @@
-import { useEffect, type ReactNode } from 'react';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { countLine, readBillLists } from '@/lib/books/lists/billLists';
 import type { BillTab } from '@/lib/books/lists/tabs';
 import type { BillRecord } from '@/lib/store/money/bills';
 import type { Piece } from '@/ui/books/sort/pieces';
 import { ListScreen } from '@/ui/kit/ListScreen';
-import { Settling } from '@/ui/kit/Settling';
 import { useRecords } from '@/ui/useRecords';
 import { BillToCheck } from './BillToCheck';
 import { BillToPay } from './BillToPay';
 import { ForAccountant } from './ForAccountant';
+import { inPlace } from './inPlace';
 import { ListHead, None, NothingYet } from './ListHead';
 import { useMonths } from './Months';
 import { PaidRow } from './PaidRow';
@@ -39,6 +39,7 @@ export function BillLists({ tab, sought }: Props) {
   const { data, coming } = records;
   const soughtAt = tab === 'due' && data ? data.toPay.findIndex(({ id }) => id === sought) : -1;
   const isThere = soughtAt >= 0;
+  // What is overdue stands first, so the bill that a reminder is about may lie far down.
   useEffect(() => (isThere ? bring() : undefined), [isThere, sought, bring]);
 
   const pieces = (): Piece[] => {
@@ -114,14 +115,3 @@ export function BillLists({ tab, sought }: Props) {
     </>
   );
 }
-
-/**
- * A bill that is approved or paid leaves its list, and the next one comes to lie where it was: the second of two quick taps
- * would approve or pay that one unseen.
- */
-export const inPlace =
-  <Item extends { id: string }>(card: (item: Item) => ReactNode) =>
-  (item: Item, index: number): Piece => ({
-    key: item.id,
-    draw: () => <Settling moved={index}>{card(item)}</Settling>,
-  });

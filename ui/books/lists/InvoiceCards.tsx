@@ -6,9 +6,10 @@ import { SendToLedger } from '@/ui/books/ledgers/SendToLedger';
 import { Icon } from '@/ui/icons';
 import { Card } from '@/ui/kit/Card';
 import { CrossButton } from '@/ui/kit/CrossButton';
+import { Figure } from '@/ui/kit/Figure';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Row } from '@/ui/kit/Row';
-import { Slab, Small, Text } from '@/ui/kit/text';
+import { Small, Text } from '@/ui/kit/text';
 import { usePress } from '@/ui/kit/usePress';
 import { colors, radius, touch } from '@/ui/theme';
 import { askDeleteInvoice } from './askDelete';
@@ -29,7 +30,7 @@ export function UnpaidInvoice({ invoice, opening, onView, onMore }: Props & { on
         <Text style={styles.pill}>UNPAID</Text>
       </View>
       <Text style={styles.customer}>{customerOf(invoice)}</Text>
-      <Slab>{sumOf(invoice)}</Slab>
+      <Figure>{sumOf(invoice)}</Figure>
       <Small>{`Sent ${fmtDate(sentAt)}`}</Small>
       <View style={styles.foot}>
         <Pressable
