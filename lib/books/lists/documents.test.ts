@@ -96,10 +96,12 @@ test.each<{ what: string; says: string; answer?: Refused | object; fault?: Fault
 });
 
 test('an invoice without a copy on the service host is made anew and kept, as often as the copy is lost', async () => {
-  const get = await sentInvoice();
+  const job = { customerAddress: 'Top Barn', bank: { accountNumber: '31415926' } }; // not the business's own account
+  const get = await sentInvoice({ job });
   await openInvoice(await get());
   expect([printed.length, opened]).toEqual([1, []]); // no farm to keep it for
-  expect(printed[0]).toContain('Baling &lt;big&gt;');
+  expect(printed[0]).toMatch(/Top Barn.*Baling &lt;big&gt;/s);
+  expect(printed[0]).not.toContain('31415926');
   await createFarmBackup('Hill Farm');
   const requests = followed();
   for (let i = 0; i < 2; i++) {
