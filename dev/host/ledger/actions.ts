@@ -95,7 +95,9 @@ const ACTIONS: Acts = {
   sendSince: (host, { from, limit, skip }, at) => {
     const link = workingLink(host, at);
     const passed = new Set([...skip, ...sentTo(host, at).map(({ kind, id }) => `${kind}:${id}`)]);
-    const toGo = papersOf(host, at.farm).filter(({ day, kind, id }) => day >= from && !passed.has(`${kind}:${id}`));
+    const toGo = papersOf(host, at.farm).filter(
+      ({ day, kind, id, isForBill }) => day >= from && !isForBill && !passed.has(`${kind}:${id}`),
+    );
     const batch = toGo.slice(0, limit);
     const results = batch.map((paper): LedgerPaperResult => {
       const { kind, id } = paper;

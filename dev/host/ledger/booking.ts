@@ -42,13 +42,15 @@ function nextNumber(host: Host, { farm, provider }: At) {
 
 /** Takes a paper into the ledger, or changes it there; or says why the ledger refuses it. */
 export function book(host: Host, at: At, link: ReturnType<typeof workingLink>, paper: Paper): LedgerSendResult {
-  const { category, ...booked } = paper;
+  const { category, isForBill, ...booked } = paper;
   const account = link.accounts[category.key] || link.defaults[paper.kind === 'invoice' ? 'sale' : 'purchase'];
   const say = !paper.total
     ? `${paper.who} has no amount. Put it in and send it again.`
-    : !account
-      ? `"${category.label}" has no account yet. Match it and send it again.`
-      : undefined;
+    : isForBill
+      ? `${paper.who} is the receipt for a bill. Send the bill, or the cost would be there twice.`
+      : !account
+        ? `"${category.label}" has no account yet. Match it and send it again.`
+        : undefined;
   const entry: Entry | undefined = say ? undefined : { ...booked, account: account!, isDraft: link.asDrafts };
   host.db
     .prepare(

@@ -1,3 +1,4 @@
+import { receiptsForBills } from '@/lib/money/billsPaid';
 import { inCategory, outCategory } from '@/lib/money/categories';
 import type { LedgerKind } from '@/lib/store/money/ledgerSent';
 import { bookDay } from '@/lib/store/money/bookDay';
@@ -16,11 +17,15 @@ export type Paper = {
   category: { key: string; label: string };
   /** Its photo or document, where the farm's phones sent one. */
   file: string | null;
+  /** A receipt for a bill that is among the papers: the bill carries the cost. */
+  isForBill?: boolean;
 };
 
 /** The farm's papers, the oldest first. A bill that came by e-mail counts once the farmer has checked it. */
 export function papersOf(host: Host, farm: string): Paper[] {
-  const receipts = recordsOf(host, farm, 'receipts').map((row) => ({
+  const [allReceipts, allBills] = [recordsOf(host, farm, 'receipts'), recordsOf(host, farm, 'bills')];
+  const forBills = receiptsForBills(allReceipts, allBills);
+  const receipts = allReceipts.map((row) => ({
     kind: 'receipt' as const,
     id: row.id,
     day: bookDay(row.spentAt, row),
@@ -29,8 +34,9 @@ export function papersOf(host: Host, farm: string): Paper[] {
     vat: row.vat ?? 0,
     category: outCategory(row.category),
     file: row.photoUrl,
+    isForBill: forBills.has(row),
   }));
-  const bills = recordsOf(host, farm, 'bills')
+  const bills = allBills
     .filter(({ confirmed }) => confirmed !== 0)
     .map((row) => ({
       kind: 'bill' as const,

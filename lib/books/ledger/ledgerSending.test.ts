@@ -9,6 +9,7 @@ import { syncNow } from '@/lib/link/sync';
 import { save } from '@/lib/store/db';
 import { addBill, getBill, updateBill } from '@/lib/store/money/bills';
 import { noteSent, sentState } from '@/lib/store/money/ledgerSent';
+import { addReceipt } from '@/lib/store/money/receipts';
 import { ledgerStatus, saveMatches, sendOne, sendSince, suggestMatches } from './ledgerLink';
 
 freshFarm();
@@ -102,6 +103,18 @@ test('a run sends each paper once, passes over those refused, and leaves alone w
   expect(await sendSince('xero', DAY)).toMatchObject({ sent: 0, failed: { length: 3 } });
   expect(await sendSince('xero', '2026-05-02')).toMatchObject({ sent: 0, failed: [] });
   expect(held()).toHaveLength(22);
+});
+
+test('a bill and the receipt for it are one cost, and go once', async () => {
+  await addBill(bill('Border Feeds Ltd', 240));
+  const id = await addReceipt({ supplier: 'Border Feeds', total: 240, spentAt: '2026-05-20' });
+  await addReceipt({ supplier: 'Vet', total: 60, spentAt: '2026-05-20' });
+  expect(await sendSince('xero', DAY)).toMatchObject({ sent: 2, failed: [] });
+  expect(held()).toMatchObject([{ kind: 'bill' }, { kind: 'receipt', total: 60 }]);
+  expect(await sendOne('xero', 'receipt', id)).toMatchObject({
+    ok: false,
+    say: expect.stringMatching(/receipt for a bill/),
+  });
 });
 
 test.each<[string, Fault, Fault | undefined, number, string]>([
