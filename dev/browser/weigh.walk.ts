@@ -52,17 +52,16 @@ test('weights are typed in, with the wand or a few digits; they outlive the app 
   await hasFocus(page, TAG);
   await picture(page, 'weigh-empty');
 
-  // The wand types as fast as it can, and ends with Return. Twice it reads the next tag before the last weight was added.
-  const inHurry = [4, 8];
+  // The wand types as fast as it can, and ends with Return.
   for (const [i, tag] of tags.slice(0, 12).entries()) {
-    await (inHurry.includes(i - 1) ? pause(500) : hasFocus(page, TAG));
+    await hasFocus(page, TAG);
     await page.keyboard.type(electronic(tag));
     if (i % 2) await hasFocus(page, 'Weight'); // its Return may come late
     await page.keyboard.press('Enter');
     await hasFocus(page, 'Weight');
     if (!i) await picture(page, 'weigh-animal');
     await page.keyboard.type(String(400 + i));
-    if (!inHurry.includes(i)) await page.keyboard.press('Enter');
+    await page.keyboard.press('Enter');
   }
   await shown(page, '12 weighed');
   await hasFocus(page, TAG);

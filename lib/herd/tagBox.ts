@@ -18,13 +18,15 @@ export const tagBox = (text: string): TagBox => ({ text, before: text, at: -Infi
 /** A pause this long ends a read. */
 const PAUSE_MS = 350;
 
-/** What stood in the box before the keys that come in now. */
-export const stoodIn = ({ text, before, at }: TagBox, now: number) => (now - at > PAUSE_MS ? text : before);
+/** The keys that come in now, in one go, and what stood in the box before them. */
+export function keysIn(box: TagBox, text: string, at: number) {
+  const before = at - box.at > PAUSE_MS ? box.text : box.before;
+  return { before, keys: text.startsWith(before) ? text.slice(before.length) : text };
+}
 
 /** The box after a key, given the whole text that it holds now. What was typed by hand stays as it was typed. */
 export function keyIn(box: TagBox, text: string, at: number): TagBox {
-  const before = stoodIn(box, at);
-  const keys = text.startsWith(before) ? text.slice(before.length) : text;
+  const { before, keys } = keysIn(box, text, at);
   const read = tagsFromWand(keys).at(-1);
   if (!read) return { text, before, at };
   const kept = tagKey(text) === read ? text : read;

@@ -80,10 +80,11 @@ test.each(['826 349217200555', '826349217200555'])('%s, typed by the wand into t
   expect(isWandsReturn(typeKilos(next, '4', 5000))).toBe(false);
   expect(isWandsReturn(returnInTag(next))).toBe(false);
 
-  // Kilos that stood there are those of the animal before, or of the one that is read.
+  // Kilos that were typed before the tag are for the animal selected by then, or else for this one.
   const after = (session: Session) => kiloKeys(typeKilos(session, '452', 0), read, 5000);
-  const followed = after(select(fresh, A));
-  expect([current(followed), followed.kilos.text, list(followed)]).toEqual(['c', '', ['a 452']]);
+  const lost = `The 452 kg of ${A.tag} isn't on the list.`;
+  expect(after(select(fresh, A))).toMatchObject({ animal: C, kilos: { text: '' }, notice: lost });
+  expect(keys(typeKilos(select(fresh, A), '452', 0), read, 5000)).toMatchObject({ animal: C, notice: lost });
   for (const session of [fresh, select(fresh, C)]) expect(list(addTyped(after(session), 6000))).toEqual(['c 452']);
   expect(missing(typeKilos(select(fresh, A), `452${read}`, 0))?.[0]).toBe('How heavy?');
 });

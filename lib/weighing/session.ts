@@ -2,7 +2,7 @@ import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { daysBetween } from '@/lib/base/days';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
-import { keyIn, stoodIn, tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
+import { keyIn, keysIn, tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
 import { tagsFromWand } from '@/lib/herd/wand';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { added, EMPTY, type OnScales } from './onScales';
@@ -32,8 +32,7 @@ export type Session = {
   /** Those that the typed digits may mean. */
   choices: readonly AnimalRecord[];
   tag: TagBox;
-  /** The wand types into whichever box it finds, so this one may hold a tag too. */
-  kilos: TagBox;
+  kilos: TagBox; // the wand may type a tag here too
   notice: string;
   /** The box to type in next; a new object each time. */
   wanted: { box: 'tag' | 'kilos' };
@@ -111,10 +110,19 @@ export const unknown = ({ herd }: Session, text: string) =>
     ? `${text.trim()} isn't on your farm`
     : `${text.trim()} isn't found yet: not all your animals have loaded. Try again in a minute.`;
 
-/** A tag that was read, not typed. What was typed for another animal isn't for this one. */
-export function readTag(session: Session, tag: string): Session {
-  if (session.animal && sameTag(session.animal.tag, tag)) return session; // a reader reads it again and again
-  return find({ ...session, ...(session.animal && nobody()), tag: tagBox(tag) }, tag);
+/** A tag that was read, not typed. A reader may read the same one again and again. */
+export const readTag = (session: Session, tag: string): Session =>
+  session.animal && sameTag(session.animal.tag, tag)
+    ? session
+    : findNext({ ...session, tag: tagBox(tag) }, tag, session.animal?.tag);
+
+/** Kilos that were typed for the animal before are neither this one's nor lost without a word. */
+function findNext(session: Session, tag: string, last = '') {
+  const { text } = session.kilos;
+  if (!last || !text || sameTag(last, tag)) return find(session, tag);
+  const next = find({ ...session, kilos: tagBox('') }, tag);
+  const notice = [next.notice, `The ${text} kg of ${last} isn't on the list.`].filter(Boolean).join('. ');
+  return { ...next, notice };
 }
 
 /** A key in the tag box, given the whole text that it holds now. A whole tag, as the wand types it, is looked for at once. */
@@ -123,7 +131,9 @@ export function typeTag(session: Session, text: string, at: number): Session {
   const animal = sameTag(session.animal?.tag, tag.text) ? session.animal : null;
   const typed = { ...session, tag, animal };
   const read = wholeTag(tag.text);
-  return read && !animal ? { ...find(typed, read), returnDue: true } : typed;
+  if (!read || animal) return typed;
+  const { before, keys } = keysIn(session.tag, text, at);
+  return { ...(wholeTag(keys) ? findNext(typed, read, before) : find(typed, read)), returnDue: true };
 }
 
 const wholeTag = (text: string) => (hasDigits(text, 12) ? tagsFromWand(text).at(-1) : undefined);
@@ -134,14 +144,12 @@ export const leaveTag = (session: Session) => (session.animal ? session : find(s
 
 export const returnInTag = (session: Session): Session => ({ ...leaveTag(session), returnDue: false });
 
-/** A key in the kilos box. A tag that is read there is the next animal's: the kilos before it are still the last one's. */
+/** A key in the kilos box. The wand types into whichever box it finds, so a tag that is read here is looked for too. */
 export function typeKilos(session: Session, text: string, at: number): Session {
-  const before = stoodIn(session.kilos, at);
-  const read = wholeTag(text.startsWith(before) ? text.slice(before.length) : text);
+  const { before, keys } = keysIn(session.kilos, text, at);
+  const read = wholeTag(keys);
   if (!read) return { ...session, kilos: { text, before, at } };
-  const typed = { ...session, kilos: tagBox(before) };
-  const isNext = session.animal && !sameTag(session.animal.tag, read);
-  return { ...readTag(isNext ? addTyped(typed, at) : typed, read), returnDue: true };
+  return { ...readTag({ ...session, kilos: tagBox(before) }, read), returnDue: true };
 }
 
 /** The wand's Return may come when the next box has the focus already; there it adds nothing. */
