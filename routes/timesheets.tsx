@@ -27,7 +27,7 @@ export default function TimesheetsScreen() {
   const [code, setCode] = useState('');
   const [withTotals, showTotals] = useState(false);
   const [editing, edit] = useState<string | null>(null);
-  const { list, month, pick, leave } = usePickedMonth(data?.months);
+  const { list, month, pick, leave, moveUp } = usePickedMonth(data?.months);
   const leaveMonth = () => {
     edit(null);
     leave(shown);
@@ -58,7 +58,7 @@ export default function TimesheetsScreen() {
       sheets.months.length > 0 && <Heading style={styles.heading}>{month ? 'Showing' : 'Filed by month'}</Heading>,
     ),
     ...(month
-      ? monthCard(month, { editing, onEdit: edit }, leaveMonth)
+      ? monthCard(month, { editing, onEdit: edit, onLow: () => moveUp(editing!, shown) }, leaveMonth)
       : sheets.months.map((each) => ({
           key: each.key,
           draw: () => <MonthHead month={each} onPress={() => pick(each, shown)} />,

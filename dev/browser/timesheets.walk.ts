@@ -126,6 +126,16 @@ test('what staff booked is approved over ten years of hours, and a month far bac
   await shown(page, 'Showing');
   await expect.poll(() => top(label)).toBeLessThan(200);
   await picture(page, 'timesheets-month');
+  const foot = page.viewportSize()!.height;
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  const pressLowest = async () => {
+    if (!(await save.count())) await page.mouse.click(100, foot - 15); // the day that stands there
+    return (await save.count()) ? (await save.boundingBox())!.y : foot;
+  };
+  await expect.poll(pressLowest).toBeLessThan(foot - 60);
+  await press(page, 'Cancel');
+  await page.mouse.move(180, 400);
+  await page.mouse.wheel(0, -9000);
   await press(page, new RegExp(`^${label}`));
   await shown(page, label);
   await picture(page, 'timesheets-back');

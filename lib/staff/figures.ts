@@ -3,7 +3,10 @@ import { isNumber } from '@/lib/base/json';
 import { wholePence } from '@/lib/base/money';
 import type { ShiftRecord } from '@/lib/store/staff/shifts';
 
-/** Hours and wages keep all their decimals until they are shown, and a half then goes up. */
+/**
+ * Hours and wages keep all their decimals until they are shown, and a half then goes up. The books round the wage of each
+ * day, so that a month may come to some pence more or less there.
+ */
 
 /** What was earned; null where no rate was said. */
 export const wageOf = ({ hours, rate }: Pick<ShiftRecord, 'hours' | 'rate'>) => (isNumber(rate) ? hours * rate : null);

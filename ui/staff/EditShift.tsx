@@ -1,4 +1,5 @@
-import { StyleSheet, View } from 'react-native';
+import { useRef } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { isSure } from '@/lib/device/dialogs';
 import { editOf, saveEdit } from '@/lib/staff/timesheets';
 import { deleteShift, type ShiftRecord } from '@/lib/store/staff/shifts';
@@ -9,12 +10,20 @@ import { TextBox } from '@/ui/kit/TextBox';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { trySave } from '@/ui/trySave';
 
-type Props = { shift: ShiftRecord; onDone: () => void };
+type Props = {
+  shift: ShiftRecord;
+  /** It reaches below the screen: pressed there, a day would seem to do nothing. */
+  onLow: () => void;
+  onDone: () => void;
+};
 
 /** A day of the timesheet, to change or delete. */
-export function EditShift({ shift, onDone }: Props) {
+export function EditShift({ shift, onLow, onDone }: Props) {
   const { id, worker, workedOn, hours } = shift;
   const { answers, typed } = useAnswers(() => editOf(shift));
+  const ref = useRef<View>(null);
+  const { height } = useWindowDimensions();
+  const look = () => ref.current?.measureInWindow((_, y, __, tall) => void (y + tall > height && onLow()));
   const save = async () => {
     if (await trySave(() => saveEdit(answers))) onDone();
   };
@@ -23,7 +32,7 @@ export function EditShift({ shift, onDone }: Props) {
     if (await trySave(() => deleteShift(id))) onDone();
   };
   return (
-    <View style={styles.edit}>
+    <View ref={ref} onLayout={look} style={styles.edit}>
       <Heading style={styles.box}>{worker}</Heading>
       <FieldPair widths={[150, 90]}>
         <TextBox aria-label="Date" placeholder="2026-09-15" style={styles.box} {...typed('workedOn')} />

@@ -21,10 +21,12 @@ type Editing = {
   /** The day that is being changed, by its id. */
   editing: string | null;
   onEdit: (id: string | null) => void;
+  /** What opened for it reaches below the screen. */
+  onLow: () => void;
 };
 
 /** The days of the month that was picked, under its head. */
-export const monthCard = (month: MonthSheet, { editing, onEdit }: Editing, onClose: () => void): Piece[] => [
+export const monthCard = (month: MonthSheet, { editing, onEdit, onLow }: Editing, onClose: () => void): Piece[] => [
   {
     key: `picked ${month.key}`,
     draw: () => (
@@ -39,7 +41,7 @@ export const monthCard = (month: MonthSheet, { editing, onEdit }: Editing, onClo
     draw: () => (
       <CardPart place="middle">
         {editing === shift.id ? (
-          <EditShift shift={shift} onDone={() => onEdit(null)} />
+          <EditShift shift={shift} onLow={onLow} onDone={() => onEdit(null)} />
         ) : (
           <ShiftRow shift={shift} onPress={() => onEdit(shift.id)} />
         )}

@@ -31,5 +31,10 @@ export function usePickedMonth(months: readonly MonthSheet[] = []) {
       next.current = head(pieces) + 1 + months.findIndex(({ key }) => key === picked);
       setPicked(null);
     },
+    /** Moves up a line of which the foot is below the screen. */
+    moveUp: (line: string, pieces: readonly Piece[] = []) => {
+      const index = pieces.findIndex(({ key }) => key === line);
+      if (index >= 0) list.current?.scrollToIndex({ index, viewPosition: 0.25 });
+    },
   };
 }
