@@ -75,7 +75,7 @@ test('the spreadsheet is of the period that was chosen last', async () => {
   await press('Spreadsheet');
   const title = 'Dairy costings 2026-11-01 to 2026-11-30';
   await waitFor(() => expect(shared.at(-1)).toMatchObject({ title }));
-  expect(await readText(shared.at(-1)!.address!)).toContain('"Milk value £","34650"');
+  expect(await readText(shared.at(-1)!.address!)).toMatch(/^\uFEFF"Dairy costings"[^]*"Milk value £","34650"/);
   sheet.files = false;
   await press('Spreadsheet');
   await waitFor(() => expect(asked.at(-1)).toMatchObject({ title: "Couldn't make it" }));

@@ -10,9 +10,12 @@ const titleOf = ({ from, to }: DairyCostings) => `Dairy costings ${from} to ${to
 /** Offers the costings as a PDF to the phone's other apps. */
 export const sharePages = (pack: DairyCostings) => sharePdf(costingsHtml(pack), titleOf(pack));
 
+/** Tells a spreadsheet that the text is UTF-8: without it Excel shows £ as two letters. */
+const UTF_8 = '\uFEFF';
+
 /** The same as a spreadsheet. */
 export async function shareSheet(pack: DairyCostings) {
   const file = inDocuments(`${titleOf(pack)}.csv`);
-  await writeText(file, costingsCsv(pack));
+  await writeText(file, UTF_8 + costingsCsv(pack));
   await offerFile(file, titleOf(pack));
 }
