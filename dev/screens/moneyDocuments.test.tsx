@@ -12,7 +12,7 @@ import { createFarmBackup } from '@/lib/link/farm';
 import { addBill } from '@/lib/store/money/bills';
 import { listInvoices } from '@/lib/store/money/invoices';
 import { noteConnected } from '@/lib/store/money/ledgerSent';
-import { setBillPaid, setInvoicePaid } from '@/lib/store/money/payments';
+import { setBillPaid, setInvoicePaid, setPaidOn } from '@/lib/store/money/payments';
 import Ledger from '@/routes/ledger';
 import { params, press, router } from './setup';
 
@@ -83,16 +83,22 @@ test('an invoice goes to the ledger once at a time, and isn’t said to be missi
 test('an invoice is marked paid, and the first time the farmer may tell another farm', async () => {
   await createFarmBackup('Hill Farm');
   await sentInvoice({ number: 'INV-0001', sentAt: '2026-03-04' });
-  await sentInvoice({ number: 'INV-0002', items: [] });
+  const second = await sentInvoice({ number: 'INV-0002', items: [] });
   open('invoices', 'due');
   await more('INV-0001', 'Mark it paid', 'Share my link');
   await expect.poll(() => router.push.mock.calls).toEqual([['/referrals']]);
   await waitFor(() => expect(screen.queryByText('INV-0001')).toBeNull());
-  await more('INV-0002', 'Mark it paid');
+  const { id } = await second();
+  answers.push('Mark it paid');
+  const noted = setPaidOn('invoice', id, '2026-03-05'); // by the ledger, while the farmer still sees it as unpaid
+  fireEvent.click(screen.getByRole('button', { name: 'More for INV-0002' }));
+  await noted;
+  await expect.poll(() => answers).toEqual([]);
   expect(offered()).toEqual(['Mark it paid', 'Chase it', 'Delete', 'Cancel']); // nothing is kept to send again
   await screen.findByText("Everyone's paid ✓");
   expect(asked.filter(({ title }) => title === 'Paid ✓')).toHaveLength(1);
   expect((await listInvoices()).map(({ paid }) => paid)).toEqual([1, 1]);
+  expect((await second()).paidOn).toBe('2026-03-05');
 });
 
 test('a bill shows its photo; one typed in without leads to where it can have one', async () => {

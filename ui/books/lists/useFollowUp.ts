@@ -4,7 +4,7 @@ import { chase, sendAgain } from '@/lib/books/lists/followUp';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { choose, tell } from '@/lib/device/dialogs';
 import { referralMomentOnce } from '@/lib/link/referrals';
-import type { InvoiceRecord } from '@/lib/store/money/invoices';
+import { getInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { connectedLedgers, PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import { setInvoicePaid } from '@/lib/store/money/payments';
 import { trySave } from '@/ui/trySave';
@@ -56,7 +56,10 @@ export function useFollowUp() {
 }
 
 async function markPaid(invoiceId: string) {
-  const isSaved = await trySave(() => setInvoicePaid(invoiceId, true));
+  const isSaved = await trySave(async () => {
+    // The list may have been open for a while: the day that the ledger or another phone noted stays.
+    if (!(await getInvoice(invoiceId))?.paid) await setInvoicePaid(invoiceId, true);
+  });
   if (!isSaved || !(await referralMomentOnce('invoice-paid').catch(() => false))) return;
   const question = 'Know a farm that would want their paperwork this easy?';
   if ((await choose('Paid ✓', question, [NOT_NOW, 'Share my link'])) === 'Share my link') router.push('/referrals');
