@@ -2,10 +2,11 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { onPhone } from '@/dev/onPhone';
 import { clipboard } from '@/lib/device/clipboard.node';
 import { asked } from '@/lib/device/dialogBox.node';
 import { getFarmCode } from '@/lib/link/call';
-import { createFarmBackup } from '@/lib/link/farm';
+import { closeAccount, createFarmBackup, joinFarm } from '@/lib/link/farm';
 import { getReferrals } from '@/lib/link/referrals';
 import { write } from '@/lib/store/db';
 import { removeMeta } from '@/lib/store/meta';
@@ -80,6 +81,19 @@ test('a farm’s own code isn’t claimed, and of a typed one the farmer is told
   await press('Add their code');
   await expect.poll(() => asked.pop()?.title).toBe('Done');
   await screen.findByText('You came to Tavrel through Vale Farm.');
+});
+
+test('a farm that was closed on another phone gets a link again with its next backup', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const { code } = (await getReferrals())!;
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await closeAccount();
+  });
+  render(<Referrals />);
+  await press('Back up and get my link');
+  await screen.findByText('Show them this');
+  expect(screen.queryByText(code)).toBeNull();
 });
 
 test('without signal the last figures are shown as such, and what is ready can be asked for', async () => {

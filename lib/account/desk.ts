@@ -2,7 +2,7 @@ import { Told } from '@/lib/device/dialogs';
 import { ownHost } from '@/lib/device/links';
 import { getAboutYou } from '@/lib/link/aboutYou';
 import { ask } from '@/lib/link/ask';
-import { getFarmCode } from '@/lib/link/call';
+import { keptFor } from '@/lib/link/closedFarm';
 import { mayHaveGone, NotSent, Refused } from '@/lib/link/failures';
 import { hostUrl } from '@/lib/link/request';
 
@@ -36,7 +36,7 @@ export type DeskRequest<A extends DeskAction = DeskAction> = {
 };
 
 async function askDesk<A extends DeskAction>(action: A, fields: DeskActions[A]['ask']) {
-  const joinCode = await getFarmCode();
+  const joinCode = await keptFor();
   if (!joinCode) throw new NotSent(new Error('This phone isn’t on a farm yet.'));
   return ask<DeskRequest<A>>('/api/desk', { action, ...fields, joinCode });
 }
@@ -51,7 +51,7 @@ export const signInCode = (text: string) => /[?&]c=([a-z0-9]+)/i.exec(text)?.[1]
 export type Lists = { emails?: string[]; sessions?: DeskSession[] };
 
 export async function readDesk(): Promise<Lists> {
-  if (!(await getFarmCode())) return { emails: [], sessions: [] };
+  if (!(await keptFor())) return { emails: [], sessions: [] };
   const { emails = [], sessions = [] } = await askDesk('emails', {});
   return { emails, sessions };
 }

@@ -2,6 +2,7 @@ import type { Db } from '@/lib/store/db';
 import { meta } from '@/lib/store/meta';
 import type { Action, Ask, Reply, SyncActions } from './actions';
 import { ask, type Options } from './ask';
+import { NotSent } from './failures';
 
 export { apiHeaders, deviceKey, forgetDeviceKey } from './deviceKey';
 
@@ -22,7 +23,7 @@ export async function farmCall<A extends Action>(
   options?: Options,
 ): Promise<Reply<A>> {
   const joinCode = await getFarmCode();
-  if (!joinCode) throw new Error('Turn on cloud backup first (More → Your data)');
+  if (!joinCode) throw new NotSent(new Error('Turn on cloud backup first (More → Your data)'));
   return call({ action, joinCode, ...fields } as unknown as { action: A } & Ask<A>, options);
 }
 

@@ -12,6 +12,9 @@ export async function isFarmClosed(open?: Db) {
   return code !== null && (await meta('closedFarm', open)) === code;
 }
 
+/** The farm that the service host keeps for this phone; null where it keeps none, or no longer. */
+export const keptFor = async (open?: Db) => ((await isFarmClosed(open)) ? null : getFarmCode(open));
+
 /** The service host no longer knows the farm. The records stay, and so does the code until there is a new one. */
 export async function noteClosed(joinCode: string) {
   if (await isFarmClosed()) return;

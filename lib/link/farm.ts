@@ -9,7 +9,7 @@ import { pendingVoiceNotes } from '@/lib/store/talk/voiceQueue';
 import type { Farm } from './actions';
 import { call, getFarmCode } from './call';
 import { leaveClosed } from './closedFarm';
-import { isUnknownFarm } from './failures';
+import { isUnknownFarm, NotSent } from './failures';
 import { uploadPhotos } from './photos';
 import { askWhoToldYou, type Referrer } from './referrals';
 import { pushSettings } from './settingsSync';
@@ -174,7 +174,7 @@ export async function getWorkerCode(): Promise<string> {
   const stored = await meta('workerCode');
   if (stored) return stored;
   const joinCode = await getFarmCode();
-  if (!joinCode) throw new Error('Back up the farm first');
+  if (!joinCode) throw new NotSent(new Error('Back up the farm first'));
   const { workerCode } = await call({ action: 'workerCode', joinCode });
   if (!workerCode) throw new Error('The service host gave no staff code');
   await writeFor(joinCode, (db) => setMeta('workerCode', workerCode, db));

@@ -4,11 +4,13 @@ import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { phone } from '@/lib/device/notify.node';
 import { meta, setMeta } from '@/lib/store/meta';
+import { mayHaveGone } from './failures';
 import { createFarmBackup } from './farm';
 import { registerPush } from './push';
 import {
   askWhoToldYou,
   cachedReferrals,
+  claimReferral,
   getPendingReferral,
   getReferrals,
   referralMomentOnce,
@@ -23,6 +25,7 @@ test('a referral code waits for the backup, and the farmer is asked for a referr
   const { code } = (await getReferrals())!;
   await setMeta('farmCode', ''); // now as another farm's phone
   expect([await referralMomentOnce('invoice-paid'), await getReferrals()]).toEqual([false, null]);
+  expect(await claimReferral(code).catch(mayHaveGone)).toBe(false);
   await setPendingReferral(` ${code.toLowerCase()} `);
   expect(await getPendingReferral()).toBe(code);
   await createFarmBackup('Vale Farm');

@@ -3,7 +3,9 @@ import { choose, tell } from '@/lib/device/dialogs';
 import { write } from '@/lib/store/db';
 import { meta, setMeta } from '@/lib/store/meta';
 import type { Farm } from './actions';
-import { call, getFarmCode } from './call';
+import { call } from './call';
+import { keptFor, noteClosed } from './closedFarm';
+import { isUnknownFarm, NotSent } from './failures';
 import { writeFor } from './writeFor';
 
 declare module './actions' {
@@ -46,14 +48,20 @@ export const getPendingReferral = async () => (await meta('pendingRef')) || null
 
 /** Records whose code brought this farm here. */
 export async function claimReferral(code: string): Promise<ReferralStatus> {
-  const joinCode = await getFarmCode();
-  if (!joinCode) throw new Error('Back up the farm first');
+  const joinCode = await keptFor();
+  if (!joinCode) throw new NotSent(new Error('Back up the farm first'));
   return keep(joinCode, await call({ action: 'refClaim', joinCode, code: tidy(code) }));
 }
 
 export async function getReferrals(): Promise<ReferralStatus | null> {
-  const joinCode = await getFarmCode();
-  return joinCode === null ? null : keep(joinCode, await call({ action: 'referrals', joinCode }));
+  const joinCode = await keptFor();
+  if (!joinCode) return null;
+  try {
+    return await keep(joinCode, await call({ action: 'referrals', joinCode }));
+  } catch (error) {
+    if (isUnknownFarm(error)) await noteClosed(joinCode);
+    throw error;
+  }
 }
 
 /** What the service host said last, for when there is no signal. */
@@ -66,7 +74,7 @@ async function keep(joinCode: string, status: ReferralStatus) {
 
 /** True once on this phone, whichever moment comes first: then the farmer may be asked to refer another farm. */
 export async function referralMomentOnce(moment: string): Promise<boolean> {
-  if (!(await getFarmCode())) return false;
+  if (!(await keptFor())) return false;
   return write(async (db) => {
     if (await meta('referralAsked', db)) return false;
     await setMeta('referralAsked', `${moment} ${todayIso()}`, db);

@@ -1,8 +1,7 @@
 import { Told } from '@/lib/device/dialogs';
 import { fullPhone } from '@/lib/device/fullPhone';
 import { ask } from '@/lib/link/ask';
-import { getFarmCode } from '@/lib/link/call';
-import { isFarmClosed } from '@/lib/link/closedFarm';
+import { keptFor } from '@/lib/link/closedFarm';
 import { pdfBase64 } from '@/lib/link/documents';
 import { NotSent, Refused } from '@/lib/link/failures';
 import { save, write, type Db } from '@/lib/store/db';
@@ -120,7 +119,7 @@ const keep = (invoice: OutgoingInvoice) =>
     const kept = await invoiceUnderWay(db);
     if (kept && kept.id !== invoice.id) throw new Error('Another invoice is under way');
     if (!kept) await setMeta('invoiceUnderWay', invoice, db);
-    return { isFirstTry: !kept, joinCode: (await isFarmClosed(db)) ? null : await getFarmCode(db) };
+    return { isFirstTry: !kept, joinCode: await keptFor(db) };
   });
 
 /** Lets go of an invoice that is recorded or didn't go out, or that the farmer no longer wants. */

@@ -7,7 +7,8 @@ export async function claim(code: string) {
   try {
     await claimReferral(code);
   } catch (error) {
-    if (error instanceof NotSent) throw new Told(NOT_NOW, 'Nothing was sent. Try again when you have signal.');
+    if (error instanceof NotSent && !error.cause)
+      throw new Told(NOT_NOW, 'Nothing was sent. Try again when you have signal.');
     if (!mayHaveGone(error)) throw error;
     const status = await getReferrals().catch(() => null);
     if (!status) throw new Told('No answer came', PERHAPS);

@@ -1,17 +1,16 @@
 import { Told } from '@/lib/device/dialogs';
 import { getFarmCode } from '@/lib/link/call';
-import { isFarmClosed } from '@/lib/link/closedFarm';
+import { isFarmClosed, keptFor } from '@/lib/link/closedFarm';
 import { isGone, openFarmDoc } from '@/lib/link/documents';
 
-/** The farm under which the service host keeps documents; null where it keeps none for this phone. */
-export const keptFor = async () => ((await isFarmClosed()) ? null : getFarmCode());
+export { keptFor };
 
 const NOT_JOINED = [
   'Not joined up yet',
   'Set your farm code under More → Your data, and the document opens here.',
 ] as const;
 
-/** The same for a document that can't be had without one. */
+/** The farm under which the service host keeps documents, for one that can't be had without. */
 export async function neededFarm() {
   const code = await keptFor();
   if (!code) throw new Told(...NOT_JOINED);

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { claim } from '@/lib/account/referrals/claim';
 import { tell } from '@/lib/device/dialogs';
-import { getFarmCode } from '@/lib/link/call';
+import { keptFor } from '@/lib/link/closedFarm';
 import { createFarmBackup } from '@/lib/link/farm';
 import { cachedReferrals, getPendingReferral, getReferrals, setPendingReferral } from '@/lib/link/referrals';
 import { getBusinessDetails } from '@/lib/store/money/business';
@@ -11,7 +11,7 @@ import { useRecords } from '@/ui/useRecords';
 
 /** The service host's word is kept among the settings, so what it tells shows here by itself. */
 const readReferrals = async () => ({
-  farm: await getFarmCode(),
+  farm: await keptFor(),
   status: await cachedReferrals(),
   pending: await getPendingReferral(),
 });
