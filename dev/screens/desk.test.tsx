@@ -2,12 +2,15 @@ import { render, screen } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { signInCode } from '@/lib/account/desk';
+import { onPhone } from '@/dev/onPhone';
+import { letIn, signInCode } from '@/lib/account/desk';
+import { comeToFront } from '@/lib/device/appState.node';
 import { camera } from '@/lib/device/CodeCamera.node';
 import { asked } from '@/lib/device/dialogBox.node';
 import { saveAboutYou } from '@/lib/link/aboutYou';
-import { createFarmBackup } from '@/lib/link/farm';
+import { closeAccount, createFarmBackup, joinFarm } from '@/lib/link/farm';
 import { hostUrl } from '@/lib/link/request';
+import { syncNow } from '@/lib/link/sync';
 import { write } from '@/lib/store/db';
 import { removeMeta } from '@/lib/store/meta';
 import Desk from '@/routes/desk';
@@ -54,6 +57,7 @@ test('a computer is signed in by its code, which works once, and out again', asy
   await screen.findByText(/^Last used \d{4}-\d\d-\d\d$/);
   expect(await desk.read()).toContain('Signed in to Hill &lt;b&gt;Farm&lt;/b&gt;');
   expect(await other.read()).toContain('Sign in with your phone');
+  expect(await (await fetch(desk.qr)).text()).toContain('Sign in with your phone'); // who films the screen has nothing
 
   await press('Sign out Let in by Jo');
   await screen.findByText('None yet.');
@@ -80,6 +84,9 @@ test('a code that one farm used lets no other in, and the same request come twic
   await scan(desk.qr);
   await screen.findByText('The computer is signed in to Hill Farm.');
   expect(await screen.findAllByText(/^Last used/)).toHaveLength(1);
+  await scan('?c=NOBODY');
+  await expect.poll(() => asked.pop()?.title).toBe('Didn’t work');
+  expect(screen.queryByText(/is signed in to/)).toBeNull(); // it would read as this one's
   first.unmount();
 
   await write((db) => removeMeta('farmCode', db));
@@ -125,6 +132,27 @@ test('a list that didn’t load isn’t called empty, and what may still be open
   fault = undefined;
   await press('Take jo@accounts.example off the list');
   await expect.poll(() => screen.queryByText('jo@accounts.example')).toBeNull();
+  await screen.findByText(/^jo@accounts\.example gets no more links\. A computer that they use may still be signed in/);
+  await press('Sign out Computer');
+  await expect.poll(() => screen.queryByText(/gets no more links/)).toBeNull();
+});
+
+test('a phone out of the pocket shows whom another let in meanwhile, and nobody once the farm is closed there', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const { qr } = await computer();
+  render(<Desk />);
+  await screen.findByText('None yet.');
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await letIn(signInCode(qr)!);
+  });
+  comeToFront();
+  await screen.findByText(/^Last used/);
+
+  await onPhone('partner', closeAccount);
+  await expect(syncNow()).rejects.toThrow('Unknown farm code');
+  comeToFront();
+  await screen.findByText('None yet.');
 });
 
 test('what is no address is refused and stays in its box', async () => {

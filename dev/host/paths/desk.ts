@@ -28,7 +28,8 @@ const ACTIONS: { [A in keyof DeskActions]: Answer<DeskRequest<A>> } = {
   },
 
   emailAdd: (host, { email }, { farm }) => {
-    if (!isAddress(String(email))) throw new Refused(422, { error: 'That email address doesn’t look right' });
+    if (typeof email !== 'string' || !isAddress(email))
+      throw new Refused(422, { error: 'That email address doesn’t look right' });
     host.db.prepare('INSERT OR IGNORE INTO desk_emails VALUES (?, ?)').run(farm, email);
     return { emails: emailsOf(host, farm) };
   },

@@ -21,7 +21,12 @@ export function Computers(desk: Desk) {
               <Body style={styles.name}>{name}</Body>
               <Small>Last used {(session.lastSeen || session.since).slice(0, 10)}</Small>
             </View>
-            <LinkLine title="Sign out" label={`Sign out ${name}`} warns onPress={() => desk.signOut(session)} />
+            <LinkLine
+              title={desk.busy === session.token ? 'Signing out…' : 'Sign out'}
+              label={`Sign out ${name}`}
+              warns
+              onPress={() => desk.signOut(session)}
+            />
           </View>
         );
       })}

@@ -20,10 +20,15 @@ export const Emails = (desk: Desk) => (
     {!desk.lists.emails && <NotHere {...desk} />}
     {desk.lists.emails?.map((email) => (
       <View key={email} style={styles.line}>
-        <Body style={styles.email}>{email}</Body>
+        <Body style={styles.email}>{desk.busy === email ? `Taking ${email} off…` : email}</Body>
         <CrossButton label={`Take ${email} off the list`} onPress={() => desk.removeEmail(email)} />
       </View>
     ))}
+    {desk.takenOff && desk.lists.sessions?.length !== 0 ? (
+      <Body aria-live="polite">
+        {desk.takenOff} gets no more links. A computer that they use may still be signed in: sign it out above.
+      </Body>
+    ) : null}
     <TextBox
       aria-label="Email"
       placeholder="jo@farm.example"
@@ -36,7 +41,7 @@ export const Emails = (desk: Desk) => (
       onSubmitEditing={desk.addEmail}
       style={styles.box}
     />
-    <BigButton title="Add" variant="ghost" onPress={desk.addEmail} />
+    <BigButton title={desk.busy === 'add' ? 'Adding…' : 'Add'} variant="ghost" onPress={desk.addEmail} />
   </Card>
 );
 

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import {
   addEmail,
   letIn,
@@ -9,39 +9,40 @@ import {
   type DeskSession,
   type Lists,
 } from '@/lib/account/desk';
-import { tellFailure } from '@/ui/tellFailure';
+import { onForeground } from '@/lib/device/appState';
 import { useAsked } from '@/ui/useAsked';
+import { useMaking } from '@/ui/useMaking';
 
 /** The computers that have the farm's records, as the service host tells of them, and letting them in and out. */
 export function useDesk() {
   const { answer: lists = {}, tried, keep, again } = useAsked(readDesk);
+  const { busy, make: change } = useMaking<string>('Didn’t work');
   const [status, setStatus] = useState('');
   const [email, setEmail] = useState('');
+  const [takenOff, setTakenOff] = useState('');
   const [scanning, setScanning] = useState(false);
   const scanned = useRef(false); // the camera reads a code many times, and may do so before the next drawing
 
-  /** Shows the list that comes back; what fails is told, and false. */
-  const change = async (work: () => Promise<Lists>) => {
-    try {
-      const told = await work();
-      keep((known) => ({ ...known, ...told }));
-      return true;
-    } catch (error) {
-      await tellFailure('Didn’t work', error);
-      return false;
-    }
-  };
+  const look = useEffectEvent(again);
+  useEffect(() => onForeground(() => look()), []); // who is in may have changed while the phone was in a pocket
+
+  const show = (told: Lists) => keep((known) => ({ ...known, ...told }));
 
   return {
     lists,
     tried,
     again,
-    status,
+    /** What is under way: 'scan', 'add', or the token or address that is being taken away. */
+    busy,
+    status: busy === 'scan' ? 'Signing the computer in…' : status,
     email,
     setEmail,
+    /** The address last taken off the list. */
+    takenOff,
     scanning,
     scan: () => {
       scanned.current = false;
+      setStatus(''); // of another computer it would read as this one's
       setScanning(true);
     },
     stopScan: () => setScanning(false),
@@ -50,21 +51,29 @@ export function useDesk() {
       if (!code || scanned.current) return;
       scanned.current = true;
       setScanning(false);
-      try {
-        setStatus(`The computer is signed in to ${await letIn(code)}.`);
-      } catch (error) {
-        await tellFailure('Didn’t work', error);
-      }
-      keep((known) => ({ ...known, sessions: undefined })); // the one just let in isn't among those known
+      await change('scan', async () => setStatus(`The computer is signed in to ${await letIn(code)}.`));
+      show({ sessions: undefined }); // the one just let in isn't among those known
       again();
     },
-    signOut: async (session: DeskSession) => {
-      if (await change(() => signOut(session))) setStatus(''); // it may be the one that this spoke of
-    },
+    signOut: (session: DeskSession) =>
+      change(session.token, async () => {
+        show(await signOut(session));
+        setStatus(''); // it may be the one that this spoke of
+      }),
     addEmail: async () => {
-      if (email.trim() && (await change(() => addEmail(email)))) setEmail('');
+      if (!email.trim()) return;
+      await change('add', async () => {
+        show(await addEmail(email));
+        setEmail((now) => (now === email ? '' : now)); // the next one may be half typed
+        setTakenOff('');
+      });
     },
-    removeEmail: (email: string) => change(() => removeEmail(email)),
+    removeEmail: (email: string) =>
+      change(email, async () => {
+        show(await removeEmail(email));
+        setTakenOff(email);
+        again();
+      }),
   };
 }
 
