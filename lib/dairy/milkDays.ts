@@ -23,15 +23,13 @@ const latest = (days: readonly string[]) => days.reduce((one, other) => (one > o
  * count: the cows were dry. `all` are the farm's confirmed statements, of any day.
  */
 export function daysMilked(all: readonly MilkStatement[], from: string, to: string) {
-  const told = all.filter(({ litres }) => litres);
-  const spansWhere = (isMeant: (day: string) => boolean) =>
-    told.filter((statement) => isMeant(dayOf(statement))).map(spanOf);
-  const spans = spansWhere((day) => from <= day && day <= to);
-  if (!spans.length) return 0;
-  const later = spansWhere((day) => day > to).map(({ start }) => start);
-  const [first, last] = [earliest(spans.map(({ start }) => start)), latest(spans.map(({ end }) => end))];
-  const isFirst = !told.some((statement) => dayOf(statement) < from);
-  const start = isFirst ? first : earliest([first, from]);
+  const told = all.filter(({ litres }) => litres).map((milk) => ({ day: dayOf(milk), ...spanOf(milk) }));
+  const inside = told.filter(({ day }) => from <= day && day <= to);
+  if (!inside.length) return 0;
+  const first = earliest(inside.map(({ start }) => start));
+  const last = latest(inside.map(({ end }) => end));
+  const later = told.filter(({ day }) => day > to).map(({ start }) => start);
+  const start = told.some(({ day }) => day < from) ? earliest([first, from]) : first;
   const end = later.length ? latest([last, earliest([to, addDays(earliest(later), -1)])]) : last;
   return daysBetween(start, end) + 1;
 }
