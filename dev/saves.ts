@@ -215,6 +215,7 @@ export async function farmWithSaves(options: FarmOptions) {
         withdrawalDays: 15,
       }),
     recordWeight: () => events.recordWeight({ animalId: heifer.id, kg: 300, date: today }),
+    recordWeights: () => events.recordWeights([{ animalId: heifer.id, kg: 300, date: today }]),
     rememberCustomer: () => customers.rememberCustomer({ name: 'New' }),
     removeBreeding: () => breeding.removeBreeding(row('breeding').id),
     removeFlockGroup: () => flock.removeFlockGroup(row('flock')),

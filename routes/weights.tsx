@@ -4,7 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import { choose, tell } from '@/lib/device/dialogs';
 import { readPickedText } from '@/lib/device/pickedText';
 import { pickFile } from '@/lib/device/pickFile';
-import { addWeights, readSession, sessionWords } from '@/lib/weighing/importSession';
+import { recordWeights } from '@/lib/store/herd/events';
+import { readSession, sessionWords } from '@/lib/weighing/importSession';
 import { fmtDlwg } from '@/lib/weighing/weighings';
 import {
   averageGain,
@@ -93,7 +94,7 @@ async function importSession() {
   const { title, message } = sessionWords(session);
   const add = `Add ${session.weights.length}`;
   const answer = await choose(title, message, [{ label: 'Cancel', style: 'cancel' }, add]);
-  if (answer === add && session.weights.length) await trySave(() => addWeights(session.weights));
+  if (answer === add && session.weights.length) await trySave(() => recordWeights(session.weights));
 }
 
 const SESSION_FILES = ['text/*', 'text/csv', 'public.comma-separated-values-text', '*/*'];

@@ -2,7 +2,6 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { wholeOrNot } from '@/dev/wholeOrNot';
 import { todayIso } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { inCache, readText, writeText } from '@/lib/device/files';
@@ -10,7 +9,6 @@ import { picks } from '@/lib/device/pickFile.node';
 import { shared } from '@/lib/device/share.node';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { recordWeight } from '@/lib/store/herd/events';
-import { addWeights } from '@/lib/weighing/importSession';
 import { weightTable } from '@/lib/weighing/weighings';
 import Weights from '@/routes/weights';
 import { params, press } from './setup';
@@ -110,11 +108,4 @@ test('a session is asked about, comes in whole, and never twice', async () => {
   await lay('what is this?');
   await press('Import a session');
   await expect.poll(() => asked.at(-1)?.title).toBe("Couldn't read that file");
-
-  await wholeOrNot(() =>
-    addWeights([
-      { animalId: steer.id, date: '2025-04-01', kg: 450 },
-      { animalId: ewe.id, date: '2025-04-01', kg: 71 },
-    ]),
-  );
 });

@@ -1,16 +1,13 @@
 import { todayIso } from '@/lib/base/days';
-import { save, type Db } from '@/lib/store/db';
 import { animalsHere } from '@/lib/store/herd/animals';
-import { recordWeight } from '@/lib/store/herd/events';
+import type { NewWeight } from '@/lib/store/herd/events';
 import { parseSession } from './sessionFile';
 import { weightTable } from './weighings';
-
-type SessionWeight = { animalId: string; date: string; kg: number };
 
 /** What a weigh head's session would bring in. */
 export type Session = {
   /** Those to add: a weighing that is on record already isn't among them. */
-  weights: SessionWeight[];
+  weights: NewWeight[];
   onRecord: number;
   /** Tags that aren't on the farm. */
   strangers: string[];
@@ -42,7 +39,7 @@ export async function readSession(text: string): Promise<Session | null> {
   };
 }
 
-const keyOf = ({ animalId, date, kg }: SessionWeight) => `${animalId} ${date} ${kg}`;
+const keyOf = ({ animalId, date, kg }: NewWeight) => `${animalId} ${date} ${kg}`;
 
 /** What the farmer is asked before they are added. */
 export function sessionWords({ weights, onRecord, strangers, skipped }: Session) {
@@ -59,9 +56,3 @@ export function sessionWords({ weights, onRecord, strangers, skipped }: Session)
       .join('\n'),
   };
 }
-
-/** Records them all, or none. */
-export const addWeights = (weights: readonly SessionWeight[], open?: Db) =>
-  save(async (db) => {
-    for (const weight of weights) await recordWeight(weight, db);
-  }, open);

@@ -61,7 +61,7 @@ export async function weightTable(status?: AnimalStatus): Promise<WeightRow[]> {
     select<WeightEvent & { animalId: string }>(
       undefined,
       `SELECT animalId, happenedAt, details FROM events
-       WHERE type = 'weight' AND animalId IN (SELECT id FROM animals ${where}) ORDER BY happenedAt, createdAt`,
+       WHERE type = 'weight' AND animalId IN (SELECT id FROM animals ${where}) ORDER BY happenedAt, createdAt, rowid`,
       ...values,
     ),
   ]);

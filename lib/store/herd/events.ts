@@ -1,7 +1,7 @@
 import { daysBetween, isDay } from '@/lib/base/days';
 import { save, select, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
-import { insert } from '@/lib/store/rows';
+import { insert, insertAll } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 
 export type AnimalEventType =
@@ -36,9 +36,17 @@ export type NewNote = { animalId: string | null; date: string; text: string };
 export const recordNote = ({ animalId, date, text }: NewNote, open?: Db) =>
   save((db) => addEvent(db, { animalId, type: 'note', happenedAt: date, details: text }), open);
 
+export type NewWeight = { animalId: string; kg: number; date: string };
+
 /** Records a weighing. */
-export const recordWeight = ({ animalId, kg, date }: { animalId: string; kg: number; date: string }, open?: Db) =>
-  save((db) => addEvent(db, { animalId, type: 'weight', happenedAt: date, details: `Weighed — ${kg}kg` }), open);
+export const recordWeight = (weight: NewWeight, open?: Db) => recordWeights([weight], open);
+
+/** Records any number of them at once: a weigh head may hold thousands. */
+export const recordWeights = (weights: readonly NewWeight[], open?: Db) =>
+  save((db) => insertAll(db, 'events', weights.map(weighed)), open);
+
+const weighed = ({ animalId, kg, date }: NewWeight) =>
+  newEvent({ animalId, type: 'weight', happenedAt: date, details: `Weighed — ${kg}kg` });
 
 /** Daily live-weight gain in kg from the first to the last weighing, with the last weight. */
 export type WeightGain = { dlwg: number; latest: number; days: number };
