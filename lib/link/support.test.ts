@@ -72,19 +72,35 @@ test('a refused message stays in the talk, holds up nobody, and goes only when i
   await expect.poll(held).toHaveLength(2);
 });
 
-test('while the service host fails on every message all wait; one that it alone fails on is refused', async () => {
+test('a message that the service host fails on holds up nobody, and goes once that is over', async () => {
   await createFarmBackup('Hill Farm');
-  host.fault = (_, action) => (action === 'supportSend' ? 'error' : undefined);
-  for (const body of ['one', 'two', 'three']) await send(body);
-  expect((await talk()).map(([, sent]) => sent)).toEqual([0, 0, 0]);
-
-  host.fault = () => undefined;
   host.answers.supportSend = ({ body }, usual) => {
-    if (body !== 'one') return usual();
+    if (body === 'three') return usual();
     throw new Refused(500);
   };
-  await flushSupport();
-  expect((await talk()).map(([body, sent]) => `${body} ${sent}`).sort()).toEqual(['one -1', 'three 1', 'two 1']);
+  for (const body of ['one', 'two', 'three']) await send(body);
+  expect(held()).toMatchObject([{ body: 'three' }]);
+  expect((await talk()).map(([body, sent]) => `${body} ${sent}`).sort()).toEqual(['one 0', 'three 1', 'two 0']);
+  delete host.answers.supportSend;
+  expect(await flushSupport()).toBe(2);
+});
+
+test('a message whose answer was lost stands once in the talk, with its picture, when a pull brings it back', async () => {
+  await createFarmBackup('Hill Farm');
+  const photo = inDocuments('support-1.jpg');
+  await writeText(photo, 'a tag');
+  host.fault = (_, action) => (action === 'supportSend' ? 'reply lost' : undefined);
+  await send('Which one?', photo);
+  await pullSupport();
+  expect(await listSupportMessages()).toMatchObject([{ body: 'Which one?', sent: 1, imageUri: photo }]);
+});
+
+test('pictures that are gone from the service host keep no older one from coming', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  addMessage(host, farm, 'team', 'here', keepFile(host, farm, 'tag.jpg', Buffer.from('a picture')));
+  for (let i = 0; i < 20; i++) addMessage(host, farm, 'team', 'gone', `gone${i}.jpg`);
+  await pullSupport();
+  expect((await listSupportMessages()).filter(({ imageUri }) => imageUri)).toMatchObject([{ body: 'here' }]);
 });
 
 test('a video that lost its signal goes on from the part that was lost, while replies come in', async () => {

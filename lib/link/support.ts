@@ -69,24 +69,19 @@ export async function resendSupport(id: string) {
 
 /**
  * Sends the messages that wait, oldest first, and gives how many went. Without signal all of them wait on. One that the
- * service host refuses stays in the talk as refused, and the next ones follow.
+ * service host refuses stays in the talk as refused, one that it fails on waits for the next run, and the others follow.
  */
 export const flushSupport = oneByOne(async () => {
   let sent = 0;
-  let doubted: string | undefined; // the service host failed on it: the next message tells whether it does so on each
   try {
     const joinCode = await getFarmCode();
     if (!joinCode) return 0;
     for (const message of await pendingSupportMessages()) {
       try {
-        if (!(await send(message, joinCode))) continue;
-        sent++;
-        if (doubted) await setSupportRefused(doubted, true);
-        doubted = undefined;
+        if (await send(message, joinCode)) sent++;
       } catch (error) {
         if (isAboutMessage(error)) await setSupportRefused(message.id, true);
-        else if (error instanceof Refused && !doubted) doubted = message.id;
-        else break;
+        else if (!isHostsFault(error)) break;
       }
     }
   } catch {
@@ -102,6 +97,9 @@ const isAboutMessage = (error: unknown) =>
   !isUnknownFarm(error) &&
   !isRefusedAs(error, 'not on that farm');
 
+/** It may go well the next time, and with other messages now. */
+const isHostsFault = (error: unknown) => error instanceof Refused && error.status >= 500;
+
 async function send({ id, body, imageUri }: SupportMessage, joinCode: string) {
   const media = imageUri ? await readMedia(id, imageUri, joinCode) : undefined;
   if (!body && !media) {
@@ -109,7 +107,7 @@ async function send({ id, body, imageUri }: SupportMessage, joinCode: string) {
     return false;
   }
   const reply = await call({ action: 'supportSend', joinCode, id, body, ...media }).catch((error) => {
-    if (error instanceof Refused) partsGone.delete(joinCode + id); // it may lack some of them
+    if (isAboutMessage(error)) partsGone.delete(joinCode + id); // it may lack some of them
     throw error;
   });
   if (!reply.id || !reply.createdAt) throw new Error('The service host gave the message no id');
@@ -167,17 +165,26 @@ export async function pullSupport(markRead = true): Promise<number> {
   return messages.filter((message) => message.role === 'team').length;
 }
 
+const PHOTOS_AT_ONCE = 20;
+
+/** The open chat soon asks for more. Pictures that the service host no longer has don't count, or no others would come. */
 const fetchSupportPhotos = oneByOne(async () => {
   const joinCode = await getFarmCode();
   if (!joinCode) return;
   const { authorization } = await apiHeaders().catch(() => ({ authorization: '' }));
+  let fetched = 0;
   for (const { id, imagePath } of await supportPhotosToFetch()) {
+    if (fetched === PHOTOS_AT_ONCE) return;
     const file = inDocuments(`support-in-${plain(id)}.jpg`);
     const url = storedFile(imagePath, joinCode);
     const status = await atMost(60, download(url, file, authorization ? { authorization } : {})).catch(() => 0);
     if (status === undefined) return; // a dead connection: the others would wait as long
-    if (status === 200) await setSupportImageUri(id, file);
-    else await deleteFile(file).catch(() => {});
+    if (status !== 200) {
+      await deleteFile(file).catch(() => {});
+      continue;
+    }
+    await setSupportImageUri(id, file);
+    fetched++;
   }
 });
 

@@ -26,13 +26,14 @@ export const support: Actions<'supportSend' | 'supportVideoPart' | 'supportPull'
   supportPull: (host, { since }, { farm }) => {
     answerFarm(host, farm);
     return {
-      messages: messagesOf(host, farm, since ?? '').map(({ id, role, body, createdAt, mediaPath }) => ({
+      messages: messagesOf(host, farm, since ?? '').map(({ id, sentAs, role, body, createdAt, mediaPath }) => ({
         id,
         role,
         body,
         created_at: createdAt,
         has_image: !!mediaPath,
         image_path: mediaPath,
+        sent_as: sentAs,
       })),
     };
   },
@@ -42,7 +43,14 @@ export const support: Actions<'supportSend' | 'supportVideoPart' | 'supportPull'
   },
 };
 
-type Message = { id: string; role: 'farm' | 'team'; body: string; createdAt: string; mediaPath: string | null };
+type Message = {
+  id: string;
+  sentAs: string | null;
+  role: 'farm' | 'team';
+  body: string;
+  createdAt: string;
+  mediaPath: string | null;
+};
 
 const messagesOf = (host: Host, farm: string, since: string) =>
   host.db

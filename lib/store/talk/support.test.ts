@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { revision } from '@/lib/store/db';
 import {
   isSupportVideo,
   lastSupportAt,
@@ -31,7 +32,9 @@ test('a message waits for signal, then stands once under its new id, also when i
   const back = wire('s1', 1, { role: 'farm', body: '', has_image: true, image_path: 'f/1.jpg' });
   await saveSupportMessages([back]);
   await markSupportSent(queued.id, 's1', '', back.created_at, 'file:///photo.jpg', 'f/1.jpg');
+  const before = revision.get();
   await saveSupportMessages([back]);
+  expect(revision.get()).toBe(before); // the open screens have nothing to read anew
   expect(await listSupportMessages()).toMatchObject([{ id: 's1', sent: 1, imageUri: 'file:///photo.jpg' }]);
   expect(await lastSupportAt()).toBeNull(); // only the support team's messages tell what is still to be fetched
 });

@@ -14,6 +14,8 @@ export type SupportWireMessage = {
   created_at: string;
   has_image: boolean;
   image_path?: string | null;
+  /** The id that it waited under on the farm's phone, where the host knows that. */
+  sent_as?: string | null;
 };
 
 /** The latest 300 messages, oldest first, with those that still wait for signal. */
@@ -34,15 +36,23 @@ export async function countRepliesSince(time: string, open?: Db) {
   return (await selectOne<{ n: number }>(open, sql, time))?.n ?? 0;
 }
 
-/** Takes in messages from the service host; a picture that is on this phone already stays. */
+/**
+ * Takes in messages from the service host; a picture that is on this phone already stays. Each pull brings what the farm
+ * wrote since the last reply again: only a message that differs is written, or all open screens would read anew.
+ */
 export const saveSupportMessages = (messages: SupportWireMessage[], open?: Db) =>
   write(async (db) => {
     for (const message of messages) {
       if (!message?.id || !message.role || !message.created_at) continue;
+      // One whose answer got lost still waits here: it is this one, and would stand twice in the talk.
+      if (message.sent_as)
+        await db.run('UPDATE OR REPLACE support_messages SET id = ? WHERE id = ?', message.id, message.sent_as);
       await db.run(
         `INSERT INTO support_messages (id, role, body, createdAt, sent, hasImage, imagePath) VALUES (?, ?, ?, ?, 1, ?, ?)
          ON CONFLICT (id) DO UPDATE SET role = excluded.role, body = excluded.body, createdAt = excluded.createdAt,
-           sent = 1, hasImage = excluded.hasImage, imagePath = excluded.imagePath`,
+           sent = 1, hasImage = excluded.hasImage, imagePath = excluded.imagePath
+         WHERE (role, body, createdAt, sent, hasImage, imagePath) IS NOT
+           (excluded.role, excluded.body, excluded.createdAt, 1, excluded.hasImage, excluded.imagePath)`,
         message.id,
         message.role,
         message.body ?? '',
@@ -60,7 +70,7 @@ export const supportPhotosToFetch = (open?: Db) =>
     `SELECT id, imagePath FROM support_messages
      WHERE hasImage = 1 AND imageUri IS NULL AND imagePath <> ''
        AND imagePath NOT LIKE '%.mp4' AND imagePath NOT LIKE '%.mov' AND imagePath NOT LIKE '%.m4a'
-     ORDER BY createdAt DESC LIMIT 20`,
+     ORDER BY createdAt DESC`,
   );
 
 export const setSupportImageUri = (messageId: string, imageUri: string, open?: Db) =>
@@ -100,7 +110,8 @@ export const markSupportSent = (
   open?: Db,
 ) =>
   write(async (db) => {
-    if (!(await db.run('DELETE FROM support_messages WHERE id = ?', queuedId))) return; // the phone was wiped meanwhile
+    // It is gone where a pull brought it back first, or the phone was wiped meanwhile.
+    if (!(await db.run('DELETE FROM support_messages WHERE id = ?', queuedId))) return;
     const hasImage = imageUri ? 1 : 0;
     await replace(db, 'support_messages', {
       id: sentId,
