@@ -28,6 +28,9 @@ const HEADS = {
   },
 };
 
+/** To take the farmer to a bill, all bills before it are drawn. More than this would hold up a slow phone for seconds. */
+const FARTHEST = 300;
+
 type Props = { tab: BillTab | null; sought: unknown };
 
 /** The farm's bills: those to approve, those to pay, and what was paid. */
@@ -78,7 +81,7 @@ export function BillLists({ tab, sought }: Props) {
       <ListScreen
         heavy
         ref={list}
-        least={soughtAt + 1}
+        least={Math.min(soughtAt + 1, FARTHEST)}
         records={{ ...records, data: data && shown }}
         header={
           <ListHead

@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
     borderColor: colors.edge,
   },
   view: { flex: 1, paddingHorizontal: 14, paddingVertical: 8, borderRadius: radius.control },
-  more: { width: touch.min, borderRadius: touch.min / 2 },
+  more: { minWidth: touch.min, paddingHorizontal: 8, borderRadius: touch.min / 2 },
   pressed: { opacity: 0.7 },
   words: { flexShrink: 1, fontWeight: '800', fontSize: 15.5 },
   end: { justifyContent: 'center', paddingHorizontal: 10 },

@@ -21,7 +21,7 @@ export const ListHead = <Tab extends string>({ tabs, tab, heading, about }: Prop
     <Choice
       options={tabs.map(({ key, label, count }) => ({
         key,
-        label: count === undefined ? label : `${label} ·\u00a0${count}`,
+        label: count === undefined ? label : `${label}\u00a0·\u00a0${count}`,
       }))}
       value={tab}
       onChange={(show) => router.setParams({ show, bill: undefined })}
