@@ -7,6 +7,7 @@ export async function claim(code: string) {
   try {
     await claimReferral(code);
   } catch (error) {
+    // Whatever but the signal kept it here says so itself.
     if (error instanceof NotSent && !error.cause)
       throw new Told(NOT_NOW, 'Nothing was sent. Try again when you have signal.');
     if (!mayHaveGone(error)) throw error;
