@@ -1,12 +1,12 @@
 import { Told, type Words } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
+import { keptFor } from '@/lib/link/closedFarm';
 import { pdfBase64 } from '@/lib/link/documents';
 import { NotSent, Refused } from '@/lib/link/failures';
 import { mayHaveGone, neverLeft, saidBy } from '@/lib/money/notMailed';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { setInvoiceDocPath, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { rebuiltInvoice } from './rebuiltInvoice';
-import { keptFor } from './storedDocument';
 
 /**
  * What goes to a customer about an invoice that they have. Unlike a new invoice, each may go any number of times, so

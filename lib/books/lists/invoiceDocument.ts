@@ -1,10 +1,11 @@
 import { Told } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
+import { keptFor } from '@/lib/link/closedFarm';
 import { openFarmDoc, pdfBase64, printDoc, type StoreDocument } from '@/lib/link/documents';
 import { Refused } from '@/lib/link/failures';
 import { setInvoiceDocPath, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { rebuiltInvoice } from './rebuiltInvoice';
-import { keptFor, openStored } from './storedDocument';
+import { openStored } from './storedDocument';
 
 /**
  * Opens an invoice as the customer got it. Where the service host has no copy, or no longer, it is made anew and kept

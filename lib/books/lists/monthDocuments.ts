@@ -2,13 +2,13 @@ import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
 import { html } from '@/lib/base/html';
 import { printedTable, printout } from '@/lib/base/printout';
 import { shareText } from '@/lib/device/share';
+import { keptFor } from '@/lib/link/closedFarm';
 import { sharePdf } from '@/lib/link/documents';
 import { paidMonthPdfHtml, paidPlainList, type PaidItem } from '@/lib/money/paidMonth';
 import { metaOrNone } from '@/lib/store/meta';
 import type { InvoiceRecord } from '@/lib/store/money/invoices';
 import type { MonthGroup } from './byMonth';
 import { customerOf } from './invoiceLists';
-import { keptFor } from './storedDocument';
 
 /** What the accountant gets of a month: a PDF to file, or a list as plain text in a message. */
 

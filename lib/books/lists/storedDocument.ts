@@ -3,8 +3,6 @@ import { getFarmCode } from '@/lib/link/call';
 import { isFarmClosed, keptFor } from '@/lib/link/closedFarm';
 import { isGone, openFarmDoc } from '@/lib/link/documents';
 
-export { keptFor };
-
 const NOT_JOINED = [
   'Not joined up yet',
   'Set your farm code under More → Your data, and the document opens here.',
