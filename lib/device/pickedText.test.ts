@@ -13,3 +13,9 @@ test.each([
   await writeBytes(address, bytes);
   expect(await readPickedText({ name: 'list.csv', address })).toBe('Blonde d’Aquitaine, £1,150');
 });
+
+test('a film isn’t read as a list', async () => {
+  await expect(readPickedText({ name: 'calf.mp4', address: inCache('calf.mp4'), size: 3e8 })).rejects.toThrow(
+    'too big',
+  );
+});

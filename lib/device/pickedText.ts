@@ -4,8 +4,12 @@ import type { PickedFile } from './pickFile';
 /** What older Windows programs, a spreadsheet among them, write for the bytes from 0x80 on; above these 32 it's Unicode. */
 const WINDOWS = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8DŽ\x8F\x90‘’“”•–—˜™š›œ\x9DžŸ';
 
+/** Bytes of the longest list. A film that was picked by mistake would take more memory than a phone has. */
+const MOST = 20_000_000;
+
 /** The text of a file that was written on whatever computer. An iPhone's own reading fails at a "£" of Windows. */
-export async function readPickedText({ address }: PickedFile): Promise<string> {
+export async function readPickedText({ address, size = 0 }: PickedFile): Promise<string> {
+  if (size > MOST) throw new Error('It is too big to be a list.');
   const bytes = await readBytes(address);
   const [first, second] = bytes;
   if (first === 0xff && second === 0xfe) return inPairs(bytes, 0);

@@ -1,4 +1,5 @@
 import { todayIso } from '@/lib/base/days';
+import { fmtCount } from '@/lib/base/format';
 import { animalsHere } from '@/lib/store/herd/animals';
 import type { NewWeight } from '@/lib/store/herd/events';
 import { parseSession } from './sessionFile';
@@ -45,12 +46,12 @@ const keyOf = ({ animalId, date, kg }: NewWeight) => `${animalId} ${date} ${kg}`
 export function sessionWords({ weights, onRecord, strangers, skipped }: Session) {
   const some = strangers.slice(0, 3).join(', ') + (strangers.length > 3 ? '…' : '');
   return {
-    title: `${weights.length} ${weights.length === 1 ? 'weight' : 'weights'} to add`,
+    title: `${fmtCount(weights.length, 'weight')} to add`,
     message: [
       `${weights.length + onRecord} match animals on your farm.`,
       onRecord && `${onRecord} ${onRecord === 1 ? 'is' : 'are'} on record already — left out.`,
       strangers.length && `${strangers.length} aren't on your farm (${some}) — left out.`,
-      skipped && `${skipped} ${skipped === 1 ? 'line' : 'lines'} had no tag or weight.`,
+      skipped && `${fmtCount(skipped, 'line')} had no tag or weight.`,
     ]
       .filter(Boolean)
       .join('\n'),
