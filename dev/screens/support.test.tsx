@@ -9,7 +9,7 @@ import { sounds } from '@/lib/device/player.node';
 import { microphone } from '@/lib/device/recorder.node';
 import { videos } from '@/lib/device/videos.node';
 import { createFarmBackup } from '@/lib/link/farm';
-import { flushSupport } from '@/lib/link/support';
+import { flushSupport } from '@/lib/link/supportQueue';
 import { write } from '@/lib/store/db';
 import { removeMeta } from '@/lib/store/meta';
 import { listSupportMessages } from '@/lib/store/talk/support';

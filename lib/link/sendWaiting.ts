@@ -4,7 +4,7 @@ import { noteClosed } from './closedFarm';
 import { isUnknownFarm } from './failures';
 import { oneByOne } from './oneByOne';
 import { photosWait } from './photos';
-import { flushSupport } from './support';
+import { flushSupport } from './supportQueue';
 import { inTurn } from './turns';
 import { flushVoiceQueue } from './voice';
 

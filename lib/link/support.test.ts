@@ -8,7 +8,8 @@ import { setMeta } from '@/lib/store/meta';
 import { listSupportMessages } from '@/lib/store/talk/support';
 import { createFarmBackup } from './farm';
 import { Refused } from './failures';
-import { flushSupport, markSupportSeen, pullSupport, resendSupport, sendSupport, unreadSupportCount } from './support';
+import { markSupportSeen, pullSupport, unreadSupportCount } from './support';
+import { flushSupport, resendSupport, sendSupport } from './supportQueue';
 import { unreadReplies } from './unread';
 
 freshFarm();
@@ -75,8 +76,9 @@ test('a refused message stays in the talk, holds up nobody, and goes only when i
 test('a message that the service host fails on holds up nobody, and goes once that is over', async () => {
   await createFarmBackup('Hill Farm');
   host.answers.supportSend = ({ body }, usual) => {
-    if (body === 'three') return usual();
-    throw new Refused(500);
+    if (body === 'two') return {}; // without an id
+    if (body === 'one') throw new Refused(500);
+    return usual();
   };
   for (const body of ['one', 'two', 'three']) await send(body);
   expect(held()).toMatchObject([{ body: 'three' }]);

@@ -7,7 +7,7 @@ import {
   type NoticeButton,
   type Press,
 } from '@/lib/device/notify';
-import { flushSupport } from '@/lib/link/support';
+import { flushSupport } from '@/lib/link/supportQueue';
 import { syncNow } from '@/lib/link/sync';
 import { isWorkerPhone } from '@/lib/staff/worker';
 import { write, type Db } from '@/lib/store/db';

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { mediumOf } from '@/lib/account/support/media';
 import { isSame } from '@/lib/base/same';
-import { resendSupport } from '@/lib/link/support';
+import { resendSupport } from '@/lib/link/supportQueue';
 import { voiceSeconds, type SupportMessage } from '@/lib/store/talk/support';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Label, Mono, Small } from '@/ui/kit/text';
@@ -79,7 +79,7 @@ const styles = StyleSheet.create({
   },
   words: { color: colors.bg },
   waiting: { textAlign: 'right' },
-  refused: { alignItems: 'flex-end' },
+  refused: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', alignItems: 'center', columnGap: 14 },
   warning: { color: colors.twine },
   coming: { fontStyle: 'italic' },
 });
