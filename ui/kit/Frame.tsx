@@ -19,14 +19,17 @@ type Props = {
  * what led there, as a form's save, would press whatever lies under it here.
  */
 export function Frame({ title, footed = false, children }: Props) {
-  const { top } = useInsets();
+  const insets = use(SafeAreaInsetsContext);
   const frame = useRef<View>(null);
   const keyboard = useKeyboardRoom(frame, footed);
   const settling = useSettling(useIsFocused());
-  const room = { paddingTop: title ? top : 0, paddingBottom: keyboard };
+  const room = { paddingTop: title && insets ? insets.top : 0, paddingBottom: keyboard };
   return (
     <View ref={frame} style={[styles.frame, room, settling]}>
-      {children}
+      {/* Above the keyboard nothing keeps clear of the bar at the phone's foot, which lies under it. */}
+      <SafeAreaInsetsContext value={keyboard && insets ? { ...insets, bottom: 0 } : insets}>
+        {children}
+      </SafeAreaInsetsContext>
     </View>
   );
 }

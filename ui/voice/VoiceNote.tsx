@@ -20,6 +20,7 @@ export function VoiceNote({ id, seconds, ...sound }: Props) {
   const length = told || seconds || 0;
   const played = length ? Math.min(1, at / length) : 0;
   const isPlaying = state === 'playing';
+  const time = state === 'idle' ? length : at;
   return (
     <View style={styles.note}>
       <Pressable
@@ -35,7 +36,10 @@ export function VoiceNote({ id, seconds, ...sound }: Props) {
           <View key={i} style={[styles.bar, { height: 4 + 20 * height }, i / bars.length >= played && styles.ahead]} />
         ))}
       </View>
-      <Mono style={styles.time}>{state === 'loading' ? '…' : clock(1000 * (state === 'idle' ? length : at))}</Mono>
+      {/* How long one is that only the service host has, its first playing tells. */}
+      <Mono style={styles.time}>
+        {state === 'loading' ? '…' : state === 'idle' && !length ? '' : clock(1000 * time)}
+      </Mono>
     </View>
   );
 }
