@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { metaOrNone } from '@/lib/store/meta';
-import { isReader } from '@/lib/weighing/wands';
+import { isReader } from '@/lib/weighing/wand/wands';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Screen } from '@/ui/kit/Screen';
 import { useRecords } from '@/ui/useRecords';

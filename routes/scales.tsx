@@ -1,5 +1,5 @@
 import { build } from '@/lib/device/build';
-import { disconnect, wifiAvailable } from '@/lib/weighing/scaleLink';
+import { disconnect, wifiAvailable } from '@/lib/weighing/scales/scaleLink';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Screen } from '@/ui/kit/Screen';

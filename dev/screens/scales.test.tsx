@@ -7,7 +7,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { own } from '@/lib/device/network.node';
 import { shared } from '@/lib/device/share.node';
 import { setMeta } from '@/lib/store/meta';
-import { disconnect } from '@/lib/weighing/scaleLink';
+import { disconnect } from '@/lib/weighing/scales/scaleLink';
 import Scales from '@/routes/scales';
 import { press, type } from './setup';
 

@@ -10,7 +10,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { putScans } from '@/lib/herd/scanned';
 import { recentEvents, recordWeight } from '@/lib/store/herd/events';
 import { setMeta } from '@/lib/store/meta';
-import { keptWeights } from '@/lib/weighing/keptWeights';
+import { keptWeights } from '@/lib/weighing/session/keptWeights';
 import Weight from '@/routes/new/weight';
 import { next, press, router, type } from './setup';
 

@@ -1,4 +1,4 @@
-import { openSession } from '@/lib/weighing/runSession';
+import { openSession } from '@/lib/weighing/session/runSession';
 import { Missing } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { useOnReturn } from '@/ui/useRecords';

@@ -1,5 +1,5 @@
-import { connect, savedScale, wifiAvailable, type FoundScale, type ScaleState } from '@/lib/weighing/scaleLink';
-import { signalWord } from '@/lib/weighing/scaleWords';
+import { connect, savedScale, wifiAvailable, type FoundScale, type ScaleState } from '@/lib/weighing/scales/scaleLink';
+import { signalWord } from '@/lib/weighing/scales/scaleWords';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Row } from '@/ui/kit/Row';
 import { Settling } from '@/ui/kit/Settling';

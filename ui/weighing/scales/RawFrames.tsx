@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { shareText } from '@/lib/device/share';
-import { rawLog } from '@/lib/weighing/scaleLink';
-import { frameLine } from '@/lib/weighing/scaleWords';
+import { rawLog } from '@/lib/weighing/scales/scaleLink';
+import { frameLine } from '@/lib/weighing/scales/scaleWords';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';

@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import type { ScaleState } from '@/lib/weighing/scaleLink';
+import type { ScaleState } from '@/lib/weighing/scales/scaleLink';
 import { Card } from '@/ui/kit/Card';
 import { Figure } from '@/ui/kit/Figure';
 import { Body, Heading } from '@/ui/kit/text';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { connectWifi, type FoundHead } from '@/lib/weighing/scaleLink';
-import { readAddress } from '@/lib/weighing/scaleWords';
-import { askAndFind } from '@/lib/weighing/wifiHead';
+import { connectWifi, type FoundHead } from '@/lib/weighing/scales/scaleLink';
+import { readAddress } from '@/lib/weighing/scales/scaleWords';
+import { askAndFind } from '@/lib/weighing/scales/wifiHead';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';

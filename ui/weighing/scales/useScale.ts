@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { paced } from '@/lib/weighing/paced';
+import { paced } from '@/lib/weighing/scales/paced';
 import {
   currentReading,
   isSilent,
@@ -8,7 +8,7 @@ import {
   scaleState,
   scan,
   type FoundScale,
-} from '@/lib/weighing/scaleLink';
+} from '@/lib/weighing/scales/scaleLink';
 
 const onState = (changed: () => void) => listen({ onState: changed });
 const onReading = (changed: () => void) => listen({ onState: changed, onReading: changed });

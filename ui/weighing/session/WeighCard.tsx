@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
-import type { RunningSession } from '@/lib/weighing/runSession';
+import type { RunningSession } from '@/lib/weighing/session/runSession';
 import {
   addTyped,
   isWandsReturn,
@@ -12,7 +12,7 @@ import {
   select,
   typeKilos,
   typeTag,
-} from '@/lib/weighing/session';
+} from '@/lib/weighing/session/session';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { TagNo } from '@/ui/kit/TagNo';

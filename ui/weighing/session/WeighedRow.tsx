@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { sinceLast, type Weighed } from '@/lib/weighing/session';
+import { sinceLast, type Weighed } from '@/lib/weighing/session/session';
 import { lastWeighing } from '@/lib/weighing/weighings';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';

@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtDate } from '@/lib/base/format';
-import type { RunningSession } from '@/lib/weighing/runSession';
-import { takeOff } from '@/lib/weighing/session';
+import type { RunningSession } from '@/lib/weighing/session/runSession';
+import { takeOff } from '@/lib/weighing/session/session';
 import { BigButton } from '@/ui/kit/BigButton';
 import { pageWide, useInsets } from '@/ui/kit/Frame';
 import { LinkLine } from '@/ui/kit/LinkLine';

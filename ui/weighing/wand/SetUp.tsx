@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { keyboardNote, MAKES, pairingSteps, type Make } from '@/lib/weighing/wands';
+import { keyboardNote, MAKES, pairingSteps, type Make } from '@/lib/weighing/wand/wands';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
 import { Body, Heading, Small } from '@/ui/kit/text';

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { localDay } from '@/lib/base/days';
 import { shortDay } from '@/lib/base/when';
-import { pairWand } from '@/lib/weighing/pairWand';
-import { nothingCameChecks, notPairedLine } from '@/lib/weighing/wands';
+import { pairWand } from '@/lib/weighing/wand/pairWand';
+import { nothingCameChecks, notPairedLine } from '@/lib/weighing/wand/wands';
 import { WandBox } from '@/ui/herd/WandBox';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

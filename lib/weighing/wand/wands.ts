@@ -1,5 +1,5 @@
-import { onApple } from './onApple';
-import { isScaleModel } from './scaleWords';
+import { onApple } from '@/lib/weighing/onApple';
+import { isScaleModel } from '@/lib/weighing/scales/scaleWords';
 
 /** How tag readers of each make are paired. One works as a keyboard, so the phone's own settings do it, not the app. */
 

@@ -1,5 +1,5 @@
 import { bluetooth, type Bluetooth } from '@/lib/device/ble';
-import { onApple } from './onApple';
+import { onApple } from '@/lib/weighing/onApple';
 import { forgetReading, setState, type ScaleState } from './scaleNews';
 
 /** The link to the scale does one thing at a time: searches, or connects and stays connected. */

@@ -4,10 +4,10 @@ import { freshFarm } from '@/dev/freshFarm';
 import { startWeighHead, type WeighHead } from '@/dev/scale/weighHead';
 import { withFault } from '@/dev/wholeOrNot';
 import { select } from '@/lib/store/db';
+import { connectWifi, disconnect, listen, scaleState } from '@/lib/weighing/scales/scaleLink';
+import { feedBytes } from '@/lib/weighing/scales/scaleNews';
 import { keptWeights } from './keptWeights';
 import { openSession, runSession, type RunningSession } from './runSession';
-import { connectWifi, disconnect, listen, scaleState } from './scaleLink';
-import { feedBytes } from './scaleNews';
 import { add, begin } from './session';
 
 freshFarm();

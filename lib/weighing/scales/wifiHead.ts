@@ -1,5 +1,5 @@
 import { choose } from '@/lib/device/dialogs';
-import { onApple } from './onApple';
+import { onApple } from '@/lib/weighing/onApple';
 import { findOnWifi } from './scaleLink';
 
 const HOW_TO = `On the TW-3: Settings › Device Settings › WiFi, tick Enable Hotspot. Set Send to "on ID recorded". Pair the wand to the TW-3.`;

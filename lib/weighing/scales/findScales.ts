@@ -1,6 +1,6 @@
 import { scanForDevices, type BleDevice } from '@/lib/device/ble';
 import { net } from '@/lib/device/tcp';
-import { onApple } from './onApple';
+import { onApple } from '@/lib/weighing/onApple';
 import { begin, needBluetooth, type Turn } from './scaleTurn';
 import { mayBeScale } from './scaleWords';
 

@@ -1,7 +1,7 @@
 import { build } from '@/lib/device/build';
 import { choose, tell } from '@/lib/device/dialogs';
 import { openBluetoothSettings } from '@/lib/device/links';
-import { onApple } from './onApple';
+import { onApple } from '@/lib/weighing/onApple';
 
 const TITLE = 'Pair your wand';
 

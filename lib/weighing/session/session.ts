@@ -5,8 +5,8 @@ import type { Words } from '@/lib/device/dialogs';
 import { keyIn, keysIn, tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
 import { tagsFromWand } from '@/lib/herd/wand';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { fmtDlwg, type Weighing } from '@/lib/weighing/weighings';
 import { added, EMPTY, type OnScales } from './onScales';
-import { fmtDlwg, type Weighing } from './weighings';
 
 /** The animals on the farm, newest first. */
 export type Herd = {

@@ -3,10 +3,10 @@ import { watched } from '@/lib/base/watched';
 import { arrival } from '@/lib/store/arrival';
 import { follow } from '@/lib/store/follow';
 import { animalsHere } from '@/lib/store/herd/animals';
+import { forgetTag, listen, scaleState } from '@/lib/weighing/scales/scaleLink';
 import { takeReading, takeTag } from './fromScales';
 import { keepWeights, keptWeights, saveWeights, type Kept } from './keptWeights';
 import { woken } from './onScales';
-import { forgetTag, listen, scaleState } from './scaleLink';
 import { newSession, type Herd, type Session } from './session';
 
 async function readHerd(): Promise<Herd> {

@@ -1,6 +1,6 @@
 import { bareTag } from '@/lib/base/compareTags';
+import type { ScaleReading } from '@/lib/weighing/scales/scaleLink';
 import { heard, mayBeOf, type OnScales } from './onScales';
-import type { ScaleReading } from './scaleLink';
 import { add, animalsWith, isWeight, nobody, readTag, type Session } from './session';
 
 /** What the scales send to a weigh session, and which animal it is for. */

@@ -3,8 +3,8 @@ import { keepAnimals } from '@/dev/animals';
 import { chanceFrom } from '@/dev/chance';
 import { freshFarm } from '@/dev/freshFarm';
 import { tagBox } from '@/lib/herd/tagBox';
+import { feedBytes, setState } from '@/lib/weighing/scales/scaleNews';
 import { openSession, runSession } from './runSession';
-import { feedBytes, setState } from './scaleNews';
 import { addTyped, begin, endSession, find } from './session';
 
 freshFarm();
