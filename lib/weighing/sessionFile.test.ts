@@ -36,8 +36,9 @@ test.each<[string, string[], (string | number)[]]>([
   [
     'the day and the time before the weight, and no header',
     ['826341234100643,12/03/2024,10:15:00,398', '826341234200017,12/03/2024,10:16:00,401.5'],
-    ['a 398 ?', 'b 401.5 ?', 0],
+    ['a 398 2024-03-12', 'b 401.5 2024-03-12', 0],
   ],
+  ['a birthday beside the day, and no header', ['826341234100643,01/02/2022,12/03/2024,398'], ['a 398 ?', 0]],
   [
     'a first animal that holds the words of a header',
     ['UK341234100643\t412 kg\tHeritage steers', 'UK341234200017\t420 kg\tHeritage steers'],

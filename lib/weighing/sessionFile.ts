@@ -72,7 +72,8 @@ function findColumns(header: Cells, data: readonly Cells[]): Columns {
   const sample = data.slice(0, 20);
   const tags = named.tags.length ? named.tags : tagColumns(data, sample);
   const isNamed = named.weight >= 0 && !tags.includes(named.weight); // "Weights of 5 March" names no column
-  return { ...named, tags, weight: isNamed ? named.weight : weightColumn(data, sample, tags) };
+  const date = header.length ? named.date : dayColumn(data, sample);
+  return { tags, weight: isNamed ? named.weight : weightColumn(data, sample, tags), date };
 }
 
 const columnsOf = (data: readonly Cells[]) => [
@@ -90,6 +91,15 @@ function weightColumn(data: readonly Cells[], sample: readonly Cells[], tags: re
     return read.length * 2 >= sample.length && read.every((kg) => kg >= 10 && kg <= 1600);
   });
   return found ?? -1;
+}
+
+/** The one column of days. Of two, nobody can tell which is the day of the weighing. */
+function dayColumn(data: readonly Cells[], sample: readonly Cells[]) {
+  const found = columnsOf(data).filter((column) => {
+    const given = sample.map((cells) => cells[column] ?? '').filter(Boolean);
+    return given.length > 0 && given.every(dayIn);
+  });
+  return found.length === 1 ? found[0]! : -1;
 }
 
 /** What a cell begins with, but for a day or a time. A comma is a decimal point, save in the 1,050 kg of a bull. */
