@@ -158,7 +158,7 @@ test('a month holds its bills and receipts, each of which can be deleted with it
   await deleteFirst();
   await gone('Store');
   expect(await listReceipts()).toEqual([]);
-  await expect(readText(photoUri)).rejects.toThrow();
+  await expect.poll(() => readText(photoUri).catch(() => 'gone')).toBe('gone'); // it goes once the receipt has
   await deleteFirst();
   await gone('March 2026');
   expect(asked.at(-1)).toMatchObject({
