@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { FlatList } from 'react-native';
 import type { MonthSheet } from '@/lib/staff/months';
-import type { Piece } from '@/ui/books/sort/pieces';
+import type { Piece } from '@/ui/kit/pieces';
 
 /** The key of the heading over the months. */
 export const MONTHS_HEAD = 'months';

@@ -2,8 +2,8 @@ import { useDeferredValue, useLayoutEffect, useRef, useState, type ReactNode } f
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import type { MonthGroup } from '@/lib/books/lists/byMonth';
-import type { Piece } from '@/ui/books/sort/pieces';
 import { GAP } from '@/ui/kit/ListScreen';
+import type { Piece } from '@/ui/kit/pieces';
 import { Row } from '@/ui/kit/Row';
 import { colors, radius } from '@/ui/theme';
 import type { Sight } from './useInSight';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { Piece } from '@/ui/books/sort/pieces';
+import type { Piece } from '@/ui/kit/pieces';
 import { Settling } from '@/ui/kit/Settling';
 
 /**

@@ -1,6 +1,6 @@
 import { useCallback, useRef } from 'react';
 import { Dimensions, type FlatList, type View } from 'react-native';
-import type { Piece } from '@/ui/books/sort/pieces';
+import type { Piece } from '@/ui/kit/pieces';
 
 /**
  * Leads the farmer to a line of a list: `bring` scrolls `list` to where `line` is drawn. The list only guesses where that

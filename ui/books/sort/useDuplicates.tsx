@@ -4,12 +4,12 @@ import { keepOne } from '@/lib/books/sort/keepOne';
 import { duplicateReceipts, notDuplicates, type DuplicateGroup } from '@/lib/store/money/duplicates';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
+import { useFew, type Section } from '@/ui/kit/pieces';
 import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading } from '@/ui/kit/text';
 import { PaperPicture } from '@/ui/money/PaperPicture';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
-import { useFew, type Section } from './pieces';
 
 /** Receipts that may be one, photographed more than once. */
 export function useDuplicates(): Section {

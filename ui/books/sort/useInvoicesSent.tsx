@@ -5,11 +5,11 @@ import { fileInvoices, invoicesToSort, type InvoiceChoice, type InvoiceToSort } 
 import { tell } from '@/lib/device/dialogs';
 import { inCategory } from '@/lib/money/categories';
 import { BigButton } from '@/ui/kit/BigButton';
+import type { Piece, Section } from '@/ui/kit/pieces';
 import { Body, Heading } from '@/ui/kit/text';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
 import { useRecords } from '@/ui/useRecords';
-import type { Piece, Section } from './pieces';
 import { SortCard } from './SortCard';
 import { useSaving } from './useSaving';
 

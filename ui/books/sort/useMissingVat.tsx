@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { itemKey } from '@/lib/books/sort/refile';
 import { vatRows, type VatAnswers } from '@/lib/books/sort/sorting';
 import { setLineVat, vatToFill, type SortItem } from '@/lib/store/money/bookChecks';
+import { useFew, type Section } from '@/ui/kit/pieces';
 import { Body, Heading } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
-import { useFew, type Section } from './pieces';
 import { VatCard } from './VatCard';
 
 const NONE: SortItem[] = [];
