@@ -63,6 +63,9 @@ export function isDay(text: unknown): text is string {
 
 export const addDays = (day: string, days: number) => asDay(Date.parse(day) + days * DAY_MS);
 
+/** The Monday that a day's week begins on. */
+export const mondayOf = (day: string) => addDays(day, -((new Date(day).getUTCDay() + 6) % 7));
+
 /** A day that the target month lacks runs on into the next: 31 January and a month is 3 March. */
 export function addMonths(day: string, months: number) {
   const date = new Date(day);

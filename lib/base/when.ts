@@ -19,6 +19,12 @@ export const overdueFor = (daysLeft: number) => (daysLeft === -1 ? 'a day overdu
 /** Thursday */
 export const weekday = (day: string) => WEEKDAYS[new Date(day).getUTCDay()] ?? '';
 
+/** Sat */
+export const shortWeekday = (day: string) => SHORT_WEEKDAYS[new Date(day).getUTCDay()];
+
+/** Sat 14 */
+export const weekdayAndDate = (day: string) => `${shortWeekday(day)} ${Number(day.slice(8))}`;
+
 const shortMonth = (day: string) => SHORT_MONTHS[Number(day.slice(5, 7)) - 1];
 
 /** 14 Mar */
@@ -38,4 +44,4 @@ export const pastDay = (day: string, today = todayIso()) =>
 export const dayAndYear = (day: string) => (isDay(day) ? `${shortDay(day)} ${day.slice(0, 4)}` : day);
 
 /** Sat 14 Mar 2026 */
-export const dayInFull = (day: string) => `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${dayAndYear(day)}`;
+export const dayInFull = (day: string) => `${shortWeekday(day)} ${dayAndYear(day)}`;

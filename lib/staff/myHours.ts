@@ -1,5 +1,5 @@
-import { addDays, SHORT_WEEKDAYS } from '@/lib/base/days';
-import { pastDay } from '@/lib/base/when';
+import { addDays, mondayOf } from '@/lib/base/days';
+import { pastDay, shortWeekday } from '@/lib/base/when';
 import { addUp } from './figures';
 import type { StaffShift } from './worker';
 
@@ -7,14 +7,11 @@ import type { StaffShift } from './worker';
 export function dayLabel(day: string, today: string) {
   if (day === today) return 'Today';
   if (day === addDays(today, -1)) return 'Yesterday';
-  return `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${pastDay(day, today)}`;
+  return `${shortWeekday(day)} ${pastDay(day, today)}`;
 }
 
 /** Today — 7.5 hours */
 export const hoursLine = (day: string, hours: number, today: string) => `${dayLabel(day, today)} — ${hours} hours`;
-
-/** The Monday that a day's week begins on. */
-const mondayOf = (day: string) => addDays(day, -((new Date(day).getUTCDay() + 6) % 7));
 
 /** The hours booked in this week, from Monday to Sunday. */
 export const hoursThisWeek = (shifts: readonly StaffShift[], today: string) =>

@@ -1,6 +1,6 @@
-import { daysInMonth, SHORT_WEEKDAYS } from '@/lib/base/days';
+import { addDays, addMonths, daysBetween, mondayOf } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import { dayInFull, monthInFull } from '@/lib/base/when';
+import { dayInFull, monthInFull, weekdayAndDate } from '@/lib/base/when';
 import { save, type Db } from '@/lib/store/db';
 import { addRota, rotaForMonth, type RotaDay } from '@/lib/store/staff/rota';
 import { activeWorkers, welcomeBack } from '@/lib/store/staff/workers';
@@ -24,20 +24,16 @@ export const putOnRota = (entry: { worker: string; onDate: string; job: string }
   }, open);
 
 /** The month so many months on. */
-export function monthAfter(month: string, months: number) {
-  const count = Number(month.slice(0, 4)) * 12 + Number(month.slice(5)) - 1 + months;
-  return `${Math.floor(count / 12)}-${pad((count % 12) + 1)}`;
-}
-const pad = (n: number) => String(n).padStart(2, '0');
+export const monthAfter = (month: string, months: number) => addMonths(`${month}-01`, months).slice(0, 7);
 
 /** The weeks of a month from Monday to Sunday, each of seven days; null for those of other months. */
 export function weeksOf(month: string): (string | null)[][] {
-  const before = (new Date(`${month}-01`).getUTCDay() + 6) % 7;
-  const days = daysInMonth(Number(month.slice(0, 4)), Number(month.slice(5)));
-  return Array.from({ length: Math.ceil((before + days) / 7) }, (_, week) =>
+  const monday = mondayOf(`${month}-01`);
+  const days = daysBetween(monday, `${monthAfter(month, 1)}-01`);
+  return Array.from({ length: Math.ceil(days / 7) }, (_, week) =>
     Array.from({ length: 7 }, (_, weekday) => {
-      const day = week * 7 + weekday - before + 1;
-      return day >= 1 && day <= days ? `${month}-${pad(day)}` : null;
+      const day = addDays(monday, 7 * week + weekday);
+      return day.startsWith(month) ? day : null;
     }),
   );
 }
@@ -62,8 +58,5 @@ export function rotaMessage(entries: readonly RotaDay[], month: string) {
     ...days.map(([day, on]) => `${weekdayAndDate(day)}  ${on.map(named).join(', ')}`),
   ].join('\n');
 }
-
-/** Mon 6 */
-const weekdayAndDate = (day: string) => `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${Number(day.slice(8))}`;
 
 const named = ({ worker, job }: RotaDay) => (job ? `${worker} (${job})` : worker);

@@ -1,5 +1,5 @@
-import { addDays, SHORT_WEEKDAYS } from '@/lib/base/days';
-import { shortDay } from '@/lib/base/when';
+import { addDays } from '@/lib/base/days';
+import { shortDay, weekdayAndDate } from '@/lib/base/when';
 import type { WeatherAlert } from './weatherAlerts';
 import type { GroundModel } from './weatherReport';
 
@@ -20,11 +20,10 @@ function blight({ hutton }: GroundModel, today: string): Found {
   const next = hutton.find((day) => day >= today && day <= addDays(today, 5));
   const day = next ?? hutton.findLast((day) => day < today && day >= addDays(today, -2));
   if (!day) return null;
-  const weekday = SHORT_WEEKDAYS[new Date(day).getUTCDay()];
   return {
     key: 'blight',
     icon: 'leaf',
-    title: `Blight weather ${next ? 'coming' : 'this week'} · ${weekday} ${Number(day.slice(8))}`,
+    title: `Blight weather ${next ? 'coming' : 'this week'} · ${weekdayAndDate(day)}`,
     sub: 'Two warm, humid days running (the Hutton Criteria). Worth a word with your agronomist.',
   };
 }

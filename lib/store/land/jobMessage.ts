@@ -1,5 +1,5 @@
-import { isDay, SHORT_WEEKDAYS } from '@/lib/base/days';
-import { shortDay } from '@/lib/base/when';
+import { isDay } from '@/lib/base/days';
+import { shortDay, shortWeekday } from '@/lib/base/when';
 import { acres } from './areaUnit';
 import { detailsOf, type FieldJob } from './fieldJobs';
 import { hectaresOf, type FieldRecord } from './fields';
@@ -20,7 +20,7 @@ export function jobTitle(job: Pick<FieldJob, 'task' | 'details'>) {
 }
 
 /** Tue 4 Mar */
-const longDay = (day: string) => `${SHORT_WEEKDAYS[new Date(day).getUTCDay()]} ${shortDay(day)}`;
+const longDay = (day: string) => `${shortWeekday(day)} ${shortDay(day)}`;
 
 export function whenText(from?: string | null, to?: string | null) {
   const start = isDay(from) ? longDay(from) : null;
