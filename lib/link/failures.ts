@@ -37,6 +37,10 @@ export class NoAnswer extends Error {
   }
 }
 
+/** Whether there was no signal, or it went while the answer was awaited. */
+export const isOffline = (error: unknown) =>
+  error instanceof NotSent || (error instanceof NoAnswer && !error.isLate && !error.status);
+
 /** Whether the service host refused in these words: for some refusals it has no other sign. */
 export const isRefusedAs = (error: unknown, words: string) =>
   error instanceof Refused && error.message.toLowerCase().includes(words.toLowerCase());

@@ -3,13 +3,13 @@ import { fullPhone } from '@/lib/device/fullPhone';
 import { ask } from '@/lib/link/ask';
 import { keptFor } from '@/lib/link/closedFarm';
 import { pdfBase64 } from '@/lib/link/documents';
-import { NotSent, Refused } from '@/lib/link/failures';
+import { mayHaveGone, NotSent, Refused, saidBy } from '@/lib/link/failures';
 import { save, write, type Db } from '@/lib/store/db';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { rememberCustomer } from '@/lib/store/money/customers';
 import { addInvoiceRec, getInvoice, type InvoiceJob, type InvoiceLine } from '@/lib/store/money/invoices';
 import { invoiceHtml, type InvoiceDoc } from './invoicePage';
-import { mayHaveGone, neverLeft, saidBy } from './notMailed';
+import { neverLeft } from './neverLeft';
 
 /**
  * A customer must get an invoice once, and one that went out must get into the records. So an invoice is kept on this

@@ -4,7 +4,7 @@ import { signIn } from '@/lib/device/links';
 import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
 import { fetchEmailedBills } from '@/lib/link/emailedBills';
-import { NoAnswer, NotSent, Refused } from '@/lib/link/failures';
+import { isOffline, Refused } from '@/lib/link/failures';
 import { farmsJoined } from '@/lib/link/farm';
 
 /** One of the farm's mailboxes, in which the service host looks for bills. */
@@ -171,8 +171,7 @@ export async function connectImap(email: string, password: string): Promise<Imap
     return ok === true ? { ok, account, links } : notLinked(error, appPassword);
   } catch (error) {
     if (error instanceof Refused) return notLinked(error.reply.error, error.reply.appPassword as boolean | undefined);
-    const isOffline = error instanceof NotSent || (error instanceof NoAnswer && !error.isLate && !error.status);
-    return { ok: false, error: isOffline ? 'offline' : 'server' };
+    return { ok: false, error: isOffline(error) ? 'offline' : 'server' };
   }
 }
 

@@ -6,7 +6,7 @@ import { numberInHand } from '@/lib/money/invoiceNumber';
 import { invoiceHtml } from '@/lib/money/invoicePage';
 import { dropInvoice, invoiceUnderWay, sendInvoice, type OutgoingInvoice } from '@/lib/money/invoiceSending';
 import { invoiceToSend, whatInvoiceLacks } from '@/lib/money/invoiceToSend';
-import { neverLeft } from '@/lib/money/notMailed';
+import { neverLeft } from '@/lib/money/neverLeft';
 import { arrival } from '@/lib/store/arrival';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import type { Records } from '@/ui/useRecords';

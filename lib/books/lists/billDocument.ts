@@ -3,8 +3,7 @@ import { fileSize } from '@/lib/device/files';
 import type { Farm } from '@/lib/link/actions';
 import { ask } from '@/lib/link/ask';
 import { openFarmDoc } from '@/lib/link/documents';
-import { NoAnswer, NotSent, Refused } from '@/lib/link/failures';
-import { saidBy } from '@/lib/money/notMailed';
+import { isOffline, Refused, saidBy } from '@/lib/link/failures';
 import { setBillDocPath, type BillRecord } from '@/lib/store/money/bills';
 import { neededFarm, openStored } from './storedDocument';
 
@@ -53,7 +52,6 @@ function whyNot(error: unknown): readonly [title: string, message: string] {
     return error.status === 404 || error.status === 410
       ? NOT_HELD
       : [NOT_HELD[0], saidBy(error) || `Try again in a minute. (Error ${error.status}.)`];
-  if (error instanceof NotSent || (error instanceof NoAnswer && !error.isLate && !error.status))
-    return ['No signal', 'Try again when you have bars.'];
+  if (isOffline(error)) return ['No signal', 'Try again when you have bars.'];
   return ['No answer', 'Try again in a minute.'];
 }
