@@ -1,12 +1,12 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { claim } from '@/lib/account/referrals/claim';
 import { tell } from '@/lib/device/dialogs';
 import { keptFor } from '@/lib/link/closedFarm';
 import { createFarmBackup } from '@/lib/link/farm';
 import { cachedReferrals, getPendingReferral, getReferrals, setPendingReferral } from '@/lib/link/referrals';
 import { getBusinessDetails } from '@/lib/store/money/business';
-import { tellFailure } from '@/ui/tellFailure';
 import { useAsked } from '@/ui/useAsked';
+import { useMaking } from '@/ui/useMaking';
 import { useRecords } from '@/ui/useRecords';
 
 /** The service host's word is kept among the settings, so what it tells shows here by itself. */
@@ -23,21 +23,11 @@ export function useReferrals(code: string) {
   const known = useRecords(readReferrals);
   const farm = known.data?.farm;
   const { answer, failed } = useAsked(useMemo(() => (farm ? () => getReferrals() : nothing), [farm]));
-  const [busy, setBusy] = useState(false);
-
-  const run = async (title: string, work: () => Promise<unknown>) => {
-    setBusy(true);
-    try {
-      await work();
-    } catch (error) {
-      await tellFailure(title, error);
-    } finally {
-      setBusy(false);
-    }
-  };
+  const adding = useMaking<'code'>("That code didn't work");
+  const backingUp = useMaking<'backup'>("Couldn't back up just now");
 
   const add = (typed: string, thanks: string) =>
-    run("That code didn't work", async () => {
+    adding.make('code', async () => {
       await claim(typed);
       await tell('Done', thanks);
     });
@@ -57,9 +47,9 @@ export function useReferrals(code: string) {
   return {
     known,
     isOffline: failed,
-    busy,
+    busy: !!(adding.busy || backingUp.busy),
     backUp: () =>
-      run("Couldn't back up just now", async () => {
+      backingUp.make('backup', async () => {
         const { tradingName } = await getBusinessDetails();
         await createFarmBackup(tradingName.trim() || 'Tavrel farm');
       }),
