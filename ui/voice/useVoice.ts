@@ -4,7 +4,8 @@ import { levelOf, newTrace, SILENT } from '@/lib/base/voice';
 import { record, type NoRecorder, type Recorder } from '@/lib/device/recorder';
 import { hush } from './playing';
 
-export type Recording = { uri: string; ms: number };
+/** What was said, and for how long. There is no file where the phone failed to write one. */
+export type Recording = { uri: string | null; ms: number };
 
 /** How often the bars move, in ms. */
 const TICK = 60;
@@ -26,8 +27,7 @@ export function useVoice(onCut?: () => void) {
     clearInterval(run.timer);
     show(STILL);
     const ms = Date.now() - run.began;
-    const uri = await run.recorder.stop().catch(() => null);
-    return uri ? { uri, ms } : null;
+    return { uri: await run.recorder.stop().catch(() => null), ms };
   }, []);
 
   useFocusEffect(

@@ -41,10 +41,15 @@ test.each([
   const kept = await keepVoice({ uri: address, ms });
   expect(kept).toMatch(new RegExp(`/support-voice-\\d+-${seconds}s\\.m4a$`));
   expect(await readText(kept)).toBe('a film');
-  await expect(keepVoice({ uri: address, ms: 899 })).rejects.toMatchObject({
-    words: ['Too quick', expect.any(String)],
-  });
 });
+
+test.each([
+  ['file:///recording.m4a', 899, 'Too quick'],
+  ['file:///gone.m4a', 900, "Couldn't keep that voice note"],
+  [null, 900, "Couldn't keep that voice note"],
+])('it is said why a voice note at %s of %i ms isn’t kept', (uri, ms, title) =>
+  expect(keepVoice({ uri, ms })).rejects.toMatchObject({ words: [title, expect.any(String)] }),
+);
 
 test.each([
   [{ imageUri: 'file:///support-voice-1-2s.m4a', imagePath: null }, 'voice'],

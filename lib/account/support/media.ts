@@ -42,10 +42,11 @@ export async function keepVideo({ address, name, ms, bytes }: Video) {
 }
 
 /** The same for a recording. Its name tells its length. */
-export async function keepVoice({ uri, ms }: { uri: string; ms: number }) {
+export async function keepVoice({ uri, ms }: { uri: string | null; ms: number }) {
   if (ms < VOICE_MIN_MS) throw new Told('Too quick', 'Tap the microphone, say your piece, then tap the tick.');
   const address = inDocuments(`support-voice-${Date.now()}-${Math.round(ms / 1000)}s.m4a`);
-  await copyFile(uri, address).catch(() => fail("Couldn't keep that voice note", 'Try again, or type it.'));
+  const notKept = () => fail("Couldn't keep that voice note", 'Try again, or type it.');
+  await (uri ? copyFile(uri, address).catch(notKept) : notKept());
   return address;
 }
 
