@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { copyText } from '@/lib/device/clipboard';
 import { tell } from '@/lib/device/dialogs';
 import { mailStatus, type ForwardingStatus } from '@/lib/link/forwarding';
 import {
@@ -11,6 +10,7 @@ import {
   MAIL_OUTCOMES,
   type ForwardChoice,
 } from '@/lib/money/forwarding';
+import { copyAndTell } from '@/ui/copyAndTell';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
@@ -78,7 +78,7 @@ const AddressBox = ({ address }: { address: string }) => (
   <Pressable
     role="button"
     aria-label={`Copy ${address}`}
-    onPress={() => copyAddress(address)}
+    onPress={() => copyAndTell(address, `${address} — paste it into your email's forwarding settings.`)}
     style={({ pressed }) => [styles.address, pressed && styles.pressed]}
   >
     <Mono selectable style={styles.addressText}>
@@ -87,11 +87,6 @@ const AddressBox = ({ address }: { address: string }) => (
     <Text style={styles.copy}>Copy</Text>
   </Pressable>
 );
-
-async function copyAddress(address: string) {
-  await copyText(address);
-  await tell('Copied', `${address} — paste it into your email's forwarding settings.`);
-}
 
 /** What the last check found. */
 function Checked({ status: { notices, recent }, at }: { status: ForwardingStatus; at: number }) {

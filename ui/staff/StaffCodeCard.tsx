@@ -1,10 +1,8 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { copyText } from '@/lib/device/clipboard';
-import { tell } from '@/lib/device/dialogs';
+import { copyAndTell } from '@/ui/copyAndTell';
 import { Card } from '@/ui/kit/Card';
 import { Body, Label, Mono, Text } from '@/ui/kit/text';
 import { usePress } from '@/ui/kit/usePress';
-import { tellFailure } from '@/ui/tellFailure';
 import { colors, radius, touch } from '@/ui/theme';
 
 const ABOUT =
@@ -12,12 +10,7 @@ const ABOUT =
 
 /** The code that staff join the farm by, to hand on. */
 export function StaffCodeCard({ code }: { code: string }) {
-  const copy = usePress(() =>
-    copyText(code).then(
-      () => tell('Copied', `${code} — send it to them however you like.`),
-      (error) => tellFailure("Couldn't copy it", error),
-    ),
-  );
+  const copy = usePress(() => copyAndTell(code, `${code} — send it to them however you like.`));
   return (
     <Card style={styles.card}>
       <Label>Your staff code</Label>

@@ -1,29 +1,22 @@
 import { StyleSheet, View } from 'react-native';
 import { cardsHtml } from '@/lib/account/referrals/cards';
 import { invitation } from '@/lib/account/referrals/words';
-import { copyText } from '@/lib/device/clipboard';
-import { tell } from '@/lib/device/dialogs';
 import { shareText } from '@/lib/device/share';
 import { viewPdf } from '@/lib/link/documents';
 import type { ReferralStatus } from '@/lib/link/referrals';
 import { getBusinessDetails } from '@/lib/store/money/business';
+import { copyAndTell } from '@/ui/copyAndTell';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { QrCode } from '@/ui/kit/QrCode';
 import { Body, Heading, Mono, Small } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
-import { tellFailure } from '@/ui/tellFailure';
 import { useMaking } from '@/ui/useMaking';
 
 /** The farm's link, and the ways to pass it on. */
 export function LinkCard({ status }: { status: ReferralStatus }) {
   const { code, link } = status;
   const { busy, make } = useMaking<'cards'>("Couldn't make the cards");
-  const copy = () =>
-    copyText(link).then(
-      () => tell('Copied', link),
-      (error) => tellFailure("Couldn't copy it", error),
-    );
   const print = () =>
     make('cards', async () => {
       const { tradingName } = await getBusinessDetails();
@@ -45,7 +38,7 @@ export function LinkCard({ status }: { status: ReferralStatus }) {
         </Body>
       </View>
       <BigButton title="Share my link" onPress={() => shareText(invitation(status)).catch(() => {})} />
-      <BigButton title="Copy link" variant="ghost" onPress={copy} />
+      <BigButton title="Copy link" variant="ghost" onPress={() => copyAndTell(link, link)} />
       <BigButton
         title={busy ? 'Making them…' : 'Print referral cards for the mart'}
         variant="ghost"
