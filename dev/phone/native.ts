@@ -75,6 +75,9 @@ const MODULES: Record<string, object> = {
   NativeAnimatedTurboModule: animated,
   NativeReactNativeFeatureFlagsCxx: standIn({}, () => false),
   NativeMicrotasksCxx: standIn({ queueMicrotask }),
+  NativeDOMCxx: standIn({
+    measureInWindow: (_view: object, tell: (...sizes: number[]) => void) => tell(0, 0, SCREEN.width, SCREEN.height),
+  }),
   RNMBXModule: standIn({ setAccessToken: async (token: string) => token }),
   RNMBXMapViewModule: standIn({
     getPointInView: async (_map: object, point: [number, number]) => ({ pointInView: onMap(point) }),

@@ -100,6 +100,9 @@ export function startPhone(os: Os, bundle: string, host: string) {
     /** Another app comes to the front, or this one does again. */
     toState: (state: 'background' | 'active') =>
       callable.RCTDeviceEventEmitter!().emit('appStateDidChange', { app_state: state }),
+    /** The keyboard comes up, over all that lies below there. */
+    keyboardAt: (screenY: number) =>
+      callable.RCTDeviceEventEmitter!().emit('keyboardDidShow', { endCoordinates: { screenY } }),
     /** Android's Back button, or a swipe or the header's arrow of an iPhone, which a screen may have held back. */
     back() {
       if (os === 'android') return callable.RCTDeviceEventEmitter!().emit('hardwareBackPress');

@@ -11,6 +11,7 @@ import { cornersOf, parseGeometry } from '@/lib/store/land/outlines';
 import { CATEGORIES } from '@/lib/today/notices';
 import { onMap, type Os } from './native';
 import { startPhone } from './phone';
+import type { View } from './views';
 
 /** Every screen's address with the route that it leads to; a sign-in's way back leads on. */
 const ROUTES = readdirSync('routes', { recursive: true, encoding: 'utf8' })
@@ -149,6 +150,19 @@ export function tryPhone(os: Os) {
     await vi.waitFor(() => expect(phone.words()).not.toContain('0:00'), within);
     phone.toState('active');
     expect(sent()).toHaveLength(1);
+    phone.back();
+  });
+
+  test('the keyboard takes the place of the phone’s own bar under what is typed', async () => {
+    phone.open('support');
+    await says('This goes straight to the two of us');
+    const holds = ({ props, children }: View): boolean =>
+      props.accessibilityLabel === 'Message Tavrel' || children.some(holds);
+    const room = () =>
+      phone.views().reduce((sum, view) => sum + (holds(view) ? Number(view.props.paddingBottom ?? 0) : 0), 0);
+    await expect.poll(room, within).toBe(8 + 24);
+    phone.keyboardAt(844 - 300);
+    await expect.poll(room, within).toBe(8 + 300);
     phone.back();
   });
 
