@@ -3,7 +3,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { ledgerAccounts, type LedgerAccountsReply } from '@/lib/books/ledger/ledgerLink';
 import type { LedgerProvider } from '@/lib/store/money/ledgerSent';
-import { MatchAccounts } from '@/ui/books/ledgers/match/MatchAccounts';
+import { MatchAccounts } from '@/ui/books/ledger/match/MatchAccounts';
 import { Unheard } from '@/ui/books/Unheard';
 import { Screen } from '@/ui/kit/Screen';
 

@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
 import { LEDGERS } from '@/lib/books/ledger/ledgerLink';
 import { PROVIDER_LABEL } from '@/lib/store/money/ledgerSent';
-import { ConnectLedger } from '@/ui/books/ledgers/ConnectLedger';
-import { LinkedLedger } from '@/ui/books/ledgers/LinkedLedger';
-import { useLedgers } from '@/ui/books/ledgers/useLedgers';
-import { useSendingSince } from '@/ui/books/ledgers/useSendingSince';
+import { ConnectLedger } from '@/ui/books/ledger/ConnectLedger';
+import { LinkedLedger } from '@/ui/books/ledger/LinkedLedger';
+import { useLedgers } from '@/ui/books/ledger/useLedgers';
+import { useSendingSince } from '@/ui/books/ledger/useSendingSince';
 import { Unheard } from '@/ui/books/Unheard';
 import { Screen } from '@/ui/kit/Screen';
 import { Body } from '@/ui/kit/text';

@@ -9,10 +9,10 @@ import { Missing } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Small } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
-import { Calendar } from '@/ui/staff/Calendar';
-import { MonthBar } from '@/ui/staff/MonthBar';
-import { RotaDayCard, type Putting } from '@/ui/staff/RotaDayCard';
-import { useBroughtIntoView } from '@/ui/staff/useBroughtIntoView';
+import { Calendar } from '@/ui/staff/rota/Calendar';
+import { MonthBar } from '@/ui/staff/rota/MonthBar';
+import { RotaDayCard, type Putting } from '@/ui/staff/rota/RotaDayCard';
+import { useBroughtIntoView } from '@/ui/staff/rota/useBroughtIntoView';
 import { useMaking } from '@/ui/useMaking';
 import { useRecords } from '@/ui/useRecords';
 

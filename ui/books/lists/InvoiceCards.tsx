@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { fmtDate, fmtMoney } from '@/lib/base/format';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import type { InvoiceRecord } from '@/lib/store/money/invoices';
-import { SendToLedger } from '@/ui/books/ledgers/SendToLedger';
+import { SendToLedger } from '@/ui/books/ledger/SendToLedger';
 import { Icon } from '@/ui/icons';
 import { Card } from '@/ui/kit/Card';
 import { CrossButton } from '@/ui/kit/CrossButton';

@@ -3,7 +3,7 @@ import { fmtMoney } from '@/lib/base/format';
 import { paidLine } from '@/lib/books/lists/billLists';
 import type { PaidItem } from '@/lib/money/paidMonth';
 import type { BillRecord } from '@/lib/store/money/bills';
-import { SendToLedger } from '@/ui/books/ledgers/SendToLedger';
+import { SendToLedger } from '@/ui/books/ledger/SendToLedger';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Row } from '@/ui/kit/Row';
 import { askDeleteBill, askDeleteReceipt } from './askDelete';

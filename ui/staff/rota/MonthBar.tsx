@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { monthInFull } from '@/lib/base/when';
 import { monthAfter } from '@/lib/staff/rota';
-import { Heading, Text } from '@/ui/kit/text';
 import { cardLook } from '@/ui/kit/Card';
+import { Heading, Text } from '@/ui/kit/text';
 import { touch } from '@/ui/theme';
 
 type Props = { month: string; onMonth: (month: string) => void };

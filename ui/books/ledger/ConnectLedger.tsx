@@ -1,8 +1,8 @@
 import { connectLedger } from '@/lib/books/ledger/ledgerLink';
 import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
+import { useSignIn } from '@/ui/books/useSignIn';
 import { HubRow } from '@/ui/kit/HubRow';
 import { LinkLine } from '@/ui/kit/LinkLine';
-import { useSignIn } from '../useSignIn';
 
 type Props = {
   provider: LedgerProvider;

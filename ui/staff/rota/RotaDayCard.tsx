@@ -12,8 +12,8 @@ import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading, Small } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import type { Form } from '@/ui/kit/useAnswers';
-import { trySave } from '@/ui/trySave';
 import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
 
 export type Putting = { worker: string; job: string };
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { withSuggestions, type Matches } from '@/lib/books/ledger/matching';
 import { saveMatches, suggestMatches, type LedgerAccountsReply } from '@/lib/books/ledger/ledgerLink';
+import { withSuggestions, type Matches } from '@/lib/books/ledger/matching';
 import { tell } from '@/lib/device/dialogs';
 import type { LedgerProvider } from '@/lib/store/money/ledgerSent';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
