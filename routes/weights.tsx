@@ -5,8 +5,7 @@ import { choose, tell } from '@/lib/device/dialogs';
 import { readPickedText } from '@/lib/device/pickedText';
 import { pickFile } from '@/lib/device/pickFile';
 import { recordWeights } from '@/lib/store/herd/events';
-import { readSession, sessionWords } from '@/lib/weighing/importSession';
-import { fmtDlwg } from '@/lib/weighing/weighings';
+import { readSession, sessionWords } from '@/lib/weighing/list/importSession';
 import {
   averageGain,
   readWeights,
@@ -14,7 +13,8 @@ import {
   weightsInOrder,
   WEIGHT_ORDERS,
   type WeightOrder,
-} from '@/lib/weighing/weightsList';
+} from '@/lib/weighing/list/weightsList';
+import { fmtDlwg } from '@/lib/weighing/weighings';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';

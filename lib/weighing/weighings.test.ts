@@ -4,7 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { addEvent, recordWeight } from '@/lib/store/herd/events';
-import { weightsCsv } from './csv';
+import { weightsCsv } from './list/weightsCsv';
 import { fmtDlwg, lastWeighing, weighingsOf, weightTable } from './weighings';
 
 freshFarm();

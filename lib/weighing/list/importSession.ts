@@ -2,11 +2,11 @@ import { todayIso } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { animalsHere } from '@/lib/store/herd/animals';
 import type { NewWeight } from '@/lib/store/herd/events';
+import { weightTable } from '@/lib/weighing/weighings';
 import { parseSession } from './sessionFile';
-import { weightTable } from './weighings';
 
 /** What a weigh head's session would bring in. */
-export type Session = {
+export type Import = {
   /** Those to add: a weighing that is on record already isn't among them. */
   weights: NewWeight[];
   onRecord: number;
@@ -17,7 +17,7 @@ export type Session = {
 };
 
 /** Compares a session with the animals on the farm and their weighings; null where no line of it reads. */
-export async function readSession(text: string): Promise<Session | null> {
+export async function readSession(text: string): Promise<Import | null> {
   const [animals, weighed] = await Promise.all([animalsHere(), weightTable('on_farm')]);
   const { rows, skipped } = parseSession(text, animals);
   if (!rows.length) return null;
@@ -43,7 +43,7 @@ export async function readSession(text: string): Promise<Session | null> {
 const keyOf = ({ animalId, date, kg }: NewWeight) => `${animalId} ${date} ${kg}`;
 
 /** What the farmer is asked before they are added. */
-export function sessionWords({ weights, onRecord, strangers, skipped }: Session) {
+export function sessionWords({ weights, onRecord, strangers, skipped }: Import) {
   const some = strangers.slice(0, 3).join(', ') + (strangers.length > 3 ? '…' : '');
   return {
     title: `${fmtCount(weights.length, 'weight')} to add`,

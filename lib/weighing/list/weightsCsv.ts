@@ -1,6 +1,6 @@
 import { csvText, plainText } from '@/lib/base/csv';
 import { fmtDate } from '@/lib/base/format';
-import type { WeightRow } from './weighings';
+import type { WeightRow } from '@/lib/weighing/weighings';
 
 const HEADER = [
   'Tag',

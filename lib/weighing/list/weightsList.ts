@@ -2,8 +2,8 @@ import { todayIso } from '@/lib/base/days';
 import { inDocuments, writeText } from '@/lib/device/files';
 import { offerFile } from '@/lib/device/offerFile';
 import { herdOf } from '@/lib/store/herd/kinds';
-import { weightsCsv } from './csv';
-import { weightTable, type WeightRow } from './weighings';
+import { weightTable, type WeightRow } from '@/lib/weighing/weighings';
+import { weightsCsv } from './weightsCsv';
 
 /** Every animal that was ever weighed; of one herd where that is named. */
 export const readWeights = async (herd: string) =>
