@@ -191,6 +191,8 @@ test('a tax that was being worked out while a step went isn’t shown', async ()
   calculation.answer();
   await expect.poll(() => screen.queryByText('HMRC are working it out…')).toBeNull();
   expect(screen.queryByText('Total to pay')).toBeNull();
+  const workOut = await screen.findByRole('button', { name: 'Work out the tax' });
+  await expect.poll(() => workOut.ariaDisabled).not.toBe('true'); // the step's own answer is still to come
   await press('Work out the tax');
   await says('Total to pay');
 });
