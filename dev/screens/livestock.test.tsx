@@ -15,6 +15,16 @@ const search = (text: string) =>
   fireEvent.change(screen.getByLabelText('Search by tag number'), { target: { value: text } });
 const groups = async () => (await listAnimals()).map(({ tag, groupName }) => `${tag}: ${groupName}`).sort();
 
+test('no herd is called empty that can’t be read', async () => {
+  await write((db) => db.run('ALTER TABLE animals RENAME TO lost'));
+  render(<Livestock />);
+  await screen.findByText('This didn’t load');
+  expect(screen.queryByText(/Put them in|None yet/)).toBeNull();
+  await write((db) => db.run('ALTER TABLE lost RENAME TO animals'));
+  await press('Try again');
+  await screen.findByText('None yet');
+});
+
 test('the marks fit all that is picked, also what a search has hidden since; a failed save keeps the picks', async () => {
   await born('A1');
   await born('B2', { species: 'sheep' });

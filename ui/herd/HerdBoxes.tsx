@@ -6,6 +6,7 @@ import { Chevron } from '@/ui/kit/Chevron';
 import { Control } from '@/ui/kit/Control';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
+import { Loaded } from '@/ui/kit/Loaded';
 import { Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
@@ -13,15 +14,19 @@ import { HERD_LOOK, HERDS, openHerd } from './herdLook';
 
 /** The way into each herd, with its head count: three wide boxes, or three small ones in a row. */
 export function HerdBoxes({ big = false }: { big?: boolean }) {
-  const { data: totals, coming } = useRecords(herdTotals);
+  const records = useRecords(herdTotals);
   const large = useLargeText();
   const Box = big ? BigBox : SmallBox;
   return (
-    <View style={[styles.boxes, !big && !large && styles.row]}>
-      {HERDS.map((herd) => (
-        <Box key={herd} herd={herd} count={totals?.[herd] ?? 0} coming={!!coming} />
-      ))}
-    </View>
+    <Loaded records={records}>
+      {(totals) => (
+        <View style={[styles.boxes, !big && !large && styles.row]}>
+          {HERDS.map((herd) => (
+            <Box key={herd} herd={herd} count={totals[herd]} coming={!!records.coming} />
+          ))}
+        </View>
+      )}
+    </Loaded>
   );
 }
 
