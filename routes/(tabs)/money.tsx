@@ -15,6 +15,7 @@ import { ActionTile } from '@/ui/kit/ActionTile';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Coming } from '@/ui/kit/Coming';
 import { HubRow } from '@/ui/kit/HubRow';
+import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading, Text } from '@/ui/kit/text';
@@ -94,7 +95,7 @@ const PhotographIt = () => (
     <View style={styles.camera}>
       <Icon name="camera" size={26} color={colors.onTwine} />
     </View>
-    <View style={styles.words}>
+    <View style={[styles.words, wordWide, useLargeText() && styles.under]}>
       <Text style={styles.title}>Photograph it</Text>
       <Text style={styles.sub}>Receipt, bill or money in</Text>
     </View>
@@ -107,6 +108,7 @@ const styles = StyleSheet.create({
   filed: { marginTop: -4, marginBottom: 6 },
   photo: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 14,
     minHeight: 84,
@@ -124,6 +126,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.disc,
   },
   words: { flex: 1 },
+  under: { flexBasis: '75%' },
   title: { fontWeight: '800', fontSize: 18, color: colors.bg },
   sub: { marginTop: 2, fontSize: 14, color: colors.flintD },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },

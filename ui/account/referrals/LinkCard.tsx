@@ -64,5 +64,5 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
   },
   letters: { fontSize: 28, lineHeight: 38, fontWeight: '700', letterSpacing: 4, color: colors.ink },
-  link: { textAlign: 'center' },
+  link: { alignSelf: 'stretch', textAlign: 'center' }, // breaks there in large text
 });
