@@ -44,7 +44,7 @@ export const readMothers = async () => possibleMothers(await animalsHere(), toda
 
 type Mother = Pick<AnimalRecord, 'id' | 'tag' | 'breed' | 'dob' | 'groupName'>;
 
-export const motherWith = <Cow extends Mother>(tag: string, mothers: readonly Cow[]) =>
+const motherWith = <Cow extends Mother>(tag: string, mothers: readonly Cow[]) =>
   tagKey(tag) ? mothers.find((cow) => tagKey(cow.tag) === tagKey(tag)) : undefined;
 
 /** The cows that a typed tag fits: the one that has it, else all whose tag ends so. */

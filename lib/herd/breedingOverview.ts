@@ -32,7 +32,7 @@ export async function readBreeding(scope: Scope) {
 }
 
 /** None before anything was recorded. */
-export function figureTiles(figures: BreedingFigures) {
+function figureTiles(figures: BreedingFigures) {
   const { inCalf, empty, awaitingScan, notServed, calved12m, inCalfRate, hundredDay } = figures;
   if (!(inCalf + empty + awaitingScan + calved12m)) return [];
   const share = (percent: number | null) => (percent === null ? '–' : `${percent}%`);

@@ -41,7 +41,7 @@ export async function readTimesheets() {
 export type Timesheets = Awaited<ReturnType<typeof readTimesheets>>;
 
 /** Those who have left are no longer in it, though their hours stay in their months. */
-export const workerTotals = (shifts: readonly ShiftRecord[], archived: readonly string[]): WorkerTotal[] =>
+const workerTotals = (shifts: readonly ShiftRecord[], archived: readonly string[]): WorkerTotal[] =>
   [...groupBy(shifts, ({ worker }) => worker)]
     .filter(([worker]) => !archived.includes(worker))
     .map(([worker, theirs]) => ({ worker, ...sumsOf(theirs) }));

@@ -7,7 +7,7 @@ export type TaxYear = { taxYear: string; start: string; end: string; due: string
  * The tax year that ends in a calendar year, with what HMRC wants for it by when: "2025-26". Each quarter's update has the
  * whole year up to its end.
  */
-export function taxYearTo(year: number): TaxYear {
+function taxYearTo(year: number): TaxYear {
   const taxYear = `${year - 1}-${String(year).slice(2)}`;
   const start = `${year - 1}-04-06`;
   const quarters = [3, 6, 9, 12].map((months) => {

@@ -37,7 +37,7 @@ export const shareInvoicesList = (month: InvoiceMonth) =>
 
 const pounds = (amount: number | null) => `£${(amount ?? 0).toFixed(2)}`;
 
-export const invoicesList = ({ label, list, total }: InvoiceMonth) =>
+const invoicesList = ({ label, list, total }: InvoiceMonth) =>
   [
     `Invoices paid — ${label}`,
     '',
@@ -48,7 +48,7 @@ export const invoicesList = ({ label, list, total }: InvoiceMonth) =>
     `Total ${pounds(total)} — ${fmtCount(list.length, 'item')}`,
   ].join('\n');
 
-export function invoicesPage(title: string, { list, total }: InvoiceMonth, farm: string) {
+function invoicesPage(title: string, { list, total }: InvoiceMonth, farm: string) {
   const head = html`<tr>
     <th>Number</th>
     <th>Customer</th>

@@ -55,7 +55,6 @@ export async function groupRules(open?: Db): Promise<GroupRules> {
 export const getFinishAges = async () => (await groupRules()).finish;
 export const getWeanWeeks = async () => (await groupRules()).weanWeeks;
 export const getStoreMonths = async () => (await groupRules()).storeMonths;
-export const groupMoveRules = async () => (await groupRules()).moves;
 export const getMoveRule = async (kind: GroupMoveKind) => (await groupRules()).moves[kind];
 export const getHeiferFinish = () => getMoveRule('heifer');
 

@@ -24,7 +24,7 @@ export type Climber = Aging & Pick<AnimalRecord, 'groupName'>;
 const rungOf = (group: string | null) => LADDER.indexOf(group as Rung);
 
 /** The age in months at which an animal is to finish. */
-export const finishAge = ({ sex, maleType }: Pick<Climber, 'sex' | 'maleType'>, finish: FinishAges) => {
+const finishAge = ({ sex, maleType }: Pick<Climber, 'sex' | 'maleType'>, finish: FinishAges) => {
   if (sex !== 'male') return finish.female;
   return maleType === 'bull' ? Math.min(finish.male, BULL_MONTHS) : finish.male;
 };
@@ -141,7 +141,7 @@ export type UpcomingMove = {
 };
 
 /** The steps up that fall due after today and within so many days, first due first. */
-export function upcomingMoves(animals: readonly Climber[], rules: GroupRules, today: string, days: number) {
+function upcomingMoves(animals: readonly Climber[], rules: GroupRules, today: string, days: number) {
   const horizon = addDays(today, days);
   const { moves } = rules;
   return animals

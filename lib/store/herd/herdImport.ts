@@ -128,7 +128,7 @@ const WITH_BLANKS = `species = 'cattle' AND (COALESCE(sex, '') = '' OR COALESCE(
 type Details = Pick<AnimalRecord, 'sex' | 'dob' | 'breed' | 'damTag'>;
 
 /** The details that an animal lacks and the list has. */
-export function filledBlanks(animal: Details, incoming: IncomingAnimal): Partial<Details> {
+function filledBlanks(animal: Details, incoming: IncomingAnimal): Partial<Details> {
   const filled: Partial<Details> = {};
   if (!animal.sex && incoming.sex) filled.sex = incoming.sex;
   if (!isDay(animal.dob) && isDay(incoming.dob)) filled.dob = incoming.dob;
