@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { followSends, notThere, paperKey, sendPaper, sends, underway } from '@/lib/books/ledger/sends';
+import { followSends, notThere, paperKey, sendPaper, sends, underway } from '@/lib/books/ledger/papersSent';
 import { choose, tell } from '@/lib/device/dialogs';
 import { PROVIDER_LABEL, type LedgerKind } from '@/lib/store/money/ledgerSent';
 import { LinkLine } from '@/ui/kit/LinkLine';

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { notThere, paperKey, sendPaper, underway } from '@/lib/books/ledger/sends';
+import { notThere, paperKey, sendPaper, underway } from '@/lib/books/ledger/papersSent';
 import { chase, sendAgain } from '@/lib/books/lists/followUp';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { choose, tell } from '@/lib/device/dialogs';
