@@ -92,12 +92,14 @@ const PhotographIt = () => (
     onPress={() => router.push('/new/upload')}
     style={({ pressed }) => [styles.photo, pressed && styles.pressed]}
   >
-    <View style={styles.camera}>
-      <Icon name="camera" size={26} color={colors.onTwine} />
-    </View>
-    <View style={[styles.words, wordWide, useLargeText() && styles.under]}>
-      <Text style={styles.title}>Photograph it</Text>
-      <Text style={styles.sub}>Receipt, bill or money in</Text>
+    <View style={styles.lead}>
+      <View style={styles.camera}>
+        <Icon name="camera" size={26} color={colors.onTwine} />
+      </View>
+      <View style={[styles.words, wordWide, useLargeText() && styles.under]}>
+        <Text style={styles.title}>Photograph it</Text>
+        <Text style={styles.sub}>Receipt, bill or money in</Text>
+      </View>
     </View>
     <Chevron color={colors.bg} />
   </Pressable>
@@ -108,7 +110,6 @@ const styles = StyleSheet.create({
   filed: { marginTop: -4, marginBottom: 6 },
   photo: {
     flexDirection: 'row',
-    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 14,
     minHeight: 84,
@@ -117,6 +118,8 @@ const styles = StyleSheet.create({
     borderRadius: radius.card,
   },
   pressed: { opacity: 0.85 },
+  // Enlarged words that have no room beside the camera stand under it.
+  lead: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 14 },
   camera: {
     width: 52,
     height: 52,
@@ -126,7 +129,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.disc,
   },
   words: { flex: 1 },
-  under: { flexBasis: '75%' },
+  under: { flexBasis: '100%' },
   title: { fontWeight: '800', fontSize: 18, color: colors.bg },
   sub: { marginTop: 2, fontSize: 14, color: colors.flintD },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 12 },
