@@ -5,7 +5,8 @@ import { freshFarm } from '@/dev/freshFarm';
 import { tagBox } from '@/lib/herd/tagBox';
 import { feedBytes, setState } from '@/lib/weighing/scales/scaleNews';
 import { openSession, runSession } from './runSession';
-import { addTyped, begin, endSession, find } from './session';
+import { begin, endSession, find } from './session';
+import { addTyped } from './typing';
 
 freshFarm();
 afterEach(() => void vi.useRealTimers());

@@ -3,22 +3,8 @@ import { animal } from '@/dev/animals';
 import { tagBox } from '@/lib/herd/tagBox';
 import { takeReading, takeTag } from './fromScales';
 import { woken } from './onScales';
-import {
-  addTyped,
-  begin,
-  endSession,
-  returnInTag,
-  find,
-  isWandsReturn,
-  missing,
-  newSession,
-  select,
-  sinceLast,
-  takeOff,
-  typeKilos,
-  typeTag,
-  type Session,
-} from './session';
+import { begin, endSession, find, newSession, select, sinceLast, takeOff, type Session } from './session';
+import { addTyped, returnInTag, isWandsReturn, missing, typeKilos, typeTag } from './typing';
 
 const A = animal({ id: 'a', tag: 'UK 349217 100124' });
 const B = animal({ id: 'b', tag: 'UK349217110124' });

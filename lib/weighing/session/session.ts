@@ -1,9 +1,6 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { daysBetween } from '@/lib/base/days';
-import { readNumber } from '@/lib/base/readNumber';
-import type { Words } from '@/lib/device/dialogs';
-import { keyIn, keysIn, tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
-import { tagsFromWand } from '@/lib/herd/wand';
+import { tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { fmtDlwg, type Weighing } from '@/lib/weighing/weighings';
 import { added, EMPTY, type OnScales } from './onScales';
@@ -94,7 +91,7 @@ export function find(session: Session, text: string): Session {
   const key = bareTag(tagInCode(text));
   const found = animalsWith(key, session.herd.animals);
   if (found[0] && found.length === 1) return select(session, found[0]);
-  const notice = found.length ? `${found.length} end in ${key} — which one?` : key && unknown(session, text);
+  const notice = found.length ? `${found.length} end in ${key} — which one?` : key && notFound(session, text);
   return { ...session, animal: null, choices: found.slice(0, MOST_CHOICES), notice };
 }
 
@@ -105,7 +102,7 @@ export function animalsWith(key: string, animals: readonly AnimalRecord[]) {
   return animals.filter(({ tag }) => bareTag(tag).endsWith(key));
 }
 
-export const unknown = ({ herd }: Session, text: string) =>
+const notFound = ({ herd }: Session, text: string) =>
   herd.whole
     ? `${text.trim()} isn't on your farm`
     : `${text.trim()} isn't found yet: not all your animals have loaded. Try again in a minute.`;
@@ -117,7 +114,7 @@ export const readTag = (session: Session, tag: string): Session =>
     : findNext({ ...session, tag: tagBox(tag) }, tag, session.animal?.tag);
 
 /** Kilos that were typed for the animal before are neither this one's nor lost without a word. */
-function findNext(session: Session, tag: string, last = '') {
+export function findNext(session: Session, tag: string, last = '') {
   const { text } = session.kilos;
   if (!last || !text || sameTag(last, tag)) return find(session, tag);
   const next = find({ ...session, kilos: tagBox('') }, tag);
@@ -125,51 +122,7 @@ function findNext(session: Session, tag: string, last = '') {
   return { ...next, notice };
 }
 
-/** A key in the tag box, given the whole text that it holds now. A whole tag, as the wand types it, is looked for at once. */
-export function typeTag(session: Session, text: string, at: number): Session {
-  const tag = keyIn(session.tag, text, at);
-  const animal = sameTag(session.animal?.tag, tag.text) ? session.animal : null;
-  const typed = { ...session, tag, animal };
-  const read = wholeTag(tag.text);
-  if (!read || animal) return typed;
-  const { before, keys } = keysIn(session.tag, text, at);
-  return { ...(wholeTag(keys) ? findNext(typed, read, before) : find(typed, read)), returnDue: true };
-}
-
-const wholeTag = (text: string) => (hasDigits(text, 12) ? tagsFromWand(text).at(-1) : undefined);
-const hasDigits = (text: string, count: number) => new RegExp(`\\d{${count}}`).test(text.replace(/\s/g, ''));
-
-/** The tag box was left: what it holds is looked for, unless it was found already. */
-export const leaveTag = (session: Session) => (session.animal ? session : find(session, session.tag.text));
-
-export const returnInTag = (session: Session): Session => ({ ...leaveTag(session), returnDue: false });
-
-/** A key in the kilos box. The wand types into whichever box it finds, so a tag that is read here is looked for too. */
-export function typeKilos(session: Session, text: string, at: number): Session {
-  const { before, keys } = keysIn(session.kilos, text, at);
-  const read = wholeTag(keys);
-  if (!read) return { ...session, kilos: { text, before, at } };
-  return { ...readTag({ ...session, kilos: tagBox(before) }, read), returnDue: true };
-}
-
-/** The wand's Return may come when the next box has the focus already; there it adds nothing. */
-export const isWandsReturn = ({ kilos, returnDue }: Session) => returnDue && !kilos.text;
-
 export const isWeight = (kg: number | null) => kg !== null && kg > 0 && kg <= 2000;
-
-/** Part of a tag number is no weight: "826 349217100128" isn't 826 kg. */
-const kilosIn = (text: string) => (hasDigits(text, 5) ? null : readNumber(text));
-
-/** What keeps the typed weight from being added. */
-export const missing = ({ animal, kilos }: Session): Words | null =>
-  !animal
-    ? ['Which animal?', 'Put the tag in first — the last few digits will do.']
-    : !isWeight(kilosIn(kilos.text))
-      ? ['How heavy?', 'Put the kilos in.']
-      : null;
-
-export const addTyped = (session: Session, at: number) =>
-  session.animal && !missing(session) ? add(session, session.animal, kilosIn(session.kilos.text)!, at) : session;
 
 /** Puts a weight on the list; one that the animal had there goes. */
 export function add(session: Session, { id: animalId, tag }: AnimalRecord, kg: number, at: number): Session {

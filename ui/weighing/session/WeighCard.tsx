@@ -3,16 +3,16 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
 import type { RunningSession } from '@/lib/weighing/session/runSession';
+import { select } from '@/lib/weighing/session/session';
 import {
   addTyped,
   isWandsReturn,
   leaveTag,
   missing,
   returnInTag,
-  select,
   typeKilos,
   typeTag,
-} from '@/lib/weighing/session/session';
+} from '@/lib/weighing/session/typing';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { TagNo } from '@/ui/kit/TagNo';

@@ -1,0 +1,52 @@
+import { sameTag } from '@/lib/base/compareTags';
+import { readNumber } from '@/lib/base/readNumber';
+import type { Words } from '@/lib/device/dialogs';
+import { keyIn, keysIn, tagBox } from '@/lib/herd/tagBox';
+import { tagsFromWand } from '@/lib/herd/wand';
+import { add, find, findNext, isWeight, readTag, type Session } from './session';
+
+/** What is typed into a weigh session's two boxes, by the farmer or by the wand. */
+
+/** A key in the tag box, given the whole text that it holds now. A whole tag, as the wand types it, is looked for at once. */
+export function typeTag(session: Session, text: string, at: number): Session {
+  const tag = keyIn(session.tag, text, at);
+  const animal = sameTag(session.animal?.tag, tag.text) ? session.animal : null;
+  const typed = { ...session, tag, animal };
+  const read = wholeTag(tag.text);
+  if (!read || animal) return typed;
+  const { before, keys } = keysIn(session.tag, text, at);
+  return { ...(wholeTag(keys) ? findNext(typed, read, before) : find(typed, read)), returnDue: true };
+}
+
+const wholeTag = (text: string) => (hasDigits(text, 12) ? tagsFromWand(text).at(-1) : undefined);
+const hasDigits = (text: string, count: number) => new RegExp(`\\d{${count}}`).test(text.replace(/\s/g, ''));
+
+/** The tag box was left: what it holds is looked for, unless it was found already. */
+export const leaveTag = (session: Session) => (session.animal ? session : find(session, session.tag.text));
+
+export const returnInTag = (session: Session): Session => ({ ...leaveTag(session), returnDue: false });
+
+/** A key in the kilos box. The wand types into whichever box it finds, so a tag that is read here is looked for too. */
+export function typeKilos(session: Session, text: string, at: number): Session {
+  const { before, keys } = keysIn(session.kilos, text, at);
+  const read = wholeTag(keys);
+  if (!read) return { ...session, kilos: { text, before, at } };
+  return { ...readTag({ ...session, kilos: tagBox(before) }, read), returnDue: true };
+}
+
+/** The wand's Return may come when the next box has the focus already; there it adds nothing. */
+export const isWandsReturn = ({ kilos, returnDue }: Session) => returnDue && !kilos.text;
+
+/** Part of a tag number is no weight: "826 349217100128" isn't 826 kg. */
+const kilosIn = (text: string) => (hasDigits(text, 5) ? null : readNumber(text));
+
+/** What keeps the typed weight from being added. */
+export const missing = ({ animal, kilos }: Session): Words | null =>
+  !animal
+    ? ['Which animal?', 'Put the tag in first — the last few digits will do.']
+    : !isWeight(kilosIn(kilos.text))
+      ? ['How heavy?', 'Put the kilos in.']
+      : null;
+
+export const addTyped = (session: Session, at: number) =>
+  session.animal && !missing(session) ? add(session, session.animal, kilosIn(session.kilos.text)!, at) : session;
