@@ -7,6 +7,7 @@ import { write } from '@/lib/store/db';
 import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
 import { removeMeta, setMeta } from '@/lib/store/meta';
 import Livestock from '@/routes/(tabs)/livestock';
+import AnimalDetail from '@/routes/animal/[id]';
 import { params, pick, press, router } from './setup';
 
 freshFarm();
@@ -23,6 +24,12 @@ test('no herd is called empty that can’t be read', async () => {
   await write((db) => db.run('ALTER TABLE lost RENAME TO animals'));
   await press('Try again');
   await screen.findByText('None yet');
+});
+
+test('the page of an animal that isn’t here says so', async () => {
+  params.id = 'gone';
+  render(<AnimalDetail />);
+  await screen.findByText(/^This animal isn’t on this phone/);
 });
 
 test('the marks fit all that is picked, also what a search has hidden since; a failed save keeps the picks', async () => {

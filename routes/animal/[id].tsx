@@ -34,10 +34,17 @@ export default function AnimalDetail() {
   const records = useRecords(readAnimal, id);
   return (
     <Screen style={styles.page}>
-      <Loaded records={records}>{(shown) => shown && <Animal {...shown} />}</Loaded>
+      <Loaded records={records}>{(shown) => (shown ? <Animal {...shown} /> : <Unknown />)}</Loaded>
     </Screen>
   );
 }
+
+/** Where a notice or another screen leads to an animal that this phone doesn't have. */
+const Unknown = () => (
+  <Card>
+    <Body>This animal isn’t on this phone. It may still be on its way, or was deleted on another phone.</Body>
+  </Card>
+);
 
 function Animal({ animal, events, gain, passport, breeding }: Shown) {
   const { id, species, sex, tag, status, groupName } = animal;
