@@ -51,3 +51,19 @@ test('a wide window keeps the page’s width under the dates and the picked anim
   const heading = page.getByRole('heading', { name: /^Cattle to mark/ });
   expect(await heading.evaluate((text) => text.scrollHeight - text.clientHeight)).toBeLessThan(3);
 });
+
+test('enlarged text on a narrow phone breaks no word of “Photograph it”, and the referral link stays in its card', async () => {
+  const page = await phoneWithFarm(app);
+  await wide(page, 360);
+  await page.goto('/money');
+  const title = page.getByText('Photograph it');
+  const line = await box(title);
+  await enlarge(page);
+  expect((await box(title)).height).toBeLessThan(line.height * 2.5); // twice as large, still on one line
+
+  await page.goto('/referrals');
+  const share = page.getByRole('button', { name: 'Share my link' });
+  await share.waitFor();
+  await enlarge(page);
+  expect((await box(page.getByText(/^tavrel\.example\/r\//))).width).toBeLessThanOrEqual((await box(share)).width);
+});
