@@ -122,6 +122,16 @@ export const shown = (page: Page, text: string | RegExp, exact = false) =>
 /** The same for a text that stands alone, letter by letter. */
 export const shownExactly = (page: Page, text: string | RegExp) => shown(page, text, true);
 
+/** Scrolls the list in the middle of the screen, at once: a wheel's turns are still coming in when a busy page is pressed. */
+export const scrollList = (page: Page, by: number) =>
+  page.evaluate((by) => {
+    const scrolls = (at: Element) =>
+      at.scrollHeight > at.clientHeight && /auto|scroll/.test(getComputedStyle(at).overflowY);
+    let at = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+    while (at && !scrolls(at)) at = at.parentElement;
+    at?.scrollBy(0, by);
+  }, by);
+
 /** A phone has all screens from the start; a browser fetches them while there is signal. */
 export const allScreensHere = (page: Page) =>
   page.waitForFunction(() => performance.getEntriesByName('all here').length > 0);

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { addDays, todayIso } from '@/lib/base/days';
-import { appWithHost, farmCode, partnerPhone, phoneWithFarm, picture, press, shown, tab } from './app';
+import { appWithHost, farmCode, partnerPhone, phoneWithFarm, picture, press, scrollList, shown, tab } from './app';
 import { barriers } from './axe';
 import { paperPhoto, photograph } from './photo';
 
@@ -182,7 +182,7 @@ test('however long the lists are, the farmer sees the bill that a reminder leads
   await press(page, /^February 2099/);
   const next = page.getByRole('button', { name: /^January 2099/ });
   await page.getByRole('button', { name: 'Delete' }).first().waitFor();
-  await expect.poll(async () => (await page.mouse.wheel(0, 2000), next.count())).toBe(1);
+  await expect.poll(async () => (await scrollList(page, 2000), next.count())).toBe(1);
   await next.click();
   await isSeen(next);
   await isSeen(page.getByText('Before 0', { exact: true }));

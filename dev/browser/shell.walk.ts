@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { allScreensHere, browserApp, cutSignal, goBack, picture, tab } from './app';
+import { allScreensHere, browserApp, cutSignal, goBack, picture, shown, tab } from './app';
 
 const app = browserApp();
 
@@ -162,7 +162,7 @@ test('without signal: a screen that hasn’t arrived can be tried again, the oth
   await title(page, 'That screen fell over');
   await page.unroute(/products-/);
   await page.getByText('Try again').click();
-  await page.getByText('isn’t built').filter({ visible: true }).waitFor();
+  await shown(page, 'Tavrel load bars');
 
   await allScreensHere(page);
   await cutSignal(page);
@@ -170,5 +170,5 @@ test('without signal: a screen that hasn’t arrived can be tried again, the oth
   await tab(page, 'More');
   await page.getByText('Wand and scales').click();
   await title(page, 'Wand and scales');
-  await page.getByText('isn’t built').filter({ visible: true }).waitFor();
+  await shown(page, 'EID wand');
 });

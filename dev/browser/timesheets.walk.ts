@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { addDays, todayHere } from '@/lib/base/days';
 import { dayInFull, monthInFull } from '@/lib/base/when';
-import { appWithHost, goBack, phoneWithFarm, picture, press, shown, shownExactly, tab } from './app';
+import { appWithHost, goBack, phoneWithFarm, picture, press, scrollList, shown, shownExactly, tab } from './app';
 import { barriers } from './axe';
 import { othersWrite } from './others';
 
@@ -116,12 +116,11 @@ test('what staff booked is approved over ten years of hours, and a month far bac
 
   const months = page.getByRole('button', { name: /hours · \d+ days/ }).filter({ visible: true });
   const last = async () => (await months.last().textContent())!.match(/^\w+ (\d{4})/)!;
-  await page.mouse.move(180, 400);
   await expect
-    .poll(async () => (await page.mouse.wheel(0, 900), Number((await last())[1])))
+    .poll(async () => (await scrollList(page, 900), Number((await last())[1])))
     .toBeLessThan(Number(today.slice(0, 4)) - 4);
   const [label] = await last();
-  await months.last().click();
+  await press(page, new RegExp(`^${label}`));
   const top = async (text: string) => (await page.getByText(text).filter({ visible: true }).first().boundingBox())!.y;
   await shown(page, 'Showing');
   await expect.poll(() => top(label)).toBeLessThan(200);
@@ -134,8 +133,7 @@ test('what staff booked is approved over ten years of hours, and a month far bac
   };
   await expect.poll(pressLowest).toBeLessThan(foot - 60);
   await press(page, 'Cancel');
-  await page.mouse.move(180, 400);
-  await page.mouse.wheel(0, -9000);
+  await scrollList(page, -9000);
   await press(page, new RegExp(`^${label}`));
   await shown(page, label);
   await picture(page, 'timesheets-back');
