@@ -24,7 +24,7 @@ type Stored = {
 /** How the sends to the organisation that is linked now went. */
 const storedOf = (host: Host, { farm, provider }: At) =>
   host.db
-    .prepare('SELECT * FROM ledger_papers WHERE farm = ? AND provider = ? AND org = ? ORDER BY at, id')
+    .prepare('SELECT * FROM ledger_papers WHERE farm = ? AND provider = ? AND org = ? ORDER BY at, rowid')
     .all(farm, provider, linkOf(host, { farm, provider }).org?.id ?? '') as Stored[];
 
 /** What the farm's organisation has in its ledger. */
