@@ -5,6 +5,8 @@ import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { chromium } from 'playwright-core';
 import { preview } from 'vite';
+import { openHost } from '@/dev/host/host';
+import { serveHost } from '@/dev/host/server';
 
 const APP = resolve('dist/bench/app');
 const WEB = resolve('dist/bench/web');
@@ -54,6 +56,24 @@ export async function benchPhone(serviceHost: string) {
       await phone.close();
       rmSync(home, { recursive: true, force: true });
       await server.close();
+    },
+  };
+}
+
+/** The same with the biggest farm on it, and a service host of its own; `page` is its open page. */
+export async function filledPhone() {
+  const host = await serveHost(openHost());
+  const { phone, stop } = await benchPhone(host.url);
+  const page = await phone.newPage();
+  await page.goto('/fill');
+  await page.getByText('Skip for now').click();
+  await page.getByText('The farm is there').waitFor({ timeout: 120_000 });
+  return {
+    phone,
+    page,
+    stop: async () => {
+      await stop();
+      await host.stop();
     },
   };
 }

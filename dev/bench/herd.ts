@@ -1,7 +1,5 @@
 import type { CDPSession, Page } from 'playwright-core';
-import { openHost } from '@/dev/host/host';
-import { serveHost } from '@/dev/host/server';
-import { benchPhone } from './app';
+import { filledPhone } from './app';
 import { inRounds, isWithin, type Measured } from './measure';
 
 /** How many times slower than this computer the phone is. */
@@ -71,12 +69,7 @@ const atMost = (name: string, limit: number, against: string, time: () => Promis
 
 /** The Livestock tab's list of the biggest farm, on a slow phone. */
 export async function benchHerd(): Promise<Measured[]> {
-  const host = await serveHost(openHost());
-  const { phone, stop } = await benchPhone(host.url);
-  const page = await phone.newPage();
-  await page.goto('/fill');
-  await page.getByText('Skip for now').click();
-  await page.getByText('The farm is there').waitFor({ timeout: 120_000 });
+  const { phone, page, stop } = await filledPhone();
   await page.addInitScript(watch);
   await page.goto('/livestock?herd=beef');
   await page.getByText('On farm', { exact: true }).first().waitFor();
@@ -87,6 +80,5 @@ export async function benchHerd(): Promise<Measured[]> {
     await atMost('the longest task of a full scroll', JERK, 'what jerks', () => scrollThrough(page, session)),
   ];
   await stop();
-  await host.stop();
   return measured;
 }

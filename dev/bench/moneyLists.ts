@@ -1,7 +1,5 @@
 import type { CDPSession } from 'playwright-core';
-import { openHost } from '@/dev/host/host';
-import { serveHost } from '@/dev/host/server';
-import { benchPhone } from './app';
+import { filledPhone } from './app';
 import { inRounds, isWithin, type Measured } from './measure';
 
 /** How many times slower than this computer the phone is. */
@@ -45,12 +43,7 @@ async function scroll(phone: CDPSession) {
 
 /** The money lists of the biggest farm, on a slow phone. */
 export async function benchMoneyLists(): Promise<Measured[]> {
-  const host = await serveHost(openHost());
-  const { phone, stop } = await benchPhone(host.url);
-  const page = await phone.newPage();
-  await page.goto('/fill');
-  await page.getByText('Skip for now').click();
-  await page.getByText('The farm is there').waitFor({ timeout: 120_000 });
+  const { phone, page, stop } = await filledPhone();
   const session = await phone.newCDPSession(page);
 
   const longest = (
@@ -85,6 +78,5 @@ export async function benchMoneyLists(): Promise<Measured[]> {
     await longest('scrolling an open month', JERK, 'what jerks', '/ledger', () => scroll(session), openMonth),
   );
   await stop();
-  await host.stop();
   return measured;
 }

@@ -1,5 +1,6 @@
 import { createRequire } from 'node:module';
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 
 const script = createRequire(import.meta.url).resolve('axe-core/axe.min.js');
 
@@ -14,3 +15,6 @@ export async function barriers(page: Page): Promise<string[]> {
   // The Record tab is a button among the tabs.
   return found.filter((barrier) => !/role="tablist"/.test(barrier));
 }
+
+/** Expects that there is nothing of the kind. */
+export const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);

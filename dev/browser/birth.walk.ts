@@ -15,15 +15,13 @@ import {
   shownExactly,
   tab,
 } from './app';
-import { barriers } from './axe';
+import { usable } from './axe';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
 const app = appWithHost({ testHerd: () => farm });
 const here = farm.animals!.filter(({ status, species }) => status === 'on_farm' && species === 'cattle');
 const tagOf = (kind: string, n = 0) => here.filter(({ femaleType }) => femaleType === kind)[n]!.tag as string;
 const electronic = (tag: string) => `826${tag.replace(/\D/g, '')}`;
-
-const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
 
 /** From the Record tab to the saved calf, with what the farmer does at the mother's tag and at the calf's own. */
 async function recordCalf(page: Page, mother: () => Promise<void>, calf = async () => {}) {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
 import type { pressNotice } from '@/lib/device/keptNotices';
 import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, tab } from './app';
-import { barriers } from './axe';
+import { usable } from './axe';
 
 const app = appWithHost();
 const today = todayIso();
@@ -30,7 +30,6 @@ test('a dead cow owes a report and her collector is rung; a calf dead before its
   await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor();
   await allScreensHere(page);
   await cutSignal(page);
-  const usable = async () => expect(await barriers(page)).toEqual([]);
   const dialled: string[] = [];
   const browser = await page.context().newCDPSession(page);
   browser.on('Page.frameRequestedNavigation', ({ url }) => dialled.push(url));
@@ -42,11 +41,11 @@ test('a dead cow owes a report and her collector is rung; a calf dead before its
   await press(page, /^Death/);
   await press(page, 'Type the number or scan the passport');
   await page.getByLabel('Type the tag number').pressSequentially('0128');
-  await usable();
+  await usable(page);
   await picture(page, 'death-search');
   await page.getByRole('checkbox', { name: CALF }).click();
   await page.getByText('1 picked').waitFor();
-  await usable();
+  await usable(page);
   await picture(page, 'death-picked');
   await press(page, 'Next');
   await press(page, 'Next');
@@ -72,12 +71,12 @@ test('a dead cow owes a report and her collector is rung; a calf dead before its
   await page.keyboard.type('826349217100128');
   await page.keyboard.press('Enter');
   await page.getByText(`✓ ${COW} picked`).waitFor();
-  await usable();
+  await usable(page);
   await picture(page, 'death-wand');
   await press(page, 'Next');
   await press(page, 'Next');
   await page.getByLabel('Their phone number').fill('01632 960-001');
-  await usable();
+  await usable(page);
   await picture(page, 'death-check');
   await press(page, 'Save — done');
   await page.getByText('It needs collecting within 7 days. 01632 960-001').waitFor();

@@ -12,7 +12,7 @@ import {
   press,
   shownExactly,
 } from './app';
-import { barriers } from './axe';
+import { usable } from './axe';
 import { passportPhoto, photographPassports } from './passportPhoto';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
@@ -21,7 +21,6 @@ const steers = farm
   .animals!.filter(({ status, maleType }) => status === 'on_farm' && maleType === 'steer')
   .map(({ tag }) => tag as string);
 
-const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
 /** The movements of the farm that the cattle register has yet to hear of, as they reached the service host. */
 const owed = (kind: string) =>
   (app.service.db.prepare(`SELECT row FROM records WHERE tbl = 'reports'`).all() as { row: string }[])

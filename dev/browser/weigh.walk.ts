@@ -6,7 +6,7 @@ import { startWeighHead, type WeighHead } from '@/dev/scale/weighHead';
 import { todayIso } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
 import { appWithHost, goBack, phoneWithFarm, picture, press, shown } from './app';
-import { barriers } from './axe';
+import { usable } from './axe';
 import { giveWifi } from './scale';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
@@ -21,7 +21,6 @@ beforeEach(async () => void (head = await startWeighHead()));
 afterEach(() => head.stop());
 
 const TAG = 'Tag — the last few digits will do';
-const usable = async (page: Page) => expect(await barriers(page)).toEqual([]);
 const hasFocus = (page: Page, label: string) => page.getByLabel(label).and(page.locator(':focus')).waitFor();
 const saved = () =>
   app.service.db

@@ -1,5 +1,5 @@
-import { inDocuments, writeText } from '@/lib/device/files';
-import { offerFile } from '@/lib/device/offerFile';
+import { inDocuments } from '@/lib/device/files';
+import { offerText } from '@/lib/device/offerFile';
 import { booksCsv } from '@/lib/money/booksCsv';
 import type { BooksReport } from '@/lib/money/booksReport';
 import { getBusinessDetails } from '@/lib/store/money/business';
@@ -8,6 +8,5 @@ import { getBusinessDetails } from '@/lib/store/money/business';
 export async function sendToAccountant(report: BooksReport) {
   const { tradingName } = await getBusinessDetails();
   const name = `Profit and loss ${report.from} to ${report.to}.csv`;
-  await writeText(inDocuments(name), booksCsv(report, tradingName));
-  await offerFile(inDocuments(name), name);
+  await offerText(inDocuments(name), booksCsv(report, tradingName), name);
 }

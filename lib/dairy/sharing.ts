@@ -1,5 +1,5 @@
-import { inDocuments, writeText } from '@/lib/device/files';
-import { offerFile } from '@/lib/device/offerFile';
+import { inDocuments } from '@/lib/device/files';
+import { offerText } from '@/lib/device/offerFile';
 import { sharePdf } from '@/lib/link/documents';
 import type { DairyCostings } from './costings';
 import { costingsCsv } from './costingsCsv';
@@ -14,8 +14,5 @@ export const sharePages = (pack: DairyCostings) => sharePdf(costingsHtml(pack), 
 const UTF_8 = '\uFEFF';
 
 /** The same as a spreadsheet. */
-export async function shareSheet(pack: DairyCostings) {
-  const file = inDocuments(`${titleOf(pack)}.csv`);
-  await writeText(file, UTF_8 + costingsCsv(pack));
-  await offerFile(file, titleOf(pack));
-}
+export const shareSheet = (pack: DairyCostings) =>
+  offerText(inDocuments(`${titleOf(pack)}.csv`), UTF_8 + costingsCsv(pack), titleOf(pack));

@@ -1,7 +1,7 @@
 import { csvText, plainText, quotedCsv } from '@/lib/base/csv';
 import { todayIso } from '@/lib/base/days';
-import { inCache, writeText } from '@/lib/device/files';
-import { offerFile } from '@/lib/device/offerFile';
+import { inCache } from '@/lib/device/files';
+import { offerText } from '@/lib/device/offerFile';
 import type { TreatmentRecord } from '@/lib/store/health/treatments';
 
 const HEADER = ['Date', 'Animal', 'Product', 'Batch', 'Dose', 'Withdrawal days', 'Withdrawal until'];
@@ -21,8 +21,5 @@ function medicineCsv(book: readonly TreatmentRecord[]) {
 }
 
 /** Offers it to the phone's other apps, so that it gets to the assessor. */
-export async function shareMedicineBook(book: readonly TreatmentRecord[]) {
-  const file = inCache(`Tavrel-medicine-book-${todayIso()}.csv`);
-  await writeText(file, medicineCsv(book));
-  await offerFile(file, 'Medicine book');
-}
+export const shareMedicineBook = (book: readonly TreatmentRecord[]) =>
+  offerText(inCache(`Tavrel-medicine-book-${todayIso()}.csv`), medicineCsv(book), 'Medicine book');

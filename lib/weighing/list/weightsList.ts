@@ -1,6 +1,6 @@
 import { todayIso } from '@/lib/base/days';
-import { inDocuments, writeText } from '@/lib/device/files';
-import { offerFile } from '@/lib/device/offerFile';
+import { inDocuments } from '@/lib/device/files';
+import { offerText } from '@/lib/device/offerFile';
 import { herdOf } from '@/lib/store/herd/kinds';
 import { weightTable, type WeightRow } from '@/lib/weighing/weighings';
 import { weightsCsv } from './weightsCsv';
@@ -33,6 +33,5 @@ export function averageGain(rows: readonly WeightRow[]) {
 /** Writes them as a spreadsheet, and offers it to the phone's other apps. */
 export async function shareWeights(rows: readonly WeightRow[]) {
   const name = `Weights ${todayIso()}.csv`;
-  await writeText(inDocuments(name), weightsCsv(rows));
-  await offerFile(inDocuments(name), name);
+  await offerText(inDocuments(name), weightsCsv(rows), name);
 }

@@ -1,6 +1,6 @@
 import { Told } from '@/lib/device/dialogs';
 import { save, type Db } from '@/lib/store/db';
-import { recordWeight } from '@/lib/store/herd/events';
+import { recordWeights } from '@/lib/store/herd/events';
 import { meta, setMeta } from '@/lib/store/meta';
 import type { OnScales } from './onScales';
 import type { Session, Weighed } from './session';
@@ -32,6 +32,6 @@ export const saveWeights = (session: Session) =>
     // One that was sold or died since was weighed all the same; one that was deleted has no history to write into.
     if (gone.length)
       throw new Told('Not on your register any more', `Take ${gone.join(', ')} off the list, then save.`);
-    for (const { animalId, kg } of [...weighed].reverse()) await recordWeight({ animalId, kg, date: day }, db);
+    await recordWeights(weighed.map(({ animalId, kg }) => ({ animalId, kg, date: day })).reverse(), db);
     await keepWeights({ ...session, weighed: [] }, db);
   });

@@ -1,4 +1,5 @@
 import { fmtMoney } from '@/lib/base/format';
+import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { isSure, Told } from '@/lib/device/dialogs';
 import { removeBill } from '@/lib/money/billForm';
 import { removeReceipt } from '@/lib/money/receiptForm';
@@ -28,8 +29,9 @@ export async function askDeleteReceipt(receipt: ReceiptRecord) {
 }
 
 /** Asks, and deletes an invoice. */
-export async function askDeleteInvoice({ id, number, customerName, recipient, total }: InvoiceRecord) {
-  const about = (customerName || recipient) + (total === null ? '' : `, ${fmtMoney(total)}`);
+export async function askDeleteInvoice(invoice: InvoiceRecord) {
+  const { id, number, total } = invoice;
+  const about = customerOf(invoice) + (total === null ? '' : `, ${fmtMoney(total)}`);
   if (await isSure(`Delete ${number}?`, `${about} ${EVERYWHERE} The number isn't used again. ${FOR_GOOD}`, 'Delete'))
     await trySave(() => deleteInvoice(id));
 }
