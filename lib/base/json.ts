@@ -24,3 +24,7 @@ export function readJson(text: string | null | undefined): unknown {
     return null;
   }
 }
+
+/** A text or number of something read from outside, as a box shows it: '' for anything else. */
+export const asTyped = (value: unknown) =>
+  typeof value === 'string' || Number.isFinite(value) ? String(value).trim() : '';

@@ -1,5 +1,6 @@
 import { todayIso } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
+import { asTyped } from '@/lib/base/json';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { fileSize } from '@/lib/device/files';
@@ -8,7 +9,7 @@ import { save, write } from '@/lib/store/db';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { saveLines } from './paperLines';
 import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
-import { asTyped, categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
+import { categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
 
 type BillAnswers = Record<'payee' | 'amount' | 'dueDate' | 'vat' | 'category' | 'enterprise', string> & {
   /** The day on the paper, which the form doesn't show. */

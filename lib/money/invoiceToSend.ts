@@ -1,5 +1,5 @@
 import { fmtDate, fmtMoney, toIsoDay } from '@/lib/base/format';
-import { readObject } from '@/lib/base/json';
+import { asTyped, readObject } from '@/lib/base/json';
 import { shortDay, weekday } from '@/lib/base/when';
 import { id } from '@/lib/store/ids';
 import type { BusinessDetails } from '@/lib/store/money/business';
@@ -11,7 +11,6 @@ import { lineFromSent } from './invoiceLines';
 import type { InvoiceDoc } from './invoicePage';
 import type { OutgoingInvoice } from './invoiceSending';
 import { letterhead } from './letterhead';
-import { asTyped } from './papers';
 
 /** An invoice as it stands in the wizard. */
 type Made = { answers: InvoiceAnswers; soFar: InvoiceSoFar; scheme: VatScheme };

@@ -1,5 +1,6 @@
 import { todayHere } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
+import { asTyped } from '@/lib/base/json';
 import { readAmount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { MilkReading, MoneyInReading } from '@/lib/link/readings';
@@ -8,7 +9,6 @@ import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/li
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { inCategory } from './categories';
-import { asTyped } from './papers';
 
 /** What a milk statement tells, as typed. */
 const MILK = ['litres', 'pricePpl', 'basePpl', 'butterfat', 'protein', 'scc', 'bactoscan'] as const;

@@ -1,6 +1,6 @@
 import { todayHere } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
-import { isObject, readJson } from '@/lib/base/json';
+import { asTyped, isObject, readJson } from '@/lib/base/json';
 import { readPaper, unreadOf, type Unread } from '@/lib/link/readPaper';
 import { outCategory } from './categories';
 
@@ -42,10 +42,6 @@ export function readingIn<Reading extends object>(prefill?: string) {
   const reading = readJson(prefill);
   return isObject(reading) ? (reading as Reading) : undefined;
 }
-
-/** A text or number of a reading, as a box shows it: '' for anything else. */
-export const asTyped = (value: unknown) =>
-  typeof value === 'string' || Number.isFinite(value) ? String(value).trim() : '';
 
 /** A reading's category; one that the books don't have is "Other", as they would count it. */
 export const categoryRead = (key: unknown) => asTyped(key) && outCategory(asTyped(key)).key;

@@ -1,4 +1,5 @@
 import { isDay, todayHere } from '@/lib/base/days';
+import { asTyped } from '@/lib/base/json';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/readings';
@@ -7,7 +8,7 @@ import { addReceipt, deleteReceipt, type ReceiptRecord } from '@/lib/store/money
 import { UNREAD_DAY } from './billForm';
 import { saveLines } from './paperLines';
 import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
-import { asTyped, categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
+import { categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
 
 type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
 

@@ -1,9 +1,9 @@
 import type { Href } from 'expo-router';
+import { asTyped } from '@/lib/base/json';
 import { inCache, readBase64, writeBase64 } from '@/lib/device/files';
 import { choosePhoto, takePhoto } from '@/lib/device/photos';
 import { pickFile } from '@/lib/device/pickFile';
 import { NO_PHOTO, readPaper, type Read, type Unread } from '@/lib/link/readPaper';
-import { asTyped } from './papers';
 
 /** What the farmer has in hand. A PDF is read and not kept. */
 export type Paper = { imageBase64: string; mediaType: 'image/jpeg' | 'application/pdf'; photo?: string };
@@ -50,6 +50,3 @@ export function formFor(
   if (kind === 'receipt') return { pathname: '/new/receipt', params };
   return { pathname: '/new/bill', params: { ...params, statement: kind === 'statement' ? '1' : '' } };
 }
-
-/** How far a reading seems to have come after so many seconds, in per cent: nobody knows, and it never quite gets there. */
-export const seemsRead = (seconds: number) => Math.max(3, Math.min(92, Math.round(92 * (1 - Math.exp(-seconds / 9)))));

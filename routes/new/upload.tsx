@@ -1,14 +1,15 @@
 import { router, useFocusEffect, type Href } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { choose, tell } from '@/lib/device/dialogs';
 import { unreadOf } from '@/lib/link/readPaper';
-import { formFor, getPaper, readAny, seemsRead, whyUnread, type Source } from '@/lib/money/upload';
+import { formFor, getPaper, readAny, whyUnread, type Source } from '@/lib/money/upload';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Screen } from '@/ui/kit/Screen';
 import { BigNumber, Body, Heading } from '@/ui/kit/text';
+import { useSeemsDone } from '@/ui/kit/useSeemsDone';
 import { colors } from '@/ui/theme';
 
 /** Takes any money paper, has it read, and opens the form that it belongs in. Nothing is saved here. */
@@ -71,12 +72,8 @@ async function byHand(reason: string, photo?: string) {
 }
 
 function Progress() {
-  const [per, setPer] = useState(3);
-  useEffect(() => {
-    const start = Date.now();
-    const timer = setInterval(() => setPer(seemsRead((Date.now() - start) / 1000)), 250);
-    return () => clearInterval(timer);
-  }, []);
+  const [began] = useState(() => Date.now());
+  const per = useSeemsDone(began);
   return (
     <View style={styles.progress}>
       <BigNumber>{`${per}%`}</BigNumber>

@@ -1,0 +1,91 @@
+import { asTyped, isObject } from '@/lib/base/json';
+import { write, type Db } from '@/lib/store/db';
+import { loadTovoChat, saveTovoChat } from '@/lib/store/talk/tovoChat';
+import { readDraft, type ChatDraft } from './draft';
+
+/** One message of the talk with the assistant. */
+export type ChatMessage = {
+  id: string;
+  /** The farmer or the assistant. */
+  role: 'user' | 'assistant';
+  /** Empty where photos alone were sent. */
+  text: string;
+  /** Where the photos are that went along. */
+  images?: string[];
+  draft?: ChatDraft;
+  /** The draft was saved or opened. */
+  draftDone?: boolean;
+  noted?: Noted[];
+};
+
+/** What the assistant wrote into his notebook with an answer; `gone` once the farmer struck it out. */
+export type Noted = { id: string; text: string; gone?: boolean };
+
+export const GREETING: ChatMessage = {
+  id: 'hello',
+  role: 'assistant',
+  text: "Morning. Ask me about your stock, your medicine book or your money — I answer from this farm's records, nothing else.",
+};
+
+/** The talk so far, the oldest message first. Every one begins with the greeting. */
+export async function readChat(open?: Db): Promise<ChatMessage[]> {
+  const kept = (await loadTovoChat<unknown>(open)) ?? [];
+  const messages = kept.flatMap(readMessage);
+  return messages.length ? messages : [GREETING];
+}
+
+/** Adds a message to the talk as it stands now. */
+export const addMessage = (message: Omit<ChatMessage, 'id'>, open?: Db) =>
+  write(async (db) => {
+    const messages = await readChat(db);
+    await saveTovoChat([...messages, { id: newId(message.role, messages), ...message }], db);
+  }, open);
+
+/** Has the assistant say something of the app's own. */
+export const say = (text: string, open?: Db) => addMessage({ role: 'assistant', text }, open);
+
+export const changeMessage = (messageId: string, change: (message: ChatMessage) => ChatMessage, open?: Db) =>
+  write(async (db) => {
+    const messages = await readChat(db);
+    await saveTovoChat(
+      messages.map((message) => (message.id === messageId ? change(message) : message)),
+      db,
+    );
+  }, open);
+
+/** The time, or the next one that is free: two messages may come in the same millisecond. */
+function newId(role: ChatMessage['role'], messages: readonly ChatMessage[]) {
+  const letter = role === 'user' ? 'u' : 'a';
+  let time = Date.now();
+  while (messages.some(({ id }) => id === letter + time)) time++;
+  return letter + time;
+}
+
+/** Reads a kept message, whatever its shape; what is none is left out. */
+function readMessage(value: unknown): ChatMessage[] {
+  const { id, role, text, images, draft, draftDone, noted } = (isObject(value) ? value : {}) as {
+    [Key in keyof ChatMessage]: unknown;
+  };
+  if (!asTyped(id) || (role !== 'user' && role !== 'assistant')) return [];
+  const pictures = textsOf(images);
+  const read = readDraft(draft);
+  const notes = (Array.isArray(noted) ? noted : []).flatMap(readNoted);
+  return [
+    {
+      id: asTyped(id),
+      role,
+      text: asTyped(text),
+      ...(pictures.length > 0 && { images: pictures }),
+      ...(read && { draft: read }),
+      ...(draftDone === true && { draftDone }),
+      ...(notes.length > 0 && { noted: notes }),
+    },
+  ];
+}
+
+function readNoted(value: unknown): Noted[] {
+  const { id, text, gone } = (isObject(value) ? value : {}) as { [Key in keyof Noted]: unknown };
+  return asTyped(id) ? [{ id: asTyped(id), text: asTyped(text), ...(gone === true && { gone }) }] : [];
+}
+
+const textsOf = (value: unknown) => (Array.isArray(value) ? value : []).map(asTyped).filter(Boolean);
