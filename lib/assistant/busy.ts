@@ -1,16 +1,18 @@
 import { watched } from '@/lib/base/watched';
 
 /**
- * Since when the assistant is at work on a question or a recording, in ms; null while he is free. He takes one at a time,
- * and goes on when his screen is left.
+ * Since when the assistant is at work on a question or a recording, in ms; null while he is free. He takes one question
+ * at a time, beside which recordings may be turned into words, and goes on when his screen is left.
  */
 export const busySince = watched<number | null>(null);
 
+let underWay = 0;
+
 export async function whileBusy<Result>(work: () => Promise<Result>) {
-  busySince.set(Date.now());
+  if (!underWay++) busySince.set(Date.now());
   try {
     return await work();
   } finally {
-    busySince.set(null);
+    if (!--underWay) busySince.set(null);
   }
 }

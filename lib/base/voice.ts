@@ -1,3 +1,6 @@
+/** A recording below this length, in ms, holds no words: the button was pressed twice. */
+export const SHORTEST_MS = 900;
+
 /** Levels of a voice as bars show them: from 0.1, which is silence, to 1, the oldest first. */
 export type Trace = readonly number[];
 

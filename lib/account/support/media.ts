@@ -1,3 +1,4 @@
+import { SHORTEST_MS } from '@/lib/base/voice';
 import { Told } from '@/lib/device/dialogs';
 import { copyFile, deleteFile, fileSize, inDocuments, writeBase64 } from '@/lib/device/files';
 import { fullPhone } from '@/lib/device/fullPhone';
@@ -9,7 +10,6 @@ import { isSupportVideo, isSupportVoice, type SupportMessage } from '@/lib/store
 export const VIDEO_SECONDS = 60;
 const VIDEO_MAX_MS = 61_000;
 export const SUPPORT_VIDEO_MAX_BYTES = 45 * 1024 * 1024;
-const VOICE_MIN_MS = 900;
 /** At this length a voice note ends and is sent, in ms. */
 export const VOICE_MAX_MS = 120_000;
 
@@ -43,7 +43,7 @@ export async function keepVideo({ address, name, ms, bytes }: Video) {
 
 /** The same for a recording. Its name tells its length. */
 export async function keepVoice({ uri, ms }: { uri: string | null; ms: number }) {
-  if (ms < VOICE_MIN_MS) throw new Told('Too quick', 'Tap the microphone, say your piece, then tap the tick.');
+  if (ms < SHORTEST_MS) throw new Told('Too quick', 'Tap the microphone, say your piece, then tap the tick.');
   const address = inDocuments(`support-voice-${Date.now()}-${Math.round(ms / 1000)}s.m4a`);
   const notKept = () => fail("Couldn't keep that voice note", 'Try again, or type it.');
   await (uri ? copyFile(uri, address).catch(notKept) : notKept());
