@@ -1,0 +1,95 @@
+import { landForTovo } from '@/lib/land/look/summary';
+import { select } from '@/lib/store/db';
+import { reportsDue } from '@/lib/store/herd/reports';
+import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import type { Row, Table } from '@/lib/store/schema';
+import { notebookForTovo } from '@/lib/store/talk/notebook';
+
+/** The farm's records as the assistant is sent them with a question. */
+export type FarmSnapshot = Awaited<ReturnType<typeof farmSnapshot>>;
+
+/** Gathers what the assistant answers from. What stands in no list here stays on the phone. */
+export async function farmSnapshot() {
+  const [animals, treatments, recentEvents, receipts, bills, shifts, rota, owedToBcms, machines, customers, jobRates] =
+    await Promise.all([
+      read('animals', ANIMAL),
+      read('treatments', TREATMENT),
+      read('events', ['type', 'happenedAt', 'details'], 'ORDER BY createdAt DESC LIMIT 40'),
+      read('receipts', ['supplier', 'total', 'vat', 'category', 'spentAt'], 'ORDER BY createdAt DESC LIMIT 40'),
+      // What is still to pay, the soonest due first; then what was paid last.
+      read(
+        'bills',
+        ['payee', 'amount', 'dueDate', 'paid'],
+        'ORDER BY paid, iif(paid, 0, dueDate), dueDate DESC LIMIT 40',
+      ),
+      read('shifts', ['worker', 'workedOn', 'hours', 'rate'], 'ORDER BY workedOn DESC LIMIT 60'),
+      read('rota', ['worker', 'onDate', 'job'], 'ORDER BY onDate DESC LIMIT 60'),
+      reportsDue(),
+      read('machine_jobs', ['machine', 'job', 'doneOn', 'nextDue'], 'ORDER BY nextDue LIMIT 30'),
+      read('customers', ['name', 'email'], 'ORDER BY name').catch(() => []),
+      read('job_rates', ['description', 'rate', 'unit', 'vatRate'], 'ORDER BY description').catch(() => []),
+    ]);
+  const vatScheme = await getVatScheme();
+  const land = await landForTovo().catch(() => null);
+  const notebook = await notebookForTovo();
+  return {
+    notebook,
+    animals,
+    treatments,
+    recentEvents,
+    receipts,
+    bills,
+    shifts,
+    rota,
+    owedToBcms: owedToBcms.map(({ animalTag, kind, happenedAt, place, dueDate }) => ({
+      animalTag,
+      kind,
+      happenedAt,
+      place,
+      dueDate,
+    })),
+    machines,
+    invoicing: {
+      customers,
+      jobRates: jobRates.map(({ vatRate, ...rate }) => ({ ...rate, vatPct: vatRate })),
+      vatScheme,
+    },
+    land: land ?? undefined,
+    groupsExplained: GROUPS,
+  };
+}
+
+const ANIMAL = [
+  'tag',
+  'species',
+  'sex',
+  'dob',
+  'breed',
+  'damTag',
+  'status',
+  'passportAppliedAt',
+  'groupName',
+  'maleType',
+  'femaleType',
+  'arrivedOn',
+] as const;
+
+const TREATMENT = [
+  'animalTag',
+  'product',
+  'batch',
+  'dose',
+  'treatedAt',
+  'withdrawalDays',
+  'withdrawalEnd',
+  'withdrawalMilkEnd',
+] as const;
+
+const GROUPS =
+  "Cattle sit in one group: Calf (0-2 months), Youngstock (2-12), Store cattle (12+), Finishers, or Breeding. The app moves them up on age by itself. Breeding is the farmer's own choice and is never touched automatically, and breeding stock is exempt from the 30-month and 16-month age rules. maleType is bull or steer and femaleType is cow or heifer, where the farmer has said which — null means he has not said, so count those separately rather than guessing. A bull kept for meat must be away by 16 months. arrivedOn is the date bought-in stock came onto this holding.";
+
+const read = <T extends Table, Column extends keyof Row<T> & string>(
+  table: T,
+  columns: readonly Column[],
+  which = '',
+) => select<Pick<Row<T>, Column>>(undefined, `SELECT ${columns.join(', ')} FROM ${table} ${which}`);
