@@ -7,3 +7,11 @@ export function onForeground(listener: () => void) {
   });
   return () => listening.remove();
 }
+
+/** Calls the listener whenever the app leaves the screen, until the function that it returns is called. */
+export function onBackground(listener: () => void) {
+  const listening = AppState.addEventListener('change', (state) => {
+    if (state === 'background') listener();
+  });
+  return () => listening.remove();
+}

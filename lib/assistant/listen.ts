@@ -1,0 +1,130 @@
+import { pack } from '@/lib/base/regions';
+import { onBackground } from '@/lib/device/appState';
+import type { NoRecorder } from '@/lib/device/recorder';
+import {
+  isAvailable,
+  isInstalled,
+  knowsLocale,
+  mayRecognise,
+  recognise,
+  type Hear,
+  type Recogniser,
+} from '@/lib/device/speech';
+import { atMost } from '@/lib/link/atMost';
+
+/** Words that a recogniser takes for others unless it is told of them. */
+export const FARM_WORDS = [
+  ...['tup', 'tupping', 'tupped', 'raddle', 'ewe', 'ewes', 'gimmer', 'gimmers', 'hogg', 'hoggs', 'shearling', 'theave'],
+  ...['heifer', 'heifers', 'stirk', 'stirks', 'stores', 'finishers', 'suckler', 'bulling', 'served', 'scanned'],
+  ...['in calf', 'empty', 'wormer', 'drench', 'bolus', 'pour-on', 'fluke', 'withdrawal', 'batch number', 'standstill'],
+  ...['silage', 'haylage', 'slurry', 'muck', 'topping', 'reseed', 'paddock', 'ley', 'TB test', 'passport'],
+];
+/** How many of them a recogniser takes. */
+const MOST = 100;
+/** How long it may take to end, in seconds. */
+const PATIENCE = 2.5;
+
+type Options = {
+  /** The farm's own words, such as the names of its fields. */
+  hints?: readonly string[];
+  /** All that was understood so far. */
+  onWords: (words: string) => void;
+  /** How loud it is, from 0 to 1. */
+  onLevel: (level: number) => void;
+  onError: (code: string) => void;
+};
+
+export type Listening = {
+  /** Settles once the phone listens no longer, also when it ended that by itself. */
+  ended: Promise<void>;
+  /** Ends it and gives what was understood. */
+  stop: () => Promise<string>;
+  /** Ends it, and no more is heard of it. */
+  cancel: () => void;
+};
+
+/** Whether this build can recognise speech at all. */
+export const installed = isInstalled;
+
+/** Whether speech can be recognised now; else it can still be recorded. */
+export function available() {
+  try {
+    return isAvailable();
+  } catch {
+    return false;
+  }
+}
+
+/** Whether the phone understands the farm's language by itself, without signal. */
+export const onDevice = async () => !!(await atMost(1, knowsLocale(pack().formats.speechLocale)).catch(() => false));
+
+/** What the last talk's recogniser tells late would be taken for the next one's. */
+let lastEnded: Promise<void> = Promise.resolve();
+
+/**
+ * Turns what the farmer says into words while they talk. It ends as well when the phone ends it, after a pause or an error,
+ * and when the app is left: nobody is listened to unseen.
+ */
+export async function listen({ hints = [], onWords, onLevel, onError }: Options): Promise<Listening | NoRecorder> {
+  if (!installed()) return 'failed';
+  await atMost(1, lastEnded);
+  if (!(await mayRecognise().catch(() => false))) return 'denied';
+  const { speechLocale: locale, speechWords } = pack().formats;
+  const words = [...FARM_WORDS, ...speechWords, ...hints].slice(0, MOST);
+  const asked = { locale, words, isOnDevice: await onDevice() };
+
+  let said = '';
+  let saying = '';
+  const text = () => `${said} ${saying}`.replace(/\s+/g, ' ').trim();
+  let isOver = false;
+  const hear: Hear = {
+    onResult: (heard, isFinal) => {
+      if (isOver) return;
+      // Some phones call an empty text final though they understood something.
+      if (isFinal) [said, saying] = [`${said} ${heard || saying}`, ''];
+      else saying = heard;
+      onWords(text());
+    },
+    onVolume: (volume) => isOver || onLevel(Math.min(1, Math.max(0, (volume + 0.5) / 8)) ** 1.3),
+    onError: (code) => isOver || code === 'aborted' || onError(code),
+  };
+  let recogniser: Recogniser;
+  try {
+    recogniser = recognise(asked, hear);
+  } catch {
+    return 'failed';
+  }
+  lastEnded = recogniser.ended;
+
+  let settle = () => {};
+  const ended = new Promise<void>((resolve) => (settle = resolve));
+  const close = () => {
+    isOver = true;
+    forgetLeaving();
+    settle();
+  };
+  void recogniser.ended.then(close);
+  const cancel = () => {
+    if (isOver) return;
+    close();
+    attempt(recogniser.abort);
+  };
+  const finish = async () => {
+    attempt(recogniser.stop);
+    await atMost(PATIENCE, ended);
+    cancel(); // one that doesn't say that it has ended may still listen
+  };
+  let finishing: Promise<void> | undefined;
+  const finishOnce = () => (finishing ??= isOver ? ended : finish());
+  const forgetLeaving = onBackground(() => void finishOnce());
+
+  return { ended, stop: () => finishOnce().then(text), cancel };
+}
+
+function attempt(work: () => void) {
+  try {
+    work();
+  } catch {
+    // The recogniser was gone already.
+  }
+}

@@ -1,0 +1,71 @@
+import { requireOptionalNativeModule } from 'expo';
+import type { ExpoSpeechRecognitionModule } from 'expo-speech-recognition';
+import { Platform } from 'react-native';
+import { keepEachText } from './eachText';
+
+/** What the phone's recogniser tells while it listens. */
+export type Hear = {
+  /** The words as far as they are understood; after final ones it begins anew. */
+  onResult: (words: string, isFinal: boolean) => void;
+  /** From -2 to 10; below 0 nothing can be heard. */
+  onVolume: (volume: number) => unknown;
+  onError: (code: string) => unknown;
+};
+
+export type Recogniser = {
+  /** Settles once it listens no longer, whoever ended it. */
+  ended: Promise<void>;
+  /** Has it end and tell what else it understood. */
+  stop: () => void;
+  /** Ends it at once. */
+  abort: () => void;
+};
+
+type Asked = { locale: string; words: string[]; isOnDevice: boolean };
+
+/** Only the package's types are used: its own code ends an app that was built without the native module. */
+const phone = requireOptionalNativeModule<typeof ExpoSpeechRecognitionModule>('ExpoSpeechRecognition');
+
+/** Whether this build can recognise speech at all. */
+export const isInstalled = () => !!phone;
+
+export const isAvailable = () => !!phone?.isRecognitionAvailable();
+
+/** Whether the phone understands that language by itself, without signal. */
+export async function knowsLocale(locale: string) {
+  if (!phone?.supportsOnDeviceRecognition()) return false;
+  return (await phone.getSupportedLocales({})).installedLocales.includes(locale);
+}
+
+/** Whether the farmer lets the app hear and understand them. Asks, if they were never asked. */
+export const mayRecognise = async () => !!(await phone?.requestPermissionsAsync())?.granted;
+
+export function recognise({ locale, words, isOnDevice }: Asked, { onResult, onVolume, onError }: Hear): Recogniser {
+  if (!phone) throw new Error('This build has no speech recognition.');
+  const tell = Platform.OS === 'ios' ? keepEachText(onResult) : onResult;
+  const listening = [
+    phone.addListener('result', ({ results: [best], isFinal }) =>
+      tell(best?.transcript ?? '', isFinal, best?.confidence),
+    ),
+    phone.addListener('volumechange', ({ value }) => onVolume(value)),
+    phone.addListener('error', ({ error }) => onError(error)),
+  ];
+  const leave = () => listening.forEach((one) => one.remove());
+  const ended = new Promise<void>((end) => listening.push(phone.addListener('end', () => end()))).then(leave);
+  try {
+    phone.start({
+      lang: locale,
+      interimResults: true,
+      continuous: true,
+      requiresOnDeviceRecognition: isOnDevice,
+      addsPunctuation: true,
+      contextualStrings: words,
+      iosTaskHint: 'dictation',
+      volumeChangeEventOptions: { enabled: true, intervalMillis: 70 },
+    });
+  } catch (error) {
+    leave();
+    throw error;
+  }
+  return { ended, stop: () => phone.stop(), abort: () => phone.abort() };
+}
