@@ -1,5 +1,4 @@
-import { groupBy } from '@/lib/base/groupBy';
-import { redosesDue, withdrawalsHere } from '@/lib/store/health/withdrawals';
+import { lastOfEach, redosesDue, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem } from './reminderTimes';
@@ -124,11 +123,8 @@ export async function thirtyMonths({ now }: Circumstances): Promise<ReminderItem
   });
 }
 
-/** An animal is clear only once the last of its withdrawals has ended; doses to a sheep group went into different sheep. */
 export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[]> {
-  const running = groupBy(await withdrawalsHere(), ({ animalId }) => animalId);
-  const last = [...running.values()].flatMap((ofOne) => (ofOne[0]?.headCount == null ? ofOne.slice(-1) : ofOne));
-  return last.flatMap(({ animalId, animalTag, headCount, product, withdrawalEnd }) =>
+  return lastOfEach(await withdrawalsHere()).flatMap(({ animalId, animalTag, headCount, product, withdrawalEnd }) =>
     remind(at9am(withdrawalEnd, 0, now), {
       title: 'Withdrawal clears',
       body: `${animalTag} (${product}) is clear from ${withdrawalEnd}.`,

@@ -7,7 +7,7 @@ import type { MailboxLink } from '@/lib/money/mailbox';
 import { providerName } from '@/lib/money/mailProviders';
 import type { MachineJobRecord } from '@/lib/store/health/machines';
 import { isFlockDose } from '@/lib/store/health/treatments';
-import type { MeatWithdrawal, MilkWithdrawal, RedoseDue } from '@/lib/store/health/withdrawals';
+import { headIn, type MeatWithdrawal, type MilkWithdrawal, type RedoseDue } from '@/lib/store/health/withdrawals';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { Deadline } from '@/lib/store/herd/deadlines';
 import type { AnimalEvent } from '@/lib/store/herd/events';
@@ -442,8 +442,7 @@ function withdrawals({ withdrawals: running }: Due): AttentionItem[] {
     const text = ` — in withdrawal, clear ${onWhen(daysLeft, withdrawalEnd)}. Not for slaughter.`;
     return [{ ...row, lead: animalTag, isTag: true, text, target: flock || animalPage(animalId) }];
   }
-  const single = new Set(running.filter(({ headCount }) => headCount == null).map(({ animalId }) => animalId)).size;
-  const head = running.reduce((sum, { headCount }) => sum + (headCount ?? 0), single);
+  const head = headIn(running);
   return summary({ ...row, target: flock || workList('withdrawal') }, [
     head > 0 && `${fmtCount(head, 'animal')} in withdrawal — not for slaughter`,
   ]);

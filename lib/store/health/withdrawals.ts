@@ -52,6 +52,20 @@ async function running(where: string, keyOf: (row: Running) => string[], open?: 
   return withNames([...found.values()], open);
 }
 
+/**
+ * Of each animal the last withdrawal: it is clear only once that has ended. Doses to a sheep group went into different
+ * sheep, so each of them stays. The list is one from above, with the earliest end first.
+ */
+export function lastOfEach(running: readonly MeatWithdrawal[]) {
+  const isFlock = ({ headCount }: MeatWithdrawal) => headCount != null;
+  const last = new Map(running.filter((one) => !isFlock(one)).map((one) => [one.animalId, one]));
+  return running.filter((one) => isFlock(one) || last.get(one.animalId) === one);
+}
+
+/** How many animals such a list is about. */
+export const headIn = (running: readonly MeatWithdrawal[]) =>
+  lastOfEach(running).reduce((sum, { headCount }) => sum + (headCount ?? 1), 0);
+
 /** The animals whose milk is kept out of the tank, each by its last withdrawal; on the day it ends the milk goes in. */
 export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
   const today = todayIso();
