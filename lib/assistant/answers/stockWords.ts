@@ -1,4 +1,4 @@
-import type { CattleKind } from '@/lib/store/herd/animals';
+import type { AnimalSex, CattleKind } from '@/lib/store/herd/animals';
 import type { CattleGroup } from '@/lib/store/herd/groups';
 
 /** The words by which a question names stock, in lower case. */
@@ -46,3 +46,38 @@ export const BREED_WORDS: readonly BreedWords[] = [
   { words: whole('south devon'), names: ['south devon'], label: 'South Devon' },
   { words: whole('longhorn'), names: ['longhorn'], label: 'Longhorn' },
 ];
+
+export const SEX_WORDS: readonly { sex: AnimalSex; words: RegExp }[] = [
+  { sex: 'female', words: whole('females?') },
+  { sex: 'male', words: whole('males?') },
+];
+
+const either = (...choices: RegExp[]) => new RegExp(choices.map(({ source }) => source).join('|'));
+const wordsOf = (named: readonly { words: RegExp }[]) => named.map(({ words }) => words);
+
+/** Words for one sort of sheep. */
+export const SHEEP_SORT = whole('ewes?', 'lambs?', 'tups?', 'rams?');
+export const SHEEP = either(whole('sheep'), SHEEP_SORT);
+export const CATTLE = whole('cattle', 'beasts?');
+
+/** Without one of these a question isn't about stock: "breeding" alone may be anything. */
+export const STOCK = either(
+  SHEEP,
+  CATTLE,
+  whole('stock', 'head', 'animals?'),
+  ...wordsOf(KIND_WORDS),
+  ...wordsOf(GROUP_WORDS.filter(({ group }) => group !== 'Breeding')),
+  ...wordsOf(BREED_WORDS),
+);
+
+/** Every word that says which stock is meant. */
+export const ALL_STOCK = new RegExp(either(STOCK, ...wordsOf(GROUP_WORDS), ...wordsOf(SEX_WORDS)), 'g');
+
+/** Words that change nothing about a head count. */
+export const STOP_WORDS: ReadonlySet<string> = new Set(
+  (
+    'how many may much count number of do does i we you have has got get there are is in on at the a an my our all farm ' +
+    "yard holding place moment now currently right today total altogether still here what's whats there's theres " +
+    "i've we've ive weve please just left"
+  ).split(' '),
+);
