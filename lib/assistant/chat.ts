@@ -15,6 +15,8 @@ export type ChatMessage = {
   draft?: ChatDraft;
   /** The draft was saved or opened. */
   draftDone?: boolean;
+  /** It was opened in its form, to be checked and saved there. */
+  draftOpened?: boolean;
   noted?: Noted[];
 };
 
@@ -63,7 +65,7 @@ function newId(role: ChatMessage['role'], messages: readonly ChatMessage[]) {
 
 /** Reads a kept message, whatever its shape; what is none is left out. */
 function readMessage(value: unknown): ChatMessage[] {
-  const { id, role, text, images, draft, draftDone, noted } = (isObject(value) ? value : {}) as {
+  const { id, role, text, images, draft, draftDone, draftOpened, noted } = (isObject(value) ? value : {}) as {
     [Key in keyof ChatMessage]: unknown;
   };
   if (!asTyped(id) || (role !== 'user' && role !== 'assistant')) return [];
@@ -78,6 +80,7 @@ function readMessage(value: unknown): ChatMessage[] {
       ...(pictures.length > 0 && { images: pictures }),
       ...(read && { draft: read }),
       ...(draftDone === true && { draftDone }),
+      ...(draftOpened === true && { draftOpened }),
       ...(notes.length > 0 && { noted: notes }),
     },
   ];

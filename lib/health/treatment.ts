@@ -39,7 +39,7 @@ export const milkMatters = ({ medicine }: TreatmentAnswers, isDairy: boolean) =>
   isDairy && medicine.species === 'cattle';
 
 /** No medicine lasts longer. A wet thumb types a number that no calendar reaches. */
-const MOST_DAYS = 9_999;
+export const MOST_DAYS = 9_999;
 
 /** Part days count whole, so that nothing is eaten too early. Null for what is no such number. */
 function wholeDays(typed: string, unit: MilkUnit = 'days') {

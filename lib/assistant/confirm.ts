@@ -1,0 +1,61 @@
+import type { Href } from 'expo-router';
+import { save, type Db } from '@/lib/store/db';
+import { changeMessage, say, type ChatMessage } from './chat';
+import type { ChatDraft, InvoiceDraft } from './draft';
+import { settleBirth } from './draftedBirth';
+import { needsForm, settleTreatment } from './draftedTreatment';
+import { draftDay } from './draftDay';
+
+/**
+ * Saves a draft that the farmer confirmed, or gives the form in which he is to check it. Why one can't be saved, the
+ * assistant says in the talk.
+ */
+export async function confirmDraft(messageId: string, draft: ChatDraft): Promise<Href | null> {
+  try {
+    if (draft.kind === 'invoice') return await toForm(messageId, invoiceForm(draft));
+    if (draft.kind === 'treatment' && (await needsForm(draft))) {
+      const { product = '', batch = '' } = draft;
+      return await toForm(messageId, { pathname: '/new/treatment', params: { product, batch } });
+    }
+    const day = draftDay(messageId, draft);
+    const record = await (draft.kind === 'birth' ? settleBirth(draft, day) : settleTreatment(draft, day));
+    if (record)
+      await save(async (db) => {
+        if (await isFirst(messageId, { draftDone: true }, db)) await say(await record(db), db);
+      });
+  } catch (error) {
+    await say((error instanceof Error && error.message) || "Couldn't save that one.");
+  }
+  return null;
+}
+
+/** The form reads exactly these, whatever else the draft holds. */
+const invoiceForm = ({ customerName, customerEmail, lines, note }: InvoiceDraft): Href => ({
+  pathname: '/new/invoice',
+  params: {
+    draft: JSON.stringify({
+      customerName: customerName ?? null,
+      customerEmail: customerEmail ?? null,
+      lines,
+      note: note ?? null,
+    }),
+  },
+});
+
+/** A form that opens loses nothing, so it does even where the phone can't keep that it did. */
+const toForm = async (messageId: string, form: Href) =>
+  (await isFirst(messageId, { draftDone: true, draftOpened: true }).catch(() => true)) ? form : null;
+
+/** Marks a draft as done. A second tap finds that it is, and so does another open screen. */
+async function isFirst(messageId: string, done: Partial<ChatMessage>, open?: Db) {
+  let first = false;
+  await changeMessage(
+    messageId,
+    (message) => {
+      first = !message.draftDone;
+      return { ...message, ...(first && done) };
+    },
+    open,
+  );
+  return first;
+}

@@ -1,0 +1,45 @@
+import { MOST_DAYS } from '@/lib/health/treatment';
+import type { Db } from '@/lib/store/db';
+import { recordTreatment } from '@/lib/store/health/treatments';
+import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
+import { getDairy } from '@/lib/store/money/dairy';
+import type { TreatmentDraft } from './draft';
+import { checkDay } from './draftDay';
+import { askWhich, meantBy, notSaved } from './whichAnimals';
+
+/** Whether more must be known of a treatment than a draft says: its withdrawal, or that of milk which is sold. */
+export async function needsForm({ animalTags, withdrawalDays = Infinity }: TreatmentDraft) {
+  if (withdrawalDays > MOST_DAYS) return true;
+  if (!(await getDairy())) return false;
+  const here = await animalsHere();
+  return animalTags.some((piece) => meantBy(piece, here).found.some(({ species }) => species === 'cattle'));
+}
+
+/** Gets a treatment ready to be saved; null where the farmer thought better of it. */
+export async function settleTreatment(draft: TreatmentDraft, treatedAt: string) {
+  const { animalTags, product, batch = 'NOT GIVEN', withdrawalDays = 0 } = draft;
+  const here = await animalsHere();
+  const pieces = animalTags.map((piece) => ({ piece, ...meantBy(piece, here) }));
+  const unknown = pieces.filter(({ found }) => !found.length).map(({ piece }) => piece);
+  if (unknown.length === pieces.length) throw notSaved("Couldn't match those tags");
+  if (unknown.length) throw notSaved(`Couldn't match ${unknown.join(', ')}`);
+  if (!product) throw notSaved('No product named');
+  checkDay(treatedAt);
+
+  const treated = new Map<string, AnimalRecord>();
+  for (const { piece, found, sure } of pieces) {
+    const meant = sure ? found : await askWhich(piece, found, { orAll: true });
+    if (!meant.length) return null;
+    for (const animal of meant) treated.set(animal.id, animal);
+  }
+  const animals = [...treated.values()];
+  const species = animals[0]?.species;
+  if (animals.some((animal) => animal.species !== species))
+    throw new Error('Cattle and sheep have withdrawals of their own — record each from the Record tab.');
+
+  return async (db: Db) => {
+    const given = { product, batch: batch.toUpperCase(), treatedAt, withdrawalDays };
+    await recordTreatment({ ...given, animals, species }, db);
+    return 'Saved into the medicine book — withdrawal is being watched.';
+  };
+}
