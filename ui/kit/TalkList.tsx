@@ -6,9 +6,9 @@ type Props<Item> = Pick<FlatListProps<Item>, 'keyExtractor' | 'renderItem'> & {
   /** The newest first. */
   data: readonly Item[];
   /** Stands above the oldest. */
-  header: FlatListProps<Item>['ListFooterComponent'];
+  header?: FlatListProps<Item>['ListFooterComponent'];
   /** Looks for news, where the farmer pulls at the newest end. */
-  onPull: () => Promise<unknown>;
+  onPull?: () => Promise<unknown>;
   ref?: Ref<FlatList<Item>>;
 };
 
@@ -20,7 +20,7 @@ export function TalkList<Item>({ header, onPull, ...rest }: Props<Item>) {
   const [refreshing, setRefreshing] = useState(false);
   const pull = () => {
     setRefreshing(true);
-    void onPull().finally(() => setRefreshing(false));
+    void onPull?.().finally(() => setRefreshing(false));
   };
   return (
     <FlatList
@@ -32,7 +32,7 @@ export function TalkList<Item>({ header, onPull, ...rest }: Props<Item>) {
       maxToRenderPerBatch={5}
       windowSize={7}
       // No browser knows the pull, and all of the list would stand on its head there. Its arrow keys need a place to be.
-      {...(Platform.OS === 'web' ? { tabIndex: 0 } : { refreshing, onRefresh: pull })}
+      {...(Platform.OS === 'web' ? { tabIndex: 0 } : onPull && { refreshing, onRefresh: pull })}
       ListFooterComponent={header}
       contentContainerStyle={styles.talk}
     />

@@ -5,11 +5,12 @@ import { isSame } from '@/lib/base/same';
 import { resendSupport } from '@/lib/link/supportQueue';
 import { voiceSeconds, type SupportMessage } from '@/lib/store/talk/support';
 import { LinkLine } from '@/ui/kit/LinkLine';
-import { Body, Label, Mono, Small } from '@/ui/kit/text';
-import { colors, radius } from '@/ui/theme';
+import { Body, Mono, Small } from '@/ui/kit/text';
+import { Picture } from '@/ui/talk/Picture';
+import { Said } from '@/ui/talk/Said';
+import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { VoiceNote } from '@/ui/voice/VoiceNote';
-import { Picture } from './Picture';
 import { linkTo, play } from './play';
 import { VideoButton } from './VideoButton';
 
@@ -19,18 +20,8 @@ type Props = { message: SupportMessage };
 export const Message = memo(
   function Message({ message }: Props) {
     const { role, body, sent, id } = message;
-    const isOurs = role === 'team';
     return (
-      <View style={[styles.message, !isOurs && styles.farms]}>
-        {isOurs && <Label>Tavrel</Label>}
-        <Medium message={message} />
-        {body !== '' && (
-          <View style={!isOurs && styles.bubble}>
-            <Body selectable style={!isOurs && styles.words}>
-              {body}
-            </Body>
-          </View>
-        )}
+      <Said by={role === 'team' ? 'Tavrel' : undefined} text={body} media={<Medium message={message} />}>
         {sent === 0 && <Mono style={styles.waiting}>Waiting for signal…</Mono>}
         {sent < 0 && (
           <View style={styles.refused}>
@@ -38,7 +29,7 @@ export const Message = memo(
             <LinkLine title="Try again" onPress={() => trySave(() => resendSupport(id))} />
           </View>
         )}
-      </View>
+      </Said>
     );
   },
   (was, now) => isSame(was, now),
@@ -68,16 +59,6 @@ function Medium({ message }: Props) {
 }
 
 const styles = StyleSheet.create({
-  message: { gap: 6, paddingVertical: 8, alignItems: 'flex-start' },
-  farms: { alignItems: 'flex-end', paddingLeft: 40 },
-  bubble: {
-    maxWidth: '100%',
-    paddingHorizontal: 14,
-    paddingVertical: 10,
-    borderRadius: radius.card,
-    backgroundColor: colors.ink,
-  },
-  words: { color: colors.bg },
   waiting: { textAlign: 'right' },
   refused: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', alignItems: 'center', columnGap: 14 },
   warning: { color: colors.twine },

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import { Body } from '@/ui/kit/text';
 import { usePicture } from '@/ui/money/usePicture';
@@ -5,15 +6,17 @@ import { colors, radius } from '@/ui/theme';
 
 type Props = { address: string; size?: number };
 
-/** A message's picture, cropped to a square. */
+/** A message's picture, cropped to a square; a word in its place where the phone has it no more. */
 export function Picture({ address, size = 220 }: Props) {
   const uri = usePicture(address);
-  if (uri === null) return <Body style={styles.gone}>Photo</Body>;
+  const [unread, setUnread] = useState<string>();
+  if (uri === null || unread === address) return <Body style={styles.gone}>Photo</Body>;
   const square = { width: size, height: size, borderRadius: size > 100 ? radius.card : radius.chip };
   // Android would hold each photo at its full size in memory, and there may be hundreds.
   return (
     <Image
       source={uri ? { uri } : undefined}
+      onError={() => setUnread(address)}
       resizeMode="cover"
       resizeMethod="resize"
       role="img"
