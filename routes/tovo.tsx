@@ -1,1 +1,38 @@
-export { Unbuilt as default } from '@/ui/Unbuilt';
+import { useLocalSearchParams } from 'expo-router';
+import { busySince } from '@/lib/assistant/busy';
+import { readChat } from '@/lib/assistant/chat';
+import { Composer } from '@/ui/assistant/Composer';
+import { Conversation, isSaid } from '@/ui/assistant/Conversation';
+import { NewChat } from '@/ui/assistant/NewChat';
+import { useQuestion } from '@/ui/assistant/useQuestion';
+import { Welcome } from '@/ui/assistant/Welcome';
+import { Frame } from '@/ui/kit/Frame';
+import { Missing } from '@/ui/kit/Loaded';
+import { Screen } from '@/ui/kit/Screen';
+import { useWatched } from '@/ui/kit/useWatched';
+import { useRecords } from '@/ui/useRecords';
+
+/** The talk with the farm's assistant. */
+export default function Tovo() {
+  const { ask } = useLocalSearchParams<{ ask?: string }>();
+  const chat = useRecords(readChat);
+  const since = useWatched(busySince);
+  const question = useQuestion(typeof ask === 'string' ? ask : '');
+  if (!chat.data)
+    return (
+      <Screen>
+        <Missing {...chat} />
+      </Screen>
+    );
+  return (
+    <Frame footed>
+      <NewChat onNew={question.emptyTray} />
+      {chat.data.some(isSaid) ? (
+        <Conversation chat={chat.data} />
+      ) : (
+        <Welcome busy={since !== null} onAsk={question.ask} />
+      )}
+      <Composer question={question} since={since} />
+    </Frame>
+  );
+}

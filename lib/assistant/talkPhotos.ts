@@ -1,0 +1,30 @@
+import { deleteFile, inDocuments, listFolder, writeBase64 } from '@/lib/device/files';
+import { readChat } from './chat';
+import type { PendingPhoto } from './send';
+
+const FOLDER = 'tovo/';
+
+/** Keeps a question's photos for as long as the talk shows them: where they come from, they may be gone tomorrow. */
+export async function keepPhotos(photos: readonly PendingPhoto[]): Promise<PendingPhoto[]> {
+  if (!photos.length) return [];
+  await dropPhotos();
+  return Promise.all(
+    photos.map(async (photo, i) => {
+      const uri = inDocuments(`${FOLDER}${Date.now()}-${i}.jpg`);
+      return writeBase64(uri, photo.base64).then(
+        () => ({ ...photo, uri }),
+        () => photo, // a full phone can still ask
+      );
+    }),
+  );
+}
+
+/** Deletes the photos that the talk doesn't show any more. */
+export async function dropPhotos() {
+  const names = await listFolder(inDocuments(FOLDER)).catch(() => []);
+  if (!names.length) return;
+  const shown = (await readChat()).flatMap(({ images }) => images ?? []);
+  for (const name of names)
+    if (!shown.some((address) => address.endsWith(`/${name}`)))
+      await deleteFile(inDocuments(FOLDER + name)).catch(() => {});
+}

@@ -1,0 +1,32 @@
+import { memo, useEffect, useRef } from 'react';
+import type { FlatList } from 'react-native';
+import { GREETING, type ChatMessage } from '@/lib/assistant/chat';
+import { TalkList } from '@/ui/kit/TalkList';
+import { Message } from './Message';
+
+type Props = {
+  /** The oldest first. */
+  chat: readonly ChatMessage[];
+};
+
+/** The greeting that every talk begins with is for the assistant. */
+export const isSaid = ({ id }: ChatMessage) => id !== GREETING.id;
+
+/** The talk so far. What comes in is scrolled to. */
+export const Conversation = memo(function Conversation({ chat }: Props) {
+  const messages = chat.filter(isSaid).reverse();
+  const list = useRef<FlatList<ChatMessage>>(null);
+  const newest = messages[0]?.id;
+  useEffect(() => {
+    const timer = setTimeout(() => list.current?.scrollToOffset({ offset: 0, animated: true }), 100);
+    return () => clearTimeout(timer);
+  }, [newest]);
+  return (
+    <TalkList
+      ref={list}
+      data={messages}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <Message message={item} />}
+    />
+  );
+});

@@ -1,0 +1,45 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { ChatMessage } from '@/lib/assistant/chat';
+import { strikeOut } from '@/lib/assistant/strikeOut';
+import { isSame } from '@/lib/base/same';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { Body } from '@/ui/kit/text';
+import { Picture } from '@/ui/talk/Picture';
+import { Said } from '@/ui/talk/Said';
+import { trySave } from '@/ui/trySave';
+
+type Props = { message: ChatMessage };
+
+/** Each reading gives all messages anew, though few of them changed. */
+export const Message = memo(
+  function Message({ message }: Props) {
+    const { id, role, text, images, noted } = message;
+    return (
+      <Said
+        by={role === 'assistant' ? 'Tovo' : undefined}
+        text={text}
+        media={images?.map((address) => (
+          <Picture key={address} address={address} />
+        ))}
+      >
+        {noted?.map((note) => (
+          <View key={note.id} style={styles.note}>
+            <Body numberOfLines={2} style={[styles.words, note.gone && styles.gone]}>
+              {note.gone ? 'Struck out: ' : 'Noted: '}
+              {note.text}
+            </Body>
+            {!note.gone && <LinkLine title="Undo" onPress={() => trySave(() => strikeOut(id, note.id))} />}
+          </View>
+        ))}
+      </Said>
+    );
+  },
+  (was, now) => isSame(was, now),
+);
+
+const styles = StyleSheet.create({
+  note: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flexShrink: 1 },
+  gone: { opacity: 0.6 },
+});

@@ -1,0 +1,25 @@
+import { Stack } from 'expo-router';
+import { memo } from 'react';
+import { dropPhotos } from '@/lib/assistant/talkPhotos';
+import { clearTovoChat } from '@/lib/store/talk/tovoChat';
+import { colors } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
+import { RoundButton } from '@/ui/voice/RoundButton';
+import { Sign } from '@/ui/voice/Sign';
+
+type Props = { onNew: () => void };
+
+/** The header's button. It is drawn once: with each letter typed below, the whole header would be drawn anew. */
+export const NewChat = memo(function NewChat({ onNew }: Props) {
+  const clear = async () => {
+    if (!(await trySave(() => clearTovoChat()))) return;
+    onNew();
+    await dropPhotos().catch(() => {});
+  };
+  const button = () => (
+    <RoundButton label="New chat" onPress={clear}>
+      <Sign name="write" color={colors.ink} />
+    </RoundButton>
+  );
+  return <Stack.Screen options={{ headerRight: button }} />;
+});

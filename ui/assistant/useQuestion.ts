@@ -1,0 +1,50 @@
+import { useCallback, useState } from 'react';
+import { say } from '@/lib/assistant/chat';
+import { send, type PendingPhoto } from '@/lib/assistant/send';
+import { keepPhotos } from '@/lib/assistant/talkPhotos';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
+import { trySave } from '@/ui/trySave';
+import { pickPhoto } from './pickPhoto';
+
+/** So many photos go with one question. */
+const MOST = 3;
+
+/** What the farmer types and adds, until it stands in the talk. It may begin with words that another screen gave. */
+export function useQuestion(begun: string) {
+  const [input, setInput] = useState(begun);
+  const [photos, setPhotos] = useState<readonly PendingPhoto[]>([]);
+  const hasText = input.trim() !== '';
+  useAskToLeave(photos.length > 0 || (hasText && input !== begun), false, 'Your question would be lost.');
+
+  /** Asks what was typed, or a question that was offered. */
+  const ask = async (text = input) => {
+    const sent = await trySave(async () => send(text, await keepPhotos(photos)));
+    if (!sent?.result) return;
+    // More may have been typed and added meanwhile.
+    setInput((now) => (now.startsWith(input) ? now.slice(input.length) : now));
+    setPhotos((now) => now.filter((photo) => !photos.includes(photo)));
+  };
+
+  const addPhoto = async () => {
+    if (photos.length >= MOST) {
+      await trySave(() => say("That's 3 photos — send these first, then you can add more."));
+      return;
+    }
+    const photo = await pickPhoto();
+    if (photo) setPhotos((now) => [...now, { uri: photo.address, base64: photo.base64 }].slice(0, MOST));
+  };
+
+  return {
+    input,
+    setInput,
+    photos,
+    hasQuestion: hasText || photos.length > 0,
+    ask,
+    addPhoto,
+    removePhoto: (photo: PendingPhoto) => setPhotos((now) => now.filter((other) => other !== photo)),
+    emptyTray: useCallback(() => setPhotos([]), []),
+    addWords: (words: string) => setInput((now) => (now.trim() ? `${now.trimEnd()} ${words}` : words)),
+  };
+}
+
+export type Question = ReturnType<typeof useQuestion>;
