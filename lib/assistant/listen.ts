@@ -107,10 +107,10 @@ export async function listen({ hints = [], onWords, onLevel, onError }: Options)
   const cancel = () => {
     if (isOver) return;
     close();
-    attempt(recogniser.abort);
+    recogniser.abort();
   };
   const finish = async () => {
-    attempt(recogniser.stop);
+    recogniser.stop();
     await atMost(PATIENCE, ended);
     cancel(); // one that doesn't say that it has ended may still listen
   };
@@ -119,12 +119,4 @@ export async function listen({ hints = [], onWords, onLevel, onError }: Options)
   const forgetLeaving = onBackground(() => void finishOnce());
 
   return { ended, stop: () => finishOnce().then(text), cancel };
-}
-
-function attempt(work: () => void) {
-  try {
-    work();
-  } catch {
-    // The recogniser was gone already.
-  }
 }

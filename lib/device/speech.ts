@@ -15,7 +15,7 @@ export type Hear = {
 export type Recogniser = {
   /** Settles once it listens no longer, whoever ended it. */
   ended: Promise<void>;
-  /** Has it end and tell what else it understood. */
+  /** Has it end, and first tell what else it understood. */
   stop: () => void;
   /** Ends it at once. */
   abort: () => void;
@@ -50,8 +50,13 @@ export function recognise({ locale, words, isOnDevice }: Asked, { onResult, onVo
     phone.addListener('volumechange', ({ value }) => onVolume(value)),
     phone.addListener('error', ({ error }) => onError(error)),
   ];
+  const told = (event: 'start' | 'end') =>
+    new Promise<void>((hear) => listening.push(phone.addListener(event, () => hear())));
   const leave = () => listening.forEach((one) => one.remove());
-  const ended = new Promise<void>((end) => listening.push(phone.addListener('end', () => end()))).then(leave);
+  const ended = told('end').then(leave);
+  // An iPhone that is told to end before it has begun says that it has ended, and then begins.
+  const begun = Platform.OS === 'ios' ? told('start') : Promise.resolve();
+  const whenBegun = (work: () => void) => void begun.then(work).catch(() => {});
   try {
     phone.start({
       lang: locale,
@@ -67,5 +72,5 @@ export function recognise({ locale, words, isOnDevice }: Asked, { onResult, onVo
     leave();
     throw error;
   }
-  return { ended, stop: () => phone.stop(), abort: () => phone.abort() };
+  return { ended, stop: () => whenBegun(() => phone.stop()), abort: () => whenBegun(() => phone.abort()) };
 }

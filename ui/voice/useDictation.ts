@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { listen, type Listening } from '@/lib/assistant/listen';
 import { newTrace, SILENT } from '@/lib/base/voice';
 import type { NoRecorder } from '@/lib/device/recorder';
@@ -12,7 +12,7 @@ type Talk = { run: Listening; began: number; timer: ReturnType<typeof setInterva
 
 /** How often the time moves on, in ms. */
 const TICK = 250;
-const STILL = { recording: false, levels: SILENT, ms: 0 };
+const STILL = { recording: false, levels: SILENT, ms: 0, isOver: false };
 
 /**
  * Turns the farmer's speech into words for one screen, while they talk. It ends with the screen: nobody is listened to
@@ -20,13 +20,15 @@ const STILL = { recording: false, levels: SILENT, ms: 0 };
  * takes the words, as if the farmer had.
  */
 export function useDictation(onEnd?: () => unknown) {
-  const [shown, show] = useState(STILL);
+  const [{ isOver, ...shown }, show] = useState(STILL);
   const [words, setWords] = useState('');
   const running = useRef<Talk>(null);
   /** Counts the talks, so that one whose start was overtaken isn't taken up. */
   const latest = useRef(0);
-  const tellEnd = useRef(onEnd);
-  useEffect(() => void (tellEnd.current = onEnd));
+  const tellEnd = useEffectEvent(() => onEnd?.());
+  useEffect(() => {
+    if (isOver) tellEnd();
+  }, [isOver]);
 
   const end = useCallback(() => {
     latest.current++;
@@ -62,7 +64,7 @@ export function useDictation(onEnd?: () => unknown) {
     const timer = setInterval(() => show((now) => ({ ...now, ms: Date.now() - began })), TICK);
     running.current = { run, began, timer, errors };
     show((now) => ({ ...now, recording: true }));
-    void run.ended.then(() => running.current?.run === run && tellEnd.current?.());
+    void run.ended.then(() => isMine() && show((now) => ({ ...now, isOver: true })));
     return 'ok';
   };
 
