@@ -1,5 +1,7 @@
 import { landForTovo } from '@/lib/land/look/summary';
+import { SLICE } from '@/lib/link/slices';
 import { select } from '@/lib/store/db';
+import { latestJobs, listMachineJobs, type MachineJobRecord } from '@/lib/store/health/machines';
 import { reportsDue } from '@/lib/store/herd/reports';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import type { Row, Table } from '@/lib/store/schema';
@@ -12,8 +14,8 @@ export type FarmSnapshot = Awaited<ReturnType<typeof farmSnapshot>>;
 export async function farmSnapshot() {
   const [animals, treatments, recentEvents, receipts, bills, shifts, rota, owedToBcms, machines, customers, jobRates] =
     await Promise.all([
-      read('animals', ANIMAL),
-      read('treatments', TREATMENT),
+      readAll('animals', ANIMAL),
+      readAll('treatments', TREATMENT),
       read('events', ['type', 'happenedAt', 'details'], 'ORDER BY createdAt DESC LIMIT 40'),
       read('receipts', ['supplier', 'total', 'vat', 'category', 'spentAt'], 'ORDER BY createdAt DESC LIMIT 40'),
       // What is still to pay, the soonest due first; then what was paid last.
@@ -25,7 +27,7 @@ export async function farmSnapshot() {
       read('shifts', ['worker', 'workedOn', 'hours', 'rate'], 'ORDER BY workedOn DESC LIMIT 60'),
       read('rota', ['worker', 'onDate', 'job'], 'ORDER BY onDate DESC LIMIT 60'),
       reportsDue(),
-      read('machine_jobs', ['machine', 'job', 'doneOn', 'nextDue'], 'ORDER BY nextDue LIMIT 30'),
+      machineJobs(),
       read('customers', ['name', 'email'], 'ORDER BY name').catch(() => []),
       read('job_rates', ['description', 'rate', 'unit', 'vatRate'], 'ORDER BY description').catch(() => []),
     ]);
@@ -88,8 +90,32 @@ const TREATMENT = [
 const GROUPS =
   "Cattle sit in one group: Calf (0-2 months), Youngstock (2-12), Store cattle (12+), Finishers, or Breeding. The app moves them up on age by itself. Breeding is the farmer's own choice and is never touched automatically, and breeding stock is exempt from the 30-month and 16-month age rules. maleType is bull or steer and femaleType is cow or heifer, where the farmer has said which — null means he has not said, so count those separately rather than guessing. A bull kept for meat must be away by 16 months. arrivedOn is the date bought-in stock came onto this holding.";
 
-const read = <T extends Table, Column extends keyof Row<T> & string>(
-  table: T,
-  columns: readonly Column[],
-  which = '',
-) => select<Pick<Row<T>, Column>>(undefined, `SELECT ${columns.join(', ')} FROM ${table} ${which}`);
+type Column<T extends Table> = keyof Row<T> & string;
+
+const read = <T extends Table, C extends Column<T>>(table: T, columns: readonly C[], which: string) =>
+  select<Pick<Row<T>, C>>(undefined, `SELECT ${columns.join(', ')} FROM ${table} ${which}`);
+
+/** A big table a slice at a time, between which others read and save, and the screen draws. */
+async function readAll<T extends Table, C extends Column<T>>(table: T, columns: readonly C[]) {
+  const all: Pick<Row<T>, C>[] = [];
+  for (let last: string | undefined = ''; last !== undefined;) {
+    const slice: (Pick<Row<T>, C> & { _id: string })[] = await select(
+      undefined,
+      `SELECT id AS _id, ${columns.join(', ')} FROM ${table} WHERE id > ? ORDER BY id LIMIT ${SLICE}`,
+      last,
+    );
+    last = slice.length < SLICE ? undefined : slice.at(-1)!._id;
+    for (const { _id, ...row } of slice) all.push(row as unknown as Pick<Row<T>, C>);
+  }
+  return all;
+}
+
+/** When each machine is due next, the soonest first; then what else was done, the latest first. */
+async function machineJobs() {
+  const jobs = await listMachineJobs();
+  const due = ({ nextDue }: MachineJobRecord) => nextDue || '9999';
+  const latest = latestJobs(jobs).sort((one, other) => due(one).localeCompare(due(other)));
+  return [...new Set([...latest, ...jobs])]
+    .slice(0, 30)
+    .map(({ machine, job, doneOn, nextDue }) => ({ machine, job, doneOn, nextDue }));
+}

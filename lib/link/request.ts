@@ -3,8 +3,10 @@ import { NoAnswer, NotSent, Refused } from './failures';
 import { readBody, writeBody } from './slices';
 
 export type Limits = {
-  /** How long to wait until the answer begins; else a minute, and a second more for every 20 KB sent. */
+  /** How long to wait until the answer begins. */
   seconds?: number;
+  /** The same, but with a second more for every 20 KB to send: for what may be large. A minute, where neither is given. */
+  secondsOnceSent?: number;
   /** Ends the request from outside. */
   signal?: AbortSignal;
 };
@@ -29,7 +31,7 @@ export async function post<Reply extends object>(
   path: string,
   body: object,
   headers: Record<string, string> = JSON_TYPE,
-  { seconds, signal }: Limits = {},
+  { seconds, secondsOnceSent = 60, signal }: Limits = {},
 ): Promise<Reply & { error?: string }> {
   const { body: sent, size } = await writeBody(body);
   const wasOffline = await isOffline();
@@ -47,7 +49,7 @@ export async function post<Reply extends object>(
       end();
     }, 1000 * most);
   };
-  wait(seconds ?? 60 + size / 20_000);
+  wait(seconds ?? secondsOnceSent + size / 20_000);
   signal?.addEventListener('abort', end);
   let status: number;
   let reply: (Reply & { error?: string }) | null | undefined;

@@ -1,4 +1,5 @@
-import { join, piece } from '@/lib/device/body';
+import { isObject } from '@/lib/base/json';
+import { join, piece, type Piece } from '@/lib/device/body';
 import type { Copy } from './merge';
 
 /** Lets the screen draw and answer between two pieces of long work. */
@@ -10,26 +11,51 @@ export const SLICE = 500;
 /** Characters that are read at a time, about as many rows. */
 const TEXT = 250_000;
 
-/** A request's body as JSON. Where its `data` is a farm's rows, they are joined a slice at a time. */
-export async function writeBody(all: object) {
-  const { data, ...rest } = all as { data?: unknown };
-  if (!(data instanceof Map)) {
-    const body = JSON.stringify(all);
-    return { body, size: body.length };
+/** A request's body as JSON. One that holds many rows is written a slice at a time. */
+export async function writeBody(body: object) {
+  const { data } = body as { data?: unknown };
+  const all = data instanceof Map ? { ...body, data: Object.fromEntries(data as Copy) } : body;
+  if (!hasRows(all)) {
+    const text = JSON.stringify(all);
+    return { body: text, size: text.length };
   }
-  const pieces = [piece(`${JSON.stringify(rest).slice(0, -1)},"data":{`)];
-  let comma = '';
-  for (const [table, rows] of data as Copy) {
-    const texts = [...rows.values()];
-    pieces.push(piece(`${comma}"${table}":[${texts.slice(0, SLICE).join()}`));
-    for (let i = SLICE; i < texts.length; i += SLICE) {
-      await breath();
-      pieces.push(piece(`,${texts.slice(i, i + SLICE).join()}`));
+  const pieces: Piece[] = [];
+  let text = '';
+  for (const part of partsOf(all)) {
+    text += part;
+    if (text.length < TEXT) continue;
+    pieces.push(piece(text));
+    text = '';
+    await breath();
+  }
+  return join([...pieces, piece(text)]);
+}
+
+/** Whether there is a table's copy in it, in which each row is JSON already, or another long list. */
+const hasRows = (value: unknown): boolean =>
+  value instanceof Map ||
+  (Array.isArray(value) ? value.length > SLICE : isObject(value) && Object.values(value).some(hasRows));
+
+/** The JSON in parts, none of more rows than a slice. */
+function* partsOf(value: unknown): Generator<string> {
+  if (value instanceof Map || Array.isArray(value)) {
+    const rows = [...value.values()];
+    yield '[';
+    for (let i = 0; i < rows.length; i += SLICE) {
+      const slice = rows.slice(i, i + SLICE);
+      yield (i ? ',' : '') + (value instanceof Map ? slice.join() : JSON.stringify(slice).slice(1, -1));
     }
-    pieces.push(piece(']'));
-    comma = ',';
-  }
-  return join([...pieces, piece('}}')]);
+    yield ']';
+  } else if (isObject(value) && !('toJSON' in value)) {
+    let before = '{';
+    for (const [name, member] of Object.entries(value)) {
+      if (member === undefined) continue;
+      yield `${before}${JSON.stringify(name)}:`;
+      yield* partsOf(member);
+      before = ',';
+    }
+    yield before === '{' ? '{}' : '}';
+  } else yield JSON.stringify(value);
 }
 
 /** Reads an answer's JSON while it arrives, and tells of each part that did; gives undefined where it is none. */

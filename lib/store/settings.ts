@@ -114,6 +114,7 @@ const PHONE_AND_FARM = {
   supportLastSeen: time,
   aboutYouSentFor: text,
   tovoChat: list,
+  tovoAsked: text, // the question that the assistant is at work on
   'tovo:look': object,
   snoozed_reminders: list,
   handledPresses: texts,

@@ -18,11 +18,15 @@ export const addMachineJob = (job: NewJob, open?: Db) =>
 export const listMachineJobs = (open?: Db) =>
   select<MachineJobRecord>(open, 'SELECT * FROM machine_jobs ORDER BY doneOn DESC, createdAt DESC');
 
+/** Each machine's latest job, which says when it is due again. */
+export function latestJobs(latestFirst: readonly MachineJobRecord[]) {
+  const latest = new Map<string, MachineJobRecord>();
+  for (const job of latestFirst) if (isDay(job.doneOn) && !latest.has(job.machine)) latest.set(job.machine, job);
+  return [...latest.values()];
+}
+
 /** The machines whose next service falls within so many days or is overdue, each by its latest job. */
 export async function dueMachineJobs(days = 14): Promise<MachineJobRecord[]> {
-  const latest = new Map<string, MachineJobRecord>();
-  for (const job of await listMachineJobs())
-    if (isDay(job.doneOn) && !latest.has(job.machine)) latest.set(job.machine, job);
   const until = addDays(todayIso(), days);
-  return [...latest.values()].filter(({ nextDue }) => isDay(nextDue) && nextDue <= until);
+  return latestJobs(await listMachineJobs()).filter(({ nextDue }) => isDay(nextDue) && nextDue <= until);
 }

@@ -12,7 +12,7 @@ export type TovoNote = Row<'tovo_notes', { kind: NotebookKind }>;
 /** The notebook as the assistant is sent it. */
 export type TovoNotebook = { goal: string | null; notes: { said: string; about: string; note: string }[] };
 
-type NewNote = {
+export type NewNote = {
   kind: NotebookKind;
   text: string;
   about?: string | null;
