@@ -8,13 +8,14 @@ import { Body } from '@/ui/kit/text';
 import { Picture } from '@/ui/talk/Picture';
 import { Said } from '@/ui/talk/Said';
 import { trySave } from '@/ui/trySave';
+import { Draft } from './Draft';
 
 type Props = { message: ChatMessage };
 
 /** Each reading gives all messages anew, though few of them changed. */
 export const Message = memo(
   function Message({ message }: Props) {
-    const { id, role, text, images, noted } = message;
+    const { id, role, text, images, draft, noted } = message;
     return (
       <Said
         by={role === 'assistant' ? 'Tovo' : undefined}
@@ -23,6 +24,7 @@ export const Message = memo(
           <Picture key={address} address={address} />
         ))}
       >
+        {draft && <Draft message={message} />}
         {noted?.map((note) => (
           <View key={note.id} style={styles.note}>
             <Body numberOfLines={2} style={[styles.words, note.gone && styles.gone]}>
