@@ -14,6 +14,6 @@ export function draftDay(messageId: string, { date }: BirthDraft | TreatmentDraf
 
 /** Takes no day that a form wouldn't. */
 export function checkDay(day: string) {
-  if (!isDay(day)) throw notSaved(`“${day}” isn't a day of the calendar`);
+  if (!isDay(day)) throw notSaved(`“${day}” isn’t a day of the calendar`);
   if (day > todayHere()) throw notSaved(`${dayAndYear(day)} is still to come`);
 }

@@ -31,14 +31,15 @@ const MOST = 4;
 /** Asks which animals are meant by a piece of a tag that may be several's; none where it is none of them. */
 export async function askWhich(piece: string, animals: readonly AnimalRecord[], { orAll = false } = {}) {
   if (animals.length > MOST) throw notSaved(`${animals.length} animals have ${piece} in their tag`);
-  const all = `All ${animals.length}`;
+  const all = `All ${animals.length} of them`;
+  const isOneKind = new Set(animals.map(({ species }) => species)).size === 1;
   const about = ({ tag, species, breed, dob, groupName, ...kinded }: AnimalRecord) =>
     [spacedTag(tag), species === 'sheep' && species, breed, kindLabel(kinded), ageLabel(dob), groupName]
       .filter(Boolean)
       .join(' · ');
   const pressed = await choose(`Which one is ${piece}?`, animals.map(about).join('\n'), [
     ...animals.map(({ tag }) => spacedTag(tag)),
-    ...(orAll && animals.length > 1 ? [all] : []),
+    ...(orAll && isOneKind && animals.length > 1 ? [all] : []),
     { label: 'None of these', style: 'cancel' },
   ]);
   return pressed === all ? animals : animals.filter(({ tag }) => spacedTag(tag) === pressed);

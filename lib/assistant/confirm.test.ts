@@ -1,0 +1,187 @@
+import { beforeEach, expect, test } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { withFault } from '@/dev/wholeOrNot';
+import { addDays, todayHere } from '@/lib/base/days';
+import { answers, asked } from '@/lib/device/dialogBox.node';
+import { medicineBook } from '@/lib/store/health/treatments';
+import { listAnimals } from '@/lib/store/herd/animals';
+import { recordBreeding } from '@/lib/store/herd/breeding';
+import { setDairy } from '@/lib/store/money/dairy';
+import { saveTovoChat } from '@/lib/store/talk/tovoChat';
+import { addMessage, readChat } from './chat';
+import { confirmDraft } from './confirm';
+import { readDraft } from './draft';
+
+freshFarm();
+beforeEach(() => void (asked.length = 0));
+
+const today = todayHere();
+const COW = 'UK341234100311';
+const HERD = [
+  { tag: COW, sex: 'female', breed: 'LIM', dob: '2020-03-01' },
+  { tag: 'UK341234200411', sex: 'female', breed: 'LIM', dob: '2020-03-01' },
+  { tag: 'UK341234200018', sex: 'male' },
+  { tag: 'UK512345600311', species: 'sheep', sex: 'female' },
+  { tag: 'UK341234199999', status: 'moved_off' },
+] as const;
+
+/** Has the assistant come with a draft and the farmer confirm it; gives what the assistant says then. */
+async function confirm(given: object) {
+  const draft = readDraft(given)!;
+  await addMessage({ role: 'assistant', text: 'There you are.', draft });
+  const { id } = (await readChat()).at(-1)!;
+  const form = await confirmDraft(id, draft);
+  const talk = await readChat();
+  const { draftDone = false, draftOpened = false } = talk.find((message) => message.id === id)!;
+  return { form, said: talk.at(-1)!.id === id ? null : talk.at(-1)!.text, draftDone, draftOpened, id, draft };
+}
+
+const birth = (more: object = {}) => ({ kind: 'birth', calfTag: 'uk341234100999', damTag: '100311', ...more });
+const dose = (more: object = {}) => ({
+  kind: 'treatment',
+  animalTags: ['0018'],
+  product: 'Wormer',
+  withdrawalDays: 28,
+  ...more,
+});
+const treated = async () => (await medicineBook()).map(({ animalTag }) => animalTag).sort();
+
+test('a calf is written down as the form would, with its mother’s whole tag and its breed', async () => {
+  await keepAnimals(...HERD);
+  const served = { species: 'cattle', kind: 'served', happenedOn: '2026-01-01' } as const;
+  await recordBreeding([{ ...served, animalId: '0', animalTag: COW, sire: 'LIM' }]);
+  expect(await confirm(birth())).toMatchObject({
+    said: 'Saved. The passport clock is running on the Home screen.',
+    draftDone: true,
+  });
+  expect((await listAnimals('100999'))[0]).toMatchObject({
+    tag: 'UK341234100999',
+    damTag: 'UK 341234 100311',
+    sex: 'female',
+    species: 'cattle',
+    dob: today,
+    breed: 'LIM',
+  });
+  expect(await confirm(birth())).toMatchObject({
+    said: 'UK341234100999 is on the register already — look it up in Livestock.',
+    draftDone: false,
+  });
+});
+
+test('a lamb has no passport, and a mother of whom nobody knows is written down as she was named', async () => {
+  await keepAnimals(...HERD);
+  const lamb = birth({ species: 'sheep', damTag: '0311', sex: 'male', date: '2026-03-01' });
+  expect((await confirm(lamb)).said).toBe('Saved. The lamb is on your register.');
+  await confirm(birth({ calfTag: 'uk2', damTag: 'uk1' }));
+  const [calf, lambBorn] = await listAnimals();
+  expect(lambBorn).toMatchObject({ species: 'sheep', sex: 'male', damTag: 'UK 512345 600311', dob: '2026-03-01' });
+  expect(calf).toMatchObject({ tag: 'UK2', damTag: 'UK1', breed: null });
+});
+
+test.each([
+  [birth({ damTag: '' }), 'Missing the tag numbers — add them by hand in Record.'],
+  [birth({ date: '2026-02-30' }), '“2026-02-30” isn’t a day of the calendar — record it from the Record tab.'],
+  [birth({ date: '2190-03-01' }), '1 Mar 2190 is still to come — record it from the Record tab.'],
+  [dose({ animalTags: [''], product: '' }), "Couldn't match those tags — record it from the Record tab."],
+  [dose({ animalTags: ['199999'] }), "Couldn't match those tags — record it from the Record tab."],
+  [dose({ animalTags: ['0018', '777'] }), "Couldn't match 777 — record it from the Record tab."],
+  [dose({ product: '' }), 'No product named — record it from the Record tab.'],
+  [dose({ date: 'Tuesday' }), '“Tuesday” isn’t a day of the calendar — record it from the Record tab.'],
+  [
+    dose({ animalTags: ['0018', '600311'] }),
+    'Cattle and sheep have withdrawals of their own — record each from the Record tab.',
+  ],
+])('%j isn’t saved: %s', async (draft, said) => {
+  await keepAnimals(...HERD);
+  expect(await confirm(draft)).toMatchObject({ said, draftDone: false, form: null });
+  expect([(await listAnimals()).length, await treated(), asked]).toEqual([HERD.length, [], []]);
+});
+
+test('a medicine goes to the animals whose tags end so, with what the audit looks for where no batch is given', async () => {
+  await keepAnimals(...HERD);
+  expect(await confirm(dose({ animalTags: ['0018', COW], date: '2026-10-01' }))).toMatchObject({
+    said: 'Saved into the medicine book — withdrawal is being watched.',
+    draftDone: true,
+    draftOpened: false,
+  });
+  expect(asked).toEqual([]);
+  const line = { batch: 'NOT GIVEN', withdrawalEnd: '2026-10-29', species: 'cattle' };
+  expect(await medicineBook()).toMatchObject([line, line]);
+  await confirm(dose({ animalTags: ['600311'], batch: 'b1' }));
+  expect((await medicineBook())[0]).toMatchObject({ batch: 'B1', species: 'sheep' });
+});
+
+test.each([
+  ['11', 'None of these', []],
+  ['11', 'UK 341234 100311', [COW]], // a ewe's tag ends so too
+  ['4200', 'All 2 of them', ['UK341234200018', 'UK341234200411']],
+])('of %s, which several tags hold, the farmer says which: %s', async (piece, answer, tags) => {
+  await keepAnimals(...HERD);
+  answers.push(answer);
+  const { draftDone } = await confirm(dose({ animalTags: [piece] }));
+  expect([await treated(), draftDone]).toEqual([tags, tags.length > 0]);
+  expect(asked).toMatchObject([{ title: `Which one is ${piece}?` }]);
+});
+
+test('a mother is asked for too, and what fits half the herd isn’t', async () => {
+  await keepAnimals(...HERD, ...[1, 2, 3].map((n) => ({ id: `more${n}`, tag: `UK34123430000${n}` })));
+  answers.push('UK 341234 200411');
+  await confirm(birth({ damTag: '11' }));
+  expect((await listAnimals('100999'))[0]).toMatchObject({ damTag: 'UK 341234 200411' });
+  expect((await confirm(dose({ animalTags: ['341234'] }))).said).toBe(
+    '7 animals have 341234 in their tag — record it from the Record tab.',
+  );
+});
+
+test('without the withdrawal of the meat, or of milk that is sold, a treatment opens in its form', async () => {
+  await keepAnimals(...HERD);
+  const form = { pathname: '/new/treatment', params: { product: 'Wormer', batch: 'b1' } };
+  const opened = { form, said: null, draftDone: true, draftOpened: true };
+  expect(await confirm(dose({ withdrawalDays: '7 to 14', batch: 'b1' }))).toMatchObject(opened);
+  await setDairy(true);
+  expect(await confirm(dose({ batch: 'b1' }))).toMatchObject(opened);
+  expect(await treated()).toEqual([]);
+  expect((await confirm(dose({ animalTags: ['600311'] }))).form).toBeNull();
+  expect(await treated()).toEqual(['UK512345600311']);
+});
+
+test('an invoice opens with what was drafted of it, and no second time', async () => {
+  const lines = [{ description: 'Mowing', amount: 100, vatPct: 20 }];
+  const { form, id, draft, ...rest } = await confirm({ kind: 'invoice', customerName: 'J Hill', lines, total: 5 });
+  const params = { draft: JSON.stringify({ customerName: 'J Hill', customerEmail: null, lines, note: null }) };
+  expect([form, rest]).toMatchObject([
+    { pathname: '/new/invoice', params },
+    { draftDone: true, said: null },
+  ]);
+  expect(await confirmDraft(id, draft)).toBeNull();
+});
+
+test('what was said to have happened today is of the day on which it was said', async () => {
+  await keepAnimals(...HERD);
+  const yesterday = addDays(today, -1);
+  const draft = readDraft(birth())!;
+  const id = `a${Date.parse(`${yesterday}T12:00:00`)}`;
+  await saveTovoChat([{ id, role: 'assistant', text: '', draft }]);
+  await Promise.all([confirmDraft(id, draft), confirmDraft(id, draft)]); // from two open screens
+  expect((await listAnimals('100999')).map(({ dob }) => dob)).toEqual([yesterday]);
+  expect(await readChat()).toHaveLength(2);
+});
+
+test.each([birth(), dose()])('whichever statement fails, $kind and talk agree', async (given) => {
+  await keepAnimals(...HERD);
+  const draft = readDraft(given)!;
+  await addMessage({ role: 'assistant', text: '', draft });
+  const { id } = (await readChat()).at(-1)!;
+  const records = async () => (await listAnimals()).length + (await medicineBook()).length;
+  const before = await records();
+  for (let statement = 1; ; statement++) {
+    await withFault(statement, () => confirmDraft(id, draft));
+    const talk = await readChat();
+    const { draftDone = false } = talk.find((message) => message.id === id)!;
+    expect([await records(), talk.at(-1)!.text]).toEqual(
+      draftDone ? [before + 1, expect.stringMatching(/^Saved/)] : [before, 'disk full'],
+    );
+    if (draftDone) break;
+  }
+});
