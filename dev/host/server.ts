@@ -14,6 +14,7 @@ import { ledgerPage } from './ledger/links';
 import { signInPage } from './mailbox';
 import { outboxPage } from './outbox';
 import { withBarcodes } from './paths/receipt-scan';
+import { faultAsked } from './paths/tovo';
 import { makePdf } from './pdf';
 
 /**
@@ -72,7 +73,9 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
   const body = url.pathname === '/api/receipt-scan' ? await withBarcodes(sent) : sent;
 
   const page = { host: `http://${request.headers.host}`, origin: request.headers.origin };
-  const fault = running.fault(url.pathname, String(body.action ?? ''));
+  const fault =
+    running.fault(url.pathname, String(body.action ?? '')) ??
+    (url.pathname === '/api/tovo' ? faultAsked(body) : undefined);
   if (fault === 'never') return;
   if (fault === 'lost') return void response.destroy();
   if (fault === 'page') return void response.writeHead(200).end('<h1>Welcome to the Ridge Hotel</h1>');

@@ -14,11 +14,11 @@ export const Note = ({ note }: { note: TovoNote }) => (
       <Small>{noteHead(note)}</Small>
       <Body>{note.text}</Body>
     </View>
-    <CrossButton label="Strike it out" onPress={() => void strikeOut(note)} />
+    <CrossButton label="Strike it out" onPress={() => void askToStrikeOut(note)} />
   </Card>
 );
 
-async function strikeOut({ id, text }: TovoNote) {
+async function askToStrikeOut({ id, text }: TovoNote) {
   const what = `Tovo will stop taking this into account:\n\n“${text}”`;
   if (await isSure('Strike it out?', what, 'Strike it out')) await trySave(() => forgetNote(id));
 }
