@@ -2,6 +2,7 @@ import { landForTovo } from '@/lib/land/look/summary';
 import { SLICE } from '@/lib/link/slices';
 import { select } from '@/lib/store/db';
 import { latestJobs, listMachineJobs, type MachineJobRecord } from '@/lib/store/health/machines';
+import { withNames } from '@/lib/store/health/treatments';
 import { reportsDue } from '@/lib/store/herd/reports';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import type { Row, Table } from '@/lib/store/schema';
@@ -12,10 +13,10 @@ export type FarmSnapshot = Awaited<ReturnType<typeof farmSnapshot>>;
 
 /** Gathers what the assistant answers from. What stands in no list here stays on the phone. */
 export async function farmSnapshot() {
-  const [animals, treatments, recentEvents, receipts, bills, shifts, rota, owedToBcms, machines, customers, jobRates] =
+  const [animals, treated, recentEvents, receipts, bills, shifts, rota, owedToBcms, machines, customers, jobRates] =
     await Promise.all([
       readAll('animals', ANIMAL),
-      readAll('treatments', TREATMENT),
+      treatments(),
       read('events', ['type', 'happenedAt', 'details'], 'ORDER BY createdAt DESC LIMIT 40'),
       read('receipts', ['supplier', 'total', 'vat', 'category', 'spentAt'], 'ORDER BY createdAt DESC LIMIT 40'),
       // What is still to pay, the soonest due first; then what was paid last.
@@ -37,7 +38,7 @@ export async function farmSnapshot() {
   return {
     notebook,
     animals,
-    treatments,
+    treatments: treated,
     recentEvents,
     receipts,
     bills,
@@ -108,6 +109,12 @@ async function readAll<T extends Table, C extends Column<T>>(table: T, columns: 
     for (const { _id, ...row } of slice) all.push(row as unknown as Pick<Row<T>, C>);
   }
   return all;
+}
+
+/** The medicine book, in which a calf goes by the tag that it got since. */
+async function treatments() {
+  const lines = await withNames(await readAll('treatments', [...TREATMENT, 'animalId']));
+  return lines.map(({ animalId, ...line }) => line);
 }
 
 /** When each machine is due next, the soonest first; then what else was done, the latest first. */
