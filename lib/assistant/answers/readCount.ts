@@ -28,8 +28,8 @@ export type Asked = {
 
 const OLDER = /\b(?:over|above|older than|more than)\s+(\d+)\s*(month|year)s?\b(?:\s+old\b)?/g;
 
-/** What isn't asked of the stock as it stands: "How many calves did we get?", "How many cattle left the farm?" */
-const OTHERWISE = /\bin[\s-]calf\b|\bdid\b|\bleft (the|my|our|today)\b/;
+/** No count of the stock as it stands: those in calf or with calves, "did we get", "left the farm". */
+const OTHERWISE = /\bin[\s-]calf\b|\b(have|has|got|get) (got )?(a )?cal(f|ves)\b|\bdid\b|\bleft (the|my|our|today)\b/;
 
 /** Reads a question in lower case; null unless every word of it is understood. */
 export function readCount(question: string): Asked | null {
