@@ -28,15 +28,16 @@ export function useTalk(addWords: (words: string) => void) {
   /** Dictation failed on this screen, which records from then on. */
   const isGivenUp = useRef(false);
 
-  const endDictation = async () => {
+  const dictation = useDictation(() => void endDictation());
+  const voice = useVoice(() => void remark(NOT_RECORDED));
+
+  async function endDictation() {
     const { text, error } = await dictation.stop();
     if (text) return addWords(text);
     const isSilence = !error || error === 'no-speech';
     if (!isSilence && error !== 'speech-timeout') isGivenUp.current = true;
     await remark(isSilence ? SILENCE : BROKEN);
-  };
-  const dictation = useDictation(() => void endDictation());
-  const voice = useVoice(() => void remark(NOT_RECORDED));
+  }
 
   const startTalk = async () => {
     if (!isGivenUp.current && available()) {

@@ -39,10 +39,19 @@ export function useDictation(onEnd?: () => unknown) {
     return talk;
   }, []);
 
-  useFocusEffect(useCallback(() => () => end()?.run.cancel(), [end]));
+  const isOpen = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      isOpen.current = true;
+      return () => {
+        isOpen.current = false;
+        end()?.run.cancel();
+      };
+    }, [end]),
+  );
 
   const start = async (hints: readonly string[] = []): Promise<'ok' | NoRecorder> => {
-    if (running.current) return 'ok';
+    if (running.current || !isOpen.current) return 'ok';
     hush(); // or it would be taken for the farmer's words
     setWords('');
     const mine = ++latest.current;
