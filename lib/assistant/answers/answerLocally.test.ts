@@ -59,7 +59,7 @@ async function busyFarm() {
 }
 
 const WITHDRAWAL =
-  '45 animals still in withdrawal. UK4 (Draxxin) clear from 2027-04-01; UK5 (Orbenin) clear from 2027-04-01; UK1 (Draxxin) clear from 2027-04-10; 40 ewes (Dip) clear from 2027-04-21; UK6 (Draxxin) clear from 2027-05-01, and 1 more. ' +
+  '45 animals still in withdrawal. UK4 (Draxxin) clear from 2027-03-31; UK5 (Orbenin) clear from 2027-03-31; UK1 (Draxxin) clear from 2027-04-09; 40 ewes (Dip) clear from 2027-04-20; UK6 (Draxxin) clear from 2027-04-30, and 1 more. ' +
   '2 animals still in milk withdrawal. UK5 (Orbenin) clear from 2027-04-02; UK4 (Draxxin) clear from 2027-04-03.';
 const BCMS =
   "2 things still to tell BCMS, and 1 of them already past the deadline. Soonest is UK8, due 2027-03-29. They're all on the Tell BCMS page.";
@@ -205,7 +205,7 @@ describe('nothing is called clear or paid that may not be', () => {
     const milk = '1 animal still in milk withdrawal. UK1 (Draxxin) clear from 2027-04-01.';
     expect(await answerTo('What’s in withdrawal?')).toBe(milk);
     await treat({ animals: one(2), treatedAt: '2027-03-20', withdrawalDays: 11 });
-    const meat = '1 animal still in withdrawal. UK2 (Draxxin) clear from 2027-04-01.';
+    const meat = '1 animal still in withdrawal. UK2 (Draxxin) clear from 2027-03-31.';
     expect(await answerTo('Any cattle in withdrawal?')).toBe(`${meat} ${milk}`);
     vi.setSystemTime('2027-04-01T12:00:00Z');
     expect(await answerTo('What’s in withdrawal?')).toBe('Nothing in withdrawal. All clear.');

@@ -45,8 +45,7 @@ export async function withdrawalAnswer(question: string) {
     ...held(
       'withdrawal',
       headIn(meat),
-      // The last day still counts.
-      lastOfEach(meat).map((one) => ({ ...one, clearFrom: addDays(one.withdrawalEnd, 1), head: one.headCount ?? 1 })),
+      lastOfEach(meat).map((one) => ({ ...one, clearFrom: one.withdrawalEnd, head: one.headCount ?? 1 })),
     ),
     ...held(
       'milk withdrawal',
