@@ -17,7 +17,7 @@ export default function Tovo() {
   const { ask } = useLocalSearchParams<{ ask?: string }>();
   const chat = useRecords(readChat);
   const since = useWatched(busySince);
-  const question = useQuestion(typeof ask === 'string' ? ask : '');
+  const question = useQuestion(typeof ask === 'string' ? ask : '', chat.reload);
   if (!chat.data)
     return (
       <Screen>

@@ -7,7 +7,7 @@ const FOLDER = 'tovo/';
 /** Keeps a question's photos for as long as the talk shows them: where they come from, they may be gone tomorrow. */
 export async function keepPhotos(photos: readonly PendingPhoto[]): Promise<PendingPhoto[]> {
   if (!photos.length) return [];
-  await dropPhotos();
+  await dropPhotos().catch(() => {});
   return Promise.all(
     photos.map(async (photo, i) => {
       const uri = inDocuments(`${FOLDER}${Date.now()}-${i}.jpg`);

@@ -17,13 +17,7 @@ export const Message = memo(
   function Message({ message }: Props) {
     const { id, role, text, images, draft, noted } = message;
     return (
-      <Said
-        by={role === 'assistant' ? 'Tovo' : undefined}
-        text={text}
-        media={images?.map((address) => (
-          <Picture key={address} address={address} />
-        ))}
-      >
+      <Said by={role === 'assistant' ? 'Tovo' : undefined} text={text} media={images && <Photos addresses={images} />}>
         {draft && <Draft message={message} />}
         {noted?.map((note) => (
           <View key={note.id} style={styles.note}>
@@ -40,7 +34,17 @@ export const Message = memo(
   (was, now) => isSame(was, now),
 );
 
+/** Several stand side by side, or they would fill the screen. */
+const Photos = ({ addresses }: { addresses: string[] }) => (
+  <View style={styles.photos}>
+    {addresses.map((address) => (
+      <Picture key={address} address={address} size={addresses.length > 1 ? 96 : undefined} />
+    ))}
+  </View>
+);
+
 const styles = StyleSheet.create({
+  photos: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 6 },
   note: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flexShrink: 1 },
   gone: { opacity: 0.6 },

@@ -1,5 +1,6 @@
 import { Stack } from 'expo-router';
 import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { dropPhotos } from '@/lib/assistant/talkPhotos';
 import { clearTovoChat } from '@/lib/store/talk/tovoChat';
 import { colors } from '@/ui/theme';
@@ -17,9 +18,14 @@ export const NewChat = memo(function NewChat({ onNew }: Props) {
     await dropPhotos().catch(() => {});
   };
   const button = () => (
-    <RoundButton label="New chat" onPress={clear}>
-      <Sign name="write" color={colors.ink} />
-    </RoundButton>
+    <View style={styles.low}>
+      <RoundButton label="New chat" onPress={clear}>
+        <Sign name="write" color={colors.ink} />
+      </RoundButton>
+    </View>
   );
   return <Stack.Screen options={{ headerRight: button }} />;
 });
+
+// An iPhone's header is lower than our buttons.
+const styles = StyleSheet.create({ low: { height: 44, justifyContent: 'center' } });

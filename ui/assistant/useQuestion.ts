@@ -9,8 +9,11 @@ import { pickPhoto } from './pickPhoto';
 /** So many photos go with one question. */
 const MOST = 3;
 
-/** What the farmer types and adds, until it stands in the talk. It may begin with words that another screen gave. */
-export function useQuestion(begun: string) {
+/**
+ * What the farmer types and adds, until it stands in the talk. It may begin with words that another screen gave; `onSent`
+ * shows the talk anew.
+ */
+export function useQuestion(begun: string, onSent: () => Promise<unknown>) {
   const [input, setInput] = useState(begun);
   const [photos, setPhotos] = useState<readonly PendingPhoto[]>([]);
   const hasText = input.trim() !== '';
@@ -20,6 +23,7 @@ export function useQuestion(begun: string) {
   const ask = async (text = input) => {
     const sent = await trySave(async () => send(text, await keepPhotos(photos)));
     if (!sent?.result) return;
+    await onSent();
     // More may have been typed and added meanwhile.
     setInput((now) => (now.startsWith(input) ? now.slice(input.length) : now));
     setPhotos((now) => now.filter((photo) => !photos.includes(photo)));

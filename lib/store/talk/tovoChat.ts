@@ -1,11 +1,11 @@
 import { type Db } from '@/lib/store/db';
-import { metaOrNone, removeMeta, setMeta } from '@/lib/store/meta';
+import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 
 /** How many messages of the chat with the assistant are kept. */
 const KEPT = 40;
 
 export async function loadTovoChat<Message>(open?: Db): Promise<Message[] | null> {
-  const messages = (await metaOrNone('tovoChat', open)) as Message[];
+  const messages = (await meta('tovoChat', open)) as Message[];
   return messages.length ? messages : null;
 }
 
