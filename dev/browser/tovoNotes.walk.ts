@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
 import { appWithHost, cutSignal, goBack, partnerPhone, picture, press, scrollList, shown } from './app';
-import { barriers } from './axe';
+import { usable } from './axe';
 
 const today = todayIso();
 const createdAt = `${today}T06:00:00.000Z`;
@@ -35,7 +35,7 @@ test('without signal the farmer tells and strikes out notes, and his partner’s
   await page.getByLabel('Tell Tovo something').fill('The bull breaks the top gate.');
   await goal(page).fill('Finish the steers by March, and have the ewes fit for tupping without buying in any feed');
   await picture(page, 'tovoNotes-typed');
-  expect(await barriers(page)).toEqual([]);
+  await usable(page);
   await press(page, 'Noted');
   await shown(page, /^Fact · \d/);
   await press(page, 'Save the goal');
@@ -67,7 +67,7 @@ test('large text, 300 notes and a narrow phone: all can be read and struck out, 
   for (const last = page.getByText('Made-up note 299'); !(await last.count());) await scrollList(page, 4000);
   await scrollList(page, 4000);
   await picture(page, 'tovoNotes-large-end');
-  expect(await barriers(page)).toEqual([]);
+  await usable(page);
   await goBack(page);
   await press(page, 'Leave');
   await page.getByLabel('Tell Tovo something').waitFor({ state: 'hidden' });
