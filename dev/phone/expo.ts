@@ -15,6 +15,7 @@ import { fileURLToPath, pathToFileURL } from 'node:url';
 import app from '@/app.json';
 import { audio } from './audio';
 import { Emitter, standIn, type Os } from './native';
+import { speech } from './speech';
 
 const MISSING = ['ExpoGo', 'ExpoDomWebView'];
 
@@ -22,6 +23,7 @@ const MISSING = ['ExpoGo', 'ExpoDomWebView'];
 export function expoModules(os: Os, home: string, fetch: object) {
   const categories = new Map<string, unknown>();
   const printed: object[] = [];
+  const ear = speech(os);
   const modules: Record<string, object> = {
     ExponentConstants: { manifest: JSON.stringify(app.expo), executionEnvironment: 'bare', platform: { [os]: {} } },
     ExpoUpdates: { isEmbeddedLaunch: true, manifestString: '{}', localAssets: {} },
@@ -30,6 +32,7 @@ export function expoModules(os: Os, home: string, fetch: object) {
     ExpoSecureStore: keychain(),
     ExponentFileSystem: files(home),
     ExpoAudio: audio(`${pathToFileURL(home)}/`),
+    ExpoSpeechRecognition: ear,
     ExpoPrint: { print: async (paper: object) => void printed.push(paper) },
     ExpoNetwork: { getNetworkStateAsync: async () => ({ isConnected: true }) },
     ExpoFontLoader: { getLoadedFonts: () => [] },
@@ -49,6 +52,7 @@ export function expoModules(os: Os, home: string, fetch: object) {
   return {
     categories,
     printed,
+    ear,
     expo: {
       EventEmitter: Emitter,
       NativeModule: Emitter,

@@ -33,7 +33,7 @@ export function startPhone(os: Os, bundle: string, host: string) {
     cut: '',
   };
   const isCut = (asked: string) => !!phone.cut && asked.includes(phone.cut);
-  const { expo, categories, printed } = expoModules(os, home, phoneFetch(os, host, isCut));
+  const { expo, categories, printed, ear } = expoModules(os, home, phoneFetch(os, host, isCut));
   const links = deviceLinks((event, news) => callable.RCTDeviceEventEmitter!().emit(event, news));
   const module = (name: string) => links[name] ?? nativeModule(os, name);
   const context = createContext({
@@ -82,6 +82,7 @@ export function startPhone(os: Os, bundle: string, host: string) {
     errors,
     categories,
     printed,
+    ear,
     views: () => [...views.all()].map(([view]) => view),
     faults: views.faults,
     drag: views.drag,

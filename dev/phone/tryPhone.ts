@@ -153,6 +153,27 @@ export function tryPhone(os: Os) {
     phone.back();
   });
 
+  test('the phone turns speech into words, and listens to nobody once the screen is left', async () => {
+    const talk = async () => {
+      phone.open('tovo');
+      await says('What can I help with?');
+      await settles();
+      await phone.press('Talk to Tovo');
+      await says('Listening…');
+    };
+    await talk();
+    phone.back();
+    await expect.poll(() => phone.ear.state, within).toBe('off');
+    await talk();
+    await says('Move the heifers to the');
+    phone.toState('background');
+    const isTyped = ({ props }: View) => props.text === 'Move the heifers to the ley';
+    await expect.poll(() => phone.views().some(isTyped), within).toBe(true);
+    expect(phone.ear.state).toBe('off');
+    phone.toState('active');
+    phone.back();
+  });
+
   test('the keyboard takes the place of the phone’s own bar under what is typed', async () => {
     phone.open('support');
     await says('This goes straight to the two of us');

@@ -66,6 +66,12 @@ export function recognise({ locale, words, isOnDevice }: Asked, { onResult, onVo
       addsPunctuation: true,
       contextualStrings: words,
       iosTaskHint: 'dictation',
+      // The package's own mode would stay: whatever an iPhone plays later would be too quiet.
+      iosCategory: {
+        category: 'playAndRecord',
+        categoryOptions: ['defaultToSpeaker', 'allowBluetooth'],
+        mode: 'default',
+      },
       volumeChangeEventOptions: { enabled: true, intervalMillis: 70 },
     });
   } catch (error) {
