@@ -115,7 +115,7 @@ test('a medicine goes to the animals whose tags end so, with what the audit look
 test.each([
   ['11', 'None of these', []],
   ['11', 'UK 341234 100311', [COW]], // a ewe's tag ends so too
-  ['4200', 'All 2 of them', ['UK341234200018', 'UK341234200411']],
+  ['4200', 'Both of them', ['UK341234200018', 'UK341234200411']],
 ])('of %s, which several tags hold, the farmer says which: %s', async (piece, answer, tags) => {
   await keepAnimals(...HERD);
   answers.push(answer);

@@ -1,8 +1,9 @@
 import { tagKey } from '@/lib/base/compareTags';
+import { todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { spacedTag } from '@/lib/base/tags';
 import { choose } from '@/lib/device/dialogs';
-import { ageLabel } from '@/lib/store/herd/ages';
+import { aboutMother } from '@/lib/herd/birth';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { kindLabel } from '@/lib/store/herd/kinds';
 
@@ -31,13 +32,13 @@ const MOST = 4;
 /** Asks which animals are meant by a piece of a tag that may be several's; none where it is none of them. */
 export async function askWhich(piece: string, animals: readonly AnimalRecord[], { orAll = false } = {}) {
   if (animals.length > MOST) throw notSaved(`${animals.length} animals have ${piece} in their tag`);
-  const all = `All ${animals.length} of them`;
+  const all = animals.length === 2 ? 'Both of them' : `All ${animals.length} of them`;
   const isOneKind = new Set(animals.map(({ species }) => species)).size === 1;
-  const about = ({ tag, species, breed, dob, groupName, ...kinded }: AnimalRecord) =>
-    [spacedTag(tag), species === 'sheep' && species, breed, kindLabel(kinded), ageLabel(dob), groupName]
+  const about = (animal: AnimalRecord) =>
+    [spacedTag(animal.tag), animal.species === 'sheep' && 'sheep', kindLabel(animal), aboutMother(animal, todayIso())]
       .filter(Boolean)
       .join(' · ');
-  const pressed = await choose(`Which one is ${piece}?`, animals.map(about).join('\n'), [
+  const pressed = await choose(`Which one is ${piece}?`, animals.map(about).join('\n\n'), [
     ...animals.map(({ tag }) => spacedTag(tag)),
     ...(orAll && isOneKind && animals.length > 1 ? [all] : []),
     { label: 'None of these', style: 'cancel' },
