@@ -3,7 +3,7 @@ import { deviceKey, forgetDeviceKey } from '@/lib/link/call';
 import { openHost, type Host } from './host/host';
 import { serveHost, type Running } from './host/server';
 
-/** Has the host act on the next request of that action, but hold its answer back. */
+/** Has the host act on the next request of that action, or at that path, but hold its answer back. */
 export function holdAnswer(host: Pick<Running, 'fault'>, action: string) {
   const held = {} as {
     /** Settles once the request is with the host. */
@@ -12,8 +12,8 @@ export function holdAnswer(host: Pick<Running, 'fault'>, action: string) {
   };
   const until = new Promise<void>((answer) => (held.answer = answer));
   held.asked = new Promise((arrived) => {
-    host.fault = (_, asked) => {
-      if (asked !== action) return undefined;
+    host.fault = (path, asked) => {
+      if ((asked || path) !== action) return undefined;
       host.fault = () => undefined;
       arrived();
       return { until };

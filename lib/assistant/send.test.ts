@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest';
+import { answered, askTovo } from '@/dev/askTovo';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
+import { otherFarm } from '@/dev/otherFarm';
+import { wipePhone } from '@/lib/account/wipe';
+import { asked as told } from '@/lib/device/dialogBox.node';
+import { createFarmBackup, joinFarm } from '@/lib/link/farm';
+import { write } from '@/lib/store/db';
+import { listNotes } from '@/lib/store/talk/notebook';
+import { clearTovoChat } from '@/lib/store/talk/tovoChat';
+import { GREETING, readChat, say } from './chat';
+import { send, type TovoQuestion } from './send';
+
+freshFarm();
+const host = freshHost();
+
+const texts = async () => (await readChat()).map(({ text }) => text);
+
+test('a question takes along its photos and the last six messages, told of theirs', async () => {
+  const bodies: TovoQuestion[] = [];
+  host.answers['/api/tovo'] = (body) => (bodies.push(body as TovoQuestion), { answer: ' A Limousin. ' });
+  const photo = { uri: 'file:///cow.jpg', base64: 'Y293' };
+  expect(await askTovo('', [photo, photo])).toMatchObject({ role: 'assistant', text: 'A Limousin.' });
+  for (const remark of ['One', 'Two', 'Three']) await say(remark);
+  await askTovo(' Which bull is it from? ');
+
+  const [first, second] = bodies;
+  expect(Object.keys(first!)).toEqual(['question', 'farm', 'history', 'images']);
+  expect(first).toMatchObject({
+    question: 'What can you tell me from this photo?',
+    history: [{ role: 'assistant', text: GREETING.text }],
+    images: [1, 2].map(() => ({ base64: 'Y293', mediaType: 'image/jpeg' })),
+  });
+  expect(second!.question).toBe('Which bull is it from?');
+  expect(second!.history).toEqual([
+    { role: 'assistant', text: GREETING.text },
+    { role: 'user', text: '[sent 2 photos]' },
+    ...['A Limousin.', 'One', 'Two', 'Three'].map((text) => ({ role: 'assistant', text })),
+  ]);
+  expect((await readChat())[1]).toMatchObject({ role: 'user', text: '', images: [photo.uri, photo.uri] });
+});
+
+test('one question is taken at a time, and no photos that are too big together', async () => {
+  host.answers['/api/tovo'] = { answer: 'Yes.' };
+  const photos = (size: number) => [1, size - 1].map((length) => ({ uri: '', base64: 'A'.repeat(length) }));
+  expect(await Promise.all([send('Is it?', []), send('Is it?', []), send('  ', [])])).toEqual([true, false, false]);
+  await answered();
+  expect(await send('These?', photos(3_400_001))).toBe(false);
+  expect(await texts()).toEqual([
+    GREETING.text,
+    'Is it?',
+    'Yes.',
+    'Those photos are too big to send together. Send them one at a time.',
+  ]);
+  expect((await askTovo('These?', photos(3_400_000))).text).toBe('Yes.');
+});
+
+test.each<[meanwhile: string, happens: () => Promise<unknown>, talk: string[], notes: number]>([
+  ['a new chat was begun', clearTovoChat, [GREETING.text, 'Yes.'], 1],
+  ['the farm got its first backup', () => createFarmBackup('Hill Farm'), [GREETING.text, 'Is it?', 'Yes.'], 1],
+  ['the phone went to another farm', () => joinFarm(otherFarm(host).joinCode), [GREETING.text], 0],
+  ['the phone was wiped', wipePhone, [GREETING.text], 0],
+])('the answer finds its farm where %s meanwhile', async (meanwhile, happens, talk, notes) => {
+  if (meanwhile.includes('another farm')) await createFarmBackup('Hill Farm');
+  host.answers['/api/tovo'] = { answer: 'Yes.', notes: [{ kind: 'fact', text: 'It is' }] };
+  const { asked, answer } = holdAnswer(host, '/api/tovo');
+  await send('Is it?', []);
+  await asked;
+  await happens();
+  answer();
+  await answered();
+  expect(await texts()).toEqual(talk);
+  expect((await listNotes()).length).toBe(notes);
+});
+
+test('an answer that cannot be kept is read all the same, and one whose notes cannot is kept', async () => {
+  host.answers['/api/tovo'] = { answer: 'Yes.', notes: [{ kind: 'fact', text: 'It is' }] };
+  const lose = (table: string) => write((db) => db.run(`ALTER TABLE ${table} RENAME TO lost_${table}`));
+  await lose('tovo_notes');
+  expect(await askTovo('Is it?')).toEqual({ id: expect.any(String), role: 'assistant', text: 'Yes.' });
+  const { asked, answer } = holdAnswer(host, '/api/tovo');
+  await send('Is it?', []);
+  await asked;
+  await lose('meta');
+  answer();
+  await answered();
+  expect(told.at(-1)).toMatchObject({ title: "Tovo's answer couldn't be kept", message: 'Yes.' });
+});
