@@ -62,9 +62,15 @@ test('what was said without signal becomes a farm note once that returns', async
     const farms = app.service.db.prepare('SELECT code FROM farms').all() as { code: string }[];
     return farms.flatMap(({ code }) => recordsOf(app.service, code, 'events')).filter(({ type }) => type === 'note');
   };
-  await expect.poll(notes).toMatchObject([
-    { animalId: null, happenedAt: todayIso(), details: expect.stringMatching(/^Made-up voice note: UK349217100001 /) },
-  ]);
+  await expect
+    .poll(notes)
+    .toMatchObject([
+      {
+        animalId: null,
+        happenedAt: todayIso(),
+        details: expect.stringMatching(/^Made-up voice note: UK349217100001 /),
+      },
+    ]);
   await inInput(page).toBe('');
 });
 
