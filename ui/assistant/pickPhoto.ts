@@ -15,7 +15,7 @@ const NO_PHOTO: Record<Exclude<NoPhoto, 'cancelled'>, string> = {
 export async function pickPhoto(): Promise<Photo | null> {
   const from = await choose('Add a photo', '', CHOICES);
   if (from === 'Cancel') return null;
-  const picked = await (from === 'Take a photo' ? takePhoto : choosePhoto)(QUALITY);
+  const picked = await (from === 'Take a photo' ? takePhoto : choosePhoto)(QUALITY).catch(() => 'failed' as const);
   if (typeof picked === 'object') return picked;
   if (picked !== 'cancelled') await trySave(() => say(NO_PHOTO[picked]));
   return null;
