@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { Animated, Easing, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { clock, type Trace } from '@/lib/base/voice';
 import { Icon } from '@/ui/icons';
 import { Body, Mono } from '@/ui/kit/text';
@@ -20,12 +20,7 @@ type Props = {
 /** Shows that somebody is listened to, for as long as that is so. */
 export const ListeningBar = ({ levels, ms, onCancel, onDone, doneLabel = 'Done talking', words }: Props) => (
   <View style={styles.box}>
-    {words !== undefined && (
-      // The latest words stay in view, and what doesn't fit is cut off above.
-      <View style={styles.words}>
-        <Body>{words || 'Listening…'}</Body>
-      </View>
-    )}
+    {words !== undefined && <Words>{words || 'Listening…'}</Words>}
     <View style={styles.pill}>
       <RoundButton label="Cancel" onPress={onCancel}>
         <Sign name="cross" color={colors.milkFixed} />
@@ -45,6 +40,13 @@ export const ListeningBar = ({ levels, ms, onCancel, onDone, doneLabel = 'Done t
         </View>
       </RoundButton>
     </View>
+  </View>
+);
+
+/** The latest three lines stay in view, and what doesn't fit is cut off above. */
+const Words = ({ children }: { children: string }) => (
+  <View style={[styles.words, { maxHeight: 3 * LINE * useWindowDimensions().fontScale }]}>
+    <Body>{children}</Body>
   </View>
 );
 
@@ -77,7 +79,7 @@ function Bar({ level }: { level: number }) {
 const LINE = 23;
 const styles = StyleSheet.create({
   box: { flex: 1, gap: 10 },
-  words: { maxHeight: 3 * LINE, overflow: 'hidden', justifyContent: 'flex-end', paddingHorizontal: 6 },
+  words: { overflow: 'hidden', justifyContent: 'flex-end', paddingHorizontal: 6 },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
