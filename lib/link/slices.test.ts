@@ -62,3 +62,20 @@ test("a farm's rows are written as one list a table", async () => {
   const whole = { action: 'push', data: { animals: rows(2500, 'long word'), events: [], bills: rows(1, 'long word') } };
   expect([JSON.parse(String(body)), size]).toEqual([whole, String(body).length]);
 });
+
+test('other long lists are written as they would be in one', async () => {
+  const all = {
+    question: 'Moo “é”',
+    farm: {
+      animals: rows(2500, 'long word'),
+      none: [],
+      left: undefined,
+      nobody: null,
+      land: { fields: [[1, [2]], {}] },
+    },
+    at: new Date(0),
+    images: [],
+  };
+  const { body, size } = await writeBody(all);
+  expect([String(body) === JSON.stringify(all), size]).toEqual([true, String(body).length]);
+});
