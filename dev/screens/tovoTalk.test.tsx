@@ -8,7 +8,7 @@ import { microphone } from '@/lib/device/recorder.node';
 import { recogniser } from '@/lib/device/speech.node';
 import { saveField } from '@/lib/store/land/fields';
 import Tovo from '@/routes/tovo';
-import { press } from './setup';
+import { press, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -110,6 +110,25 @@ test('a phone whose recogniser doesn’t start records, and the service host fin
   vi.setSystemTime(Date.now() + 900);
   await done();
   await inInput('gate is broken');
+});
+
+test('what is said while a question is out waits in the input for its answer', async () => {
+  host.answers['/api/transcribe'] = { text: 'and tomorrow' };
+  let answer = () => {};
+  const until = new Promise<void>((answered) => (answer = answered));
+  host.fault = (path) => (path === '/api/tovo' ? { until } : undefined);
+  recogniser.isAvailable = false;
+  render(<Tovo />);
+  await type('Ask Farmer Tovo', 'Will it rain?');
+  await press('Send');
+  await screen.findByText(/^Tovo's having a look…/);
+  await talk();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 900 });
+  await done();
+  await screen.findByRole('button', { name: 'Send' }); // there are words to send
+  await screen.findByText(/^Tovo's having a look…/);
+  answer();
+  await inInput('and tomorrow');
 });
 
 test('a call that ends the recording is said; a screen that is left records nobody', async () => {
