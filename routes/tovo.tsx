@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { busySince } from '@/lib/assistant/busy';
-import { readChat } from '@/lib/assistant/chat';
+import { readChatToShow } from '@/lib/assistant/chatToShow';
 import { Composer } from '@/ui/assistant/Composer';
 import { Conversation, isSaid } from '@/ui/assistant/Conversation';
 import { NewChat } from '@/ui/assistant/NewChat';
@@ -15,7 +15,7 @@ import { useRecords } from '@/ui/useRecords';
 /** The talk with the farm's assistant. */
 export default function Tovo() {
   const { ask } = useLocalSearchParams<{ ask?: string }>();
-  const chat = useRecords(readChat);
+  const chat = useRecords(readChatToShow);
   const since = useWatched(busySince);
   const question = useQuestion(typeof ask === 'string' ? ask : '', chat.reload);
   if (!chat.data)

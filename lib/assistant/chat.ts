@@ -20,7 +20,7 @@ export type ChatMessage = {
   noted?: Noted[];
 };
 
-/** What the assistant wrote into his notebook with an answer; `gone` once the farmer struck it out. */
+/** What the assistant wrote into his notebook with an answer; `readChatToShow` finds out whether it is `gone` again. */
 export type Noted = { id: string; text: string; gone?: boolean };
 
 export const GREETING: ChatMessage = {
@@ -87,8 +87,8 @@ function readMessage(value: unknown): ChatMessage[] {
 }
 
 function readNoted(value: unknown): Noted[] {
-  const { id, text, gone } = (isObject(value) ? value : {}) as { [Key in keyof Noted]: unknown };
-  return asTyped(id) ? [{ id: asTyped(id), text: asTyped(text), ...(gone === true && { gone }) }] : [];
+  const { id, text } = (isObject(value) ? value : {}) as { [Key in keyof Noted]: unknown };
+  return asTyped(id) ? [{ id: asTyped(id), text: asTyped(text) }] : [];
 }
 
 const textsOf = (value: unknown) => (Array.isArray(value) ? value : []).map(asTyped).filter(Boolean);

@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/lib/assistant/chat';
-import { strikeOut } from '@/lib/assistant/strikeOut';
 import { isSame } from '@/lib/base/same';
+import { forgetNote } from '@/lib/store/talk/notebook';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body } from '@/ui/kit/text';
 import { Picture } from '@/ui/talk/Picture';
@@ -15,7 +15,7 @@ type Props = { message: ChatMessage };
 /** Each reading gives all messages anew, though few of them changed. */
 export const Message = memo(
   function Message({ message }: Props) {
-    const { id, role, text, images, draft, noted } = message;
+    const { role, text, images, draft, noted } = message;
     return (
       <Said by={role === 'assistant' ? 'Tovo' : undefined} text={text} media={images && <Photos addresses={images} />}>
         {draft && <Draft message={message} />}
@@ -25,7 +25,7 @@ export const Message = memo(
               {note.gone ? 'Struck out: ' : 'Noted: '}
               {note.text}
             </Body>
-            {!note.gone && <LinkLine title="Undo" onPress={() => trySave(() => strikeOut(id, note.id))} />}
+            {!note.gone && <LinkLine title="Undo" onPress={() => trySave(() => forgetNote(note.id))} />}
           </View>
         ))}
       </Said>
