@@ -33,14 +33,17 @@ test('without signal the farmer tells and strikes out notes, and his partner’s
 
   await cutSignal(page);
   await page.getByLabel('Tell Tovo something').fill('The bull breaks the top gate.');
-  await goal(page).fill('Finish the steers by March, and have the ewes fit for tupping without buying in any feed');
+  await goal(page).fill(
+    'Finish the steers by March, have the ewes fit for tupping without buying in any feed, mend the fence by the beck before the bull finds it, and save up for a dry shed roof',
+  );
   await picture(page, 'tovoNotes-typed');
   await usable(page);
   await press(page, 'Noted');
   await shown(page, /^Fact · \d/);
   await press(page, 'Save the goal');
   await page.getByRole('button', { name: 'Save the goal' }).waitFor({ state: 'hidden' });
-  await page.getByRole('button', { name: 'Strike it out' }).nth(1).click();
+  await goal(page).fill(''); // nothing may move when the box is left, or the thumb would miss
+  await page.getByRole('button', { name: 'Strike it out' }).nth(1).tap();
   await picture(page, 'tovoNotes-strike');
   await page.getByRole('dialog').getByText('Strike it out', { exact: true }).click();
   await page.getByText(/^Made-up note 0:/).waitFor({ state: 'hidden' });

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { render, screen } from '@testing-library/react';
 import { usePreventRemove } from 'expo-router/react-navigation';
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
@@ -26,6 +26,7 @@ test('a goal that comes from elsewhere shows, but not over what is being typed',
   render(<TovoNotes />);
   await expect.poll(() => box(GOAL)).toBe('More grass');
   await screen.findByText(NOTHING); // a goal is no line of the notebook
+  for (const text of ['More', 'More grass']) await type(GOAL, text); // put back as it was
   await addNote({ kind: 'goal', text: 'Fewer ewes' });
   await expect.poll(() => box(GOAL)).toBe('Fewer ewes');
 
@@ -48,8 +49,8 @@ test('a goal can’t be emptied, nor saved as it is', async () => {
     await type(GOAL, text);
     expect([await box(GOAL), hasButton('Save the goal'), asksToLeave()]).toEqual([text, false, false]);
   }
-  fireEvent.blur(screen.getByLabelText(GOAL));
-  expect(await box(GOAL)).toBe('More grass');
+  await type(GOAL, '');
+  screen.getByPlaceholderText('More grass'); // an emptied box doesn't look as if there were no goal any more
 });
 
 test('what couldn’t be saved is said and stays in its box', async () => {

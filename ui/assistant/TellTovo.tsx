@@ -35,10 +35,9 @@ export function TellTovo({ goal, reload }: Props) {
       <Field
         multiline
         label="What you’re trying to do this season"
-        placeholder="Finish the steers by March and get the ewes fit for tupping"
+        placeholder={goal || 'Finish the steers by March and get the ewes fit for tupping'} // emptied, it still stands
         value={typed ?? goal}
-        onChangeText={typeGoal}
-        onBlur={() => !hasGoal && typeGoal(null)} // an emptied box would look as if there were no goal any more
+        onChangeText={(text) => typeGoal(text === goal ? null : text)}
       />
       {hasGoal && <BigButton title="Save the goal" onPress={saveGoal} style={styles.button} />}
       <Field
