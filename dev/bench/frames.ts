@@ -72,6 +72,17 @@ export async function benchFrames(): Promise<Measured[]> {
   };
   await run(); // the one that the start began may still be under way
 
+  /** A question to the assistant, with all that he answers from. */
+  const ask = async () => {
+    const answers = page.getByText(/^Made-up answer/);
+    const before = await answers.count();
+    await page.getByPlaceholder('Ask Farmer Tovo').fill('Which field is the wettest?');
+    await page.evaluate('longest = 0');
+    await page.getByRole('button', { name: 'Send' }).click();
+    await answers.nth(before).waitFor();
+    return page.evaluate(() => longest);
+  };
+
   const measured = [
     await limit('no frame, a run without changes', 500, run),
     await limit('no frame, a run with changes', 1000, () => {
@@ -79,6 +90,9 @@ export async function benchFrames(): Promise<Measured[]> {
       return run();
     }),
   ];
+  await page.goto('/tovo');
+  await page.getByPlaceholder('Ask Farmer Tovo').waitFor();
+  measured.push(await limit('no frame, a question to the assistant', 500, ask));
   await stop();
   await served.stop();
   return measured;
