@@ -58,9 +58,11 @@ async function busyFarm() {
     await addBill({ payee, dueDate, amount });
 }
 
-const WITHDRAWAL =
-  '45 animals still in withdrawal. UK4 (Draxxin) clear from 2027-03-31; UK5 (Orbenin) clear from 2027-03-31; UK1 (Draxxin) clear from 2027-04-09; 40 ewes (Dip) clear from 2027-04-20; UK6 (Draxxin) clear from 2027-04-30, and 1 more. ' +
+const MILK =
   '2 animals still in milk withdrawal. UK5 (Orbenin) clear from 2027-04-02; UK4 (Draxxin) clear from 2027-04-03.';
+const WITHDRAWAL = `45 animals still in withdrawal. UK4 (Draxxin) clear from 2027-03-31; UK5 (Orbenin) clear from 2027-03-31; UK1 (Draxxin) clear from 2027-04-09; 40 ewes (Dip) clear from 2027-04-20; UK6 (Draxxin) clear from 2027-04-30, and 1 more. ${MILK}`;
+const OF_CATTLE = `5 animals still in withdrawal. UK4 (Draxxin) clear from 2027-03-31; UK5 (Orbenin) clear from 2027-03-31; UK1 (Draxxin) clear from 2027-04-09; UK6 (Draxxin) clear from 2027-04-30; UK9 (Draxxin) clear from 2027-04-30. ${MILK}`;
+const OF_SHEEP = '40 animals still in withdrawal. 40 ewes (Dip) clear from 2027-04-20.';
 const BCMS =
   "2 things still to tell BCMS, and 1 of them already past the deadline. Soonest is UK8, due 2027-03-29. They're all on the Tell BCMS page.";
 const DEADLINES =
@@ -80,29 +82,40 @@ const ASKED: Record<string, string[]> = {
     'How many animals are in withdrawal at the moment?',
     'Who’s in withdrawal today?',
     'Is everything clear of withdrawal?',
-    'Any milk in withdrawal?',
     'Any withdrawals?',
+    'check whats coming out of withdrawl next',
   ],
+  [OF_CATTLE]: ['Any beasts in withdrawal?', 'How many cattle are in withdrawal?'],
+  [OF_SHEEP]: ['Any sheep in withdrawal?'],
+  [MILK]: ['Any milk in withdrawal?', 'Whose milk is withheld?'],
   [BCMS]: [
     'Do I owe BCMS anything?',
     'What have I still to report?',
     'Has everything been reported to BCMS?',
     'What’s outstanding with BCMS?',
+    'Am I up to date with BCMS?',
+    'Any movements to report?',
   ],
   [DEADLINES]: [
     'Any deadlines coming up?',
     'How many cattle over thirty months?',
-    'Is anything out of spec?',
+    'Is anything going out of spec?',
     'Which cattle are near 30 months?',
     'Any bulls coming up to 16-months?',
   ],
   [ROTA]: ["Who's on?", 'who’s on today', 'What’s the rota?'],
-  [ROTA_TOMORROW]: ['Who’s on tomorrow?', "Who's on the rota tomorrow morning?"],
+  [ROTA_TOMORROW]: [
+    'Who’s on tomorrow?',
+    'Whose on tomorrow?',
+    'Who’s working tomorrow?',
+    "Who's on the rota tomorrow morning?",
+  ],
   [BILLS]: [
     'How many bills are due?',
     'What bills do I owe?',
     'When’s my next bill due?',
     'Any bills in the next month?',
+    'Any unpaid bills?',
   ],
 };
 
@@ -118,7 +131,9 @@ test.each([
   'Is she still in withdrawal?',
   'Is 0412 in withdrawal?',
   'Any heifers in withdrawal?',
-  'Any cattle in withdrawal?', // there are sheep among them
+  'Which are clear of withdrawal?', // a list of those that aren't may be taken for the answer
+  'Which animals have no withdrawals?',
+  'What’s in withdrawal and how many cattle have I got?',
   'Anything in withdrawal in the top field?',
   'What was in withdrawal yesterday?',
   'Are we clear of TB?',
@@ -127,8 +142,13 @@ test.each([
   'What am I owed?',
   'How many reports do I owe BCMS?',
   'How do I report to BCMS?',
+  'Do I need to tell BCMS?', // of what was spoken of before
+  'Have I got to report to BCMS?',
+  'What have I told BCMS?',
   'What’s the deadline?',
   'Is 30 months too old?',
+  'How old is too old?',
+  'How many cattle up to 30 months?',
   'When’s the VAT deadline?',
   'Any deadlines this week?',
   'Who is on the rota?',
@@ -140,6 +160,7 @@ test.each([
   'Any bills due this week?',
   'What bills are paid?',
   'Are we owed any bills?',
+  'Who has unpaid bills?',
   'What did I spend this month?',
   ' ',
 ])('%s is left to the service host', async (question) => {
@@ -187,6 +208,7 @@ test('the figures are those that Home has', async () => {
 
 const NOTHING: [string, string][] = [
   ['Anything in withdrawal?', 'Nothing in withdrawal. All clear.'],
+  ['Any fat lambs in withdrawal?', 'Nothing in withdrawal. All clear.'],
   ['Do I owe BCMS anything?', 'Nothing owed to BCMS. Every movement and death is reported.'],
   ['Any deadlines?', 'Nothing near an age deadline. No 30-month or 16-month clocks running.'],
   ['Who’s on?', 'Nobody down on the rota for today.'],
@@ -210,7 +232,7 @@ describe('nothing is called clear or paid that may not be', () => {
     vi.setSystemTime('2027-04-01T12:00:00Z');
     expect(await answerTo('What’s in withdrawal?')).toBe('Nothing in withdrawal. All clear.');
     await treat({ animals: one(2), treatedAt: '2027-04-01', withdrawalDays: 3 });
-    expect(await answerTo('Any milk in withdrawal?')).toBeNull();
+    for (const other of ['milk', 'sheep']) expect(await answerTo(`Any ${other} in withdrawal?`)).toBeNull();
   });
 
   test('BCMS waits for births and passports too', async () => {

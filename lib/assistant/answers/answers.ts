@@ -6,6 +6,8 @@ import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/st
 import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
 import { dueBills, listBills } from '@/lib/store/money/bills';
 import { rotaForMonth } from '@/lib/store/staff/rota';
+import { CATTLE, SHEEP, SORT } from './stockWords';
+import { has } from './words';
 
 /** What the records say of the whole farm. "Nothing" is said only where they hold nothing that could be meant. */
 
@@ -38,32 +40,37 @@ type Held = { animalTag: string; product: string; clearFrom: string; head: numbe
 export async function withdrawalAnswer(question: string) {
   const [meat, milk] = await Promise.all([withdrawalsHere(), milkWithdrawals()]);
   if (!meat.length && !milk.length) return 'Nothing in withdrawal. All clear.';
-  // What is running is then not what was asked about.
-  if (!milk.length && /\bmilk\b/.test(question)) return null;
-  if (/\bcattle\b/.test(question) && meat.some(({ species }) => species === 'sheep')) return null;
-  return [
-    ...held(
+  if (SORT.test(question)) return null;
+  const [isCattle, isSheep] = [CATTLE.test(question), SHEEP.test(question)];
+  const ofMeat = has(question, 'milk')
+    ? []
+    : meat.filter(({ species }) => (species === 'sheep' ? !isCattle : !isSheep));
+  const ofMilk = isSheep || has(question, 'meat') ? [] : milk;
+  const sentences = [
+    held(
       'withdrawal',
-      headIn(meat),
-      lastOfEach(meat).map((one) => ({ ...one, clearFrom: one.withdrawalEnd, head: one.headCount ?? 1 })),
+      headIn(ofMeat),
+      lastOfEach(ofMeat).map((one) => ({ ...one, clearFrom: one.withdrawalEnd, head: one.headCount ?? 1 })),
     ),
-    ...held(
+    held(
       'milk withdrawal',
-      milk.length,
-      milk.map((one) => ({ ...one, clearFrom: one.milkEnd, head: 1 })),
+      ofMilk.length,
+      ofMilk.map((one) => ({ ...one, clearFrom: one.milkEnd, head: 1 })),
     ),
-  ].join(' ');
+  ];
+  // Nothing is left where what is running isn't what was asked about.
+  return sentences.filter(Boolean).join(' ') || null;
 }
 
 const LISTED = 5;
 
 /** The animals that are held back: how many, and of the first the day from which they no longer are. */
 function held(what: string, count: number, list: readonly Held[]) {
-  if (!list.length) return [];
+  if (!list.length) return '';
   const shown = list.slice(0, LISTED);
   const rest = count - shown.reduce((sum, { head }) => sum + head, 0);
   const each = shown.map(({ animalTag, product, clearFrom }) => `${animalTag} (${product}) clear from ${clearFrom}`);
-  return [`${fmtCount(count, 'animal')} still in ${what}. ${each.join('; ')}${rest > 0 ? `, and ${rest} more.` : '.'}`];
+  return `${fmtCount(count, 'animal')} still in ${what}. ${each.join('; ')}${rest > 0 ? `, and ${rest} more.` : '.'}`;
 }
 
 export async function deadlinesAnswer() {

@@ -5,7 +5,7 @@ import { fitting, isHere } from '@/lib/herd/register';
 import { herdCounts, listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
 import { setFlockGroup } from '@/lib/store/herd/flock';
 import { KINDS } from '@/lib/store/herd/kinds';
-import { headCount } from './headCount';
+import { answerLocally } from './answerLocally';
 
 freshFarm();
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-05-31T12:00') }));
@@ -30,7 +30,7 @@ const HERD: Partial<AnimalRecord>[] = [
 
 const answersTo = async (questions: readonly string[]) => {
   const answers: Record<string, string | undefined> = {};
-  for (const question of questions) answers[question] = (await headCount(question))?.text;
+  for (const question of questions) answers[question] = (await answerLocally(question))?.text;
   return answers;
 };
 
@@ -47,6 +47,8 @@ test('counts the cattle that a question names', async () => {
     'how many cows?': `2 cows on the farm. 1 female not yet marked cow or heifer ${unmarked}`,
     'how many heifer calves over 2 years old?': `None. No heifers calves over 2 years old on the farm at the moment. 1 female not yet marked cow or heifer ${unmarked}`,
     'how many blue cows?': `1 cows Blues on the farm. ${blues} Crosses included.`,
+    'can you tell me how many young stock we’ve got': '1 youngstock on the farm.',
+    'how many herefords': '1 Hereford on the farm.',
     'how many limos': '1 Limousin on the farm. Crosses included.',
     'how many female breeding hereford': '1 female breeding stock Hereford on the farm.',
     'how many male cattle?': '4 male cattle on the farm.',
@@ -67,20 +69,30 @@ test('leaves to the service host what it may mistake', async () => {
     'how many hoggs?',
     'how many reports do i owe bcms?',
     'how many cattle in the top field?',
-    'how many cattle over thirty months?',
+    'how many cattle in the bull yard?',
     'how many cattle over 12 months over 24 months?',
     'how many heifers and bulls?',
     'how many steers & calves?',
     'how many cows and calves?',
     'how many calves have the cows got?',
+    'how many calves has the bull got?',
     'how many heifers have calves?',
+    'does a calf count?',
     'how many cattle and sheep?',
     'how many store lambs?',
     'how many highland ewes?',
+    'how many of my sheep are lambs?',
+    'how many lambs have the ewes got?',
+    'how many ewes in lamb?',
     'how many female bulls?',
+    'how many stock bulls?',
+    "what's the number of the bull?",
     'how many in-calf heifers?',
     'how many heifers are in calf?',
+    'how many calves today?',
     'how many calves did we get today?',
+    'how many cattle got in today?',
+    'how many cattle have left?',
     'how many cattle left the farm today?',
   ];
   expect(Object.values(await answersTo(left)).filter(Boolean)).toEqual([]);
@@ -95,24 +107,16 @@ test.each(['Angus', 'char x', 'HO'])('a breed written down as %s may be any', as
 });
 
 test('sheep are those tagged one by one and those kept by head count, of which less is known', async () => {
-  const questions = ['how many sheep?', 'how many ewes?', 'how many female sheep?', 'how many animals?'];
+  const questions = ['how many sheep?', 'how many ewes and lambs?', 'how many female sheep?', 'how many animals?'];
   const answers = async () => Object.values(await answersTo(questions));
   await keepAnimals({ species: 'sheep', sex: 'female' }, { species: 'sheep', sex: 'male' });
-  expect(await answers()).toEqual([
-    '2 sheep on the farm.',
-    '2 sheep on the farm.',
-    '1 female sheep on the farm.',
-    undefined,
-  ]);
-  await setFlockGroup('Top field', 40);
-  expect(await answers()).toEqual(['42 sheep on the farm.', '42 sheep on the farm.', undefined, undefined]);
-  await setFlockGroup('Cull ewes', 3);
-  expect(await answers()).toEqual([
-    `${(await herdCounts()).sheep} sheep on the farm.`,
-    undefined,
-    undefined,
-    undefined,
-  ]);
+  const tagged = '2 sheep on the farm.';
+  expect(await answers()).toEqual([tagged, tagged, '1 female sheep on the farm.', tagged]);
+  await setFlockGroup('Cull ewes', 40);
+  const all = `${(await herdCounts()).sheep} sheep on the farm.`;
+  expect(await answers()).toEqual([all, all, undefined, all]);
+  await keepAnimals({ id: 'cow' });
+  expect(await answers()).toEqual([all, all, undefined, '1 cattle on the farm.']);
 });
 
 test('counts whom the register lists for the same words, and nobody whom one of them excludes', async () => {
@@ -141,7 +145,7 @@ test('counts whom the register lists for the same words, and nobody whom one of 
               (!age || (one.dob && one.dob <= '2026-05-31')),
           );
           const question = `how many ${breedWord} ${word} ${groupWord} cattle ${age}`;
-          const text = (await headCount(question))?.text ?? '';
+          const text = (await answerLocally(question))?.text ?? '';
           if (!text.startsWith(fits.length ? `${fits.length} ` : 'None.')) wrong.push(`${question}: ${text}`);
         }
   expect(wrong).toEqual([]);

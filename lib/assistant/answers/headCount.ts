@@ -1,44 +1,40 @@
 import { todayHere } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { BREEDS } from '@/lib/herd/breeds';
-import { sheepGroups } from '@/lib/herd/herdGroups';
 import { monthsOld } from '@/lib/store/herd/ages';
-import { animalsHere, herdCounts, type AnimalRecord } from '@/lib/store/herd/animals';
-import { listFlock } from '@/lib/store/herd/flock';
+import { animalsHere, herdCounts, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import { kindOf, KINDS } from '@/lib/store/herd/kinds';
-import type { LocalAnswer } from './answerLocally';
 import { readCount, type Asked } from './readCount';
+import { has, plain } from './words';
 
-const COUNTS = /\b(how many|how may|how much stock|count|number of)\b/;
+const COUNTS = 'how many|how much stock|(?:head)?count|number of';
 
-/** Whether a question for a head count, in lower case, uses only words that the count understands. */
-export const understoodCount = (question: string) => !!readCount(question);
+/** Whether a question for a head count uses only words that the count understands. */
+export const understoodCount = (question: string) => !!readCount(plain(question));
 
 /** How many head the farm has of what a question asks for; null leaves it to the service host. */
-export async function headCount(question: string): Promise<LocalAnswer | null> {
-  const asked = COUNTS.test(question) ? readCount(question) : null;
+export async function headCount(question: string) {
+  const asked = has(question, COUNTS) ? readCount(question) : null;
   if (!asked) return null;
-  const here = await animalsHere();
-  const species = asked.species ?? 'cattle';
-  const animals = here.filter((animal) => animal.species === species);
-  const text = species === 'sheep' ? await countSheep(animals, asked) : await countCattle(animals, asked);
-  return text ? { text } : null;
+  const { cattle, sheep } = await herdCounts();
+  // "Animals" are cattle, but on a farm of sheep alone.
+  const species = asked.species ?? (sheep && !cattle ? 'sheep' : 'cattle');
+  const animals = (await animalsHere()).filter((animal) => animal.species === species);
+  return species === 'sheep' ? countSheep(animals, sheep, asked) : countCattle(animals, asked);
 }
 
-/** Tagged sheep, and those that are kept by head count, of which no more is known than their group's name. */
-async function countSheep(tagged: readonly AnimalRecord[], asked: Asked) {
-  const { total, groups } = sheepGroups(tagged, await listFlock());
-  const untagged = total - tagged.length;
+/**
+ * Tagged sheep, and those kept by head count, whose groups go by whatever name the farmer gave them. So ewes, lambs and
+ * rams are all counted as sheep, and the answer says so.
+ */
+function countSheep(tagged: readonly AnimalRecord[], all: number, asked: Asked) {
+  const untagged = all - tagged.length;
   if (untagged && (asked.sexes.length || asked.age)) return null;
-  // Where the groups tell ewes from lambs and rams, the number of all sheep is no answer.
-  if (asked.sheepSort && groups.some(({ group }) => /\b(ewe|lamb|hogg|ram|tup)s?\b/i.test(group))) return null;
-  return answer(tagged, asked, { untagged });
+  return answer('sheep', tagged, asked, { untagged });
 }
 
-async function countCattle(cattle: readonly AnimalRecord[], asked: Asked) {
-  const { species, kind, group, breed } = asked;
-  // On a farm of sheep alone, "no cattle" is no answer to how many animals there are.
-  if (!species && !cattle.length && (await herdCounts()).sheep) return null;
+function countCattle(cattle: readonly AnimalRecord[], asked: Asked) {
+  const { kind, group, breed } = asked;
   let counted = cattle;
   let note = '';
   if (kind) {
@@ -52,7 +48,7 @@ async function countCattle(cattle: readonly AnimalRecord[], asked: Asked) {
     if (breed.note) note = ` ${breed.note}`;
     if (counted.some((animal) => /\bx$|cross/.test(nameOf(animal.breed)))) note += ' Crosses included.';
   }
-  return answer(counted, asked, { note });
+  return answer('cattle', counted, asked, { note });
 }
 
 function unmarkedNote(cattle: readonly AnimalRecord[], kind: string) {
@@ -77,8 +73,12 @@ const isUnknownCode = (breed: string | null) =>
   !!breed && !BREEDS[codeOf(breed)] && /^[A-Z]{2,5}(\s+(X|CROSS))?$/i.test(breed.trim());
 
 /** Counts by age and sex, and says it. */
-function answer(animals: readonly AnimalRecord[], asked: Asked, { untagged = 0, note = '' }) {
-  const { species = 'cattle', kind, group, breed, sexes, age } = asked;
+function answer(
+  species: AnimalSpecies,
+  animals: readonly AnimalRecord[],
+  { kind, group, breed, sexes, age }: Asked,
+  { untagged = 0, note = '' },
+) {
   const today = todayHere();
   const old = age ? animals.filter(({ dob }) => dob && monthsOld(dob, today) >= age.months) : animals;
   const labels = [kind, group, breed].flatMap((named) => named?.label ?? []);

@@ -1,10 +1,13 @@
 import { bcmsAnswer, billsAnswer, deadlinesAnswer, rotaAnswer, withdrawalAnswer } from './answers';
-import { has, isGeneral } from './words';
+import { ALL_STOCK } from './stockWords';
+import { has, isUnderstood, whole, wordSet } from './words';
 
+/** A kind of question, known by the words that it holds. */
 type Rule = {
-  /** Whether a question is of this kind. */
-  fits: (question: string) => boolean;
-  /** The words that it may hold beside everyday ones. */
+  asks: string;
+  /** Words with which it is another question. */
+  unless?: string;
+  /** What else the question may say, beside everyday words. */
   own: string;
   /** Null where what the records say isn't what was asked. */
   answer: (question: string) => Promise<string | null>;
@@ -16,56 +19,70 @@ const GUARDED = [
   'where (?:is|are|can|do|does)',
   'who (?:is|are|does|do|sells)',
   'how (?:do|should|can|would) (?:i|you|we)',
-  'what (?:is|are) (?:a|an|the)',
+  'what (?:is|are) (?:a|an|the)|whats an?',
+  '^(?:do|have) (?:i|we) (?:(?:have|need|got) )?to',
 ].join('|');
 
 export const isGuarded = (question: string) => has(question, GUARDED);
 
-const STOCK = 'animals?|beasts?|cattle|stock|livestock';
-const TELLING = 'owe|owed|owing|report|reports|reported|tell|told|due|overdue|outstanding';
+const WITHDRAWALS = 'withdraw[ae]?ls?'; // as hurried thumbs spell it
 const AGE = '(?:thirty|sixteen|30|16)[ -]?months?';
-// "Is 30 months too old?" asks for advice.
-const TOO_OLD = `(?<!months? )too old|out of spec|${AGE}(?: deadlines?)?`;
 
-/** The kinds of question, in the order in which they are tried. */
+/** In the order in which they are tried. */
 const RULES: readonly Rule[] = [
   {
-    // "BCMS" alone may ask what that is, or for its number.
-    fits: (question) => has(question, 'bcms|to report') && has(question, TELLING) && !question.includes('how many'),
-    own: `(?:with )?bcms|${TELLING}|late|left|need|been|today`,
+    asks: 'bcms|to report',
+    unless: 'how many|wh\\w+ .*(?:told|reported)', // what has been told isn't what is still to tell
+    own: [
+      // "BCMS" alone may ask what that is, or for its number.
+      '(?:owe|tell|to|with) bcms|bcms (?:reports?|been told)|(?:told|reported)(?: bcms)?',
+      'owe|owed|owing|due|overdue|outstanding|late|up to date|left|been|today|movements|report|reports|tell',
+      '(?:do|anything|owt) (?:i|we) need', // "I need to tell BCMS" is of something new
+    ].join('|'),
     answer: bcmsAnswer,
   },
   {
-    // "The withdrawal" is a medicine's, and so many days.
-    fits: (question) => has(question, 'withdrawals?|withheld'),
+    asks: `${WITHDRAWALS}|withheld`,
     own: [
-      '(?:in|on|under|of)(?: a| any| the)?(?: meat| milk)? withdrawal(?: periods?| list)?',
-      `withdrawals|withheld|being|running|clear|free|out|today|meat|milk|whos?|${STOCK}`,
+      // "The withdrawal" is a medicine's, and so many days.
+      `(?:in|on|under|of)(?: a| any| the| its| their)?(?: meat| milk)? ${WITHDRAWALS}(?: periods?| list)?`,
+      'withdrawals|withheld|being|running|today|meat|milk|whos?|whose',
+      // Asked which animals are clear, nobody should be read a list of those that aren't.
+      '(?:i|we|all|everything|coming|next) (?:clear|free|out)|next',
+      ALL_STOCK.source,
     ].join('|'),
     answer: withdrawalAnswer,
   },
   {
-    // An age limit in figures asks for a head count.
-    fits: (question) =>
-      has(question, `deadlines?|${TOO_OLD}`) && !/\b(?:over|above|older than|more than)\s+\d/.test(question),
+    asks: `deadlines?|too old|out of spec|${AGE}`,
+    // An age limit asks for a head count, and "Is 30 months too old?" for advice.
+    unless: '(?:over|above|older than|more than) \\d.*|months? too old',
     own: [
-      `(?:an?|any|age) deadline|deadlines|${TOO_OLD}|bulls(?=.*(?:16|sixteen))|${STOCK}`,
-      'age|old|over|past|near|nearly|close|coming|up|soon|hit|hitting|reach|reaching|turning',
+      `(?:an?|any|age) deadline|(?:age )?deadlines|too old|out of spec|${AGE}(?: old| deadlines?)?`,
+      'animals?|beasts?|cattle|stock|bulls(?=.*(?:16|sixteen))',
+      'over|past|near|nearly|nearing|close|coming(?: up)?|going|getting|soon|hit|hitting|reach|reaching|turning',
     ].join('|'),
     answer: deadlinesAnswer,
   },
   {
-    fits: (question) => has(question, "rota|who's on|whos on"),
-    own: 'rota|whos?|todays?|tomorrows?(?: morning)?|down|working',
+    asks: 'rota|whos on|whose on|whos working',
+    own: 'rota|whos|whose|todays?|tomorrows?(?: morning)?|working|down|anyone|anybody',
     answer: rotaAnswer,
   },
   {
+    asks: 'bills?',
     // A man may be called Bill.
-    fits: (question) => has(question, 'bills?'),
-    own: '(?:an?|any|next|what|which) bill|bills|in the next month|due|coming|up|soon|next|when|pay|need|owe|owing',
+    own: '(?:an?|any|next|what|which) bill|bills|in the next month|due|coming|up|soon|next|whens?|pay|paying|need|owe|owing|unpaid|outstanding',
     answer: billsAnswer,
   },
 ];
 
-/** The first kind of question that this is one of, with every word understood. */
-export const ruleFor = (question: string) => RULES.find(({ fits, own }) => fits(question) && isGeneral(question, own));
+export const ruleFor = (question: string) =>
+  RULES.find(({ asks, unless }) => has(question, asks) && !(unless && has(question, unless)));
+
+const GENERAL = wordSet(
+  'any anything anythings check everything for if list nothing nowt ones owt to what whatve which yet',
+);
+
+/** Whether a question is about the whole farm. */
+export const isGeneral = (question: string, { own }: Rule) => isUnderstood(question, whole(own, 'g'), GENERAL);

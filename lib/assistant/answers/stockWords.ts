@@ -1,50 +1,53 @@
 import type { AnimalSex, CattleKind } from '@/lib/store/herd/animals';
 import type { CattleGroup } from '@/lib/store/herd/groups';
+import { whole } from './words';
 
-/** The words by which a question names stock, in lower case. */
+/** The words by which a question names stock. */
 
-/** One of these words or phrases, whole. */
-const whole = (...words: string[]) => new RegExp(`\\b(?:${words.join('|')})\\b`);
-
-export type Named = { words: RegExp; label: string };
+type Named = { words: RegExp; label: string };
 
 export const KIND_WORDS: readonly (Named & { kind: CattleKind })[] = [
   { kind: 'bull', words: whole('bulls?'), label: 'bulls' },
-  { kind: 'steer', words: whole('steers?', 'bullocks?'), label: 'steers' },
+  { kind: 'steer', words: whole('steers?|bullocks?'), label: 'steers' },
   { kind: 'cow', words: whole('cows?'), label: 'cows' },
   { kind: 'heifer', words: whole('heifers?'), label: 'heifers' },
 ];
 
 export const GROUP_WORDS: readonly (Named & { group: CattleGroup })[] = [
-  { group: 'Calf', words: whole('calf', 'calves'), label: 'calves' },
-  { group: 'Youngstock', words: whole('youngstock'), label: 'youngstock' },
+  { group: 'Calf', words: whole('calf|calves'), label: 'calves' },
+  { group: 'Youngstock', words: whole('young ?stock'), label: 'youngstock' },
   { group: 'Store cattle', words: whole('stores?'), label: 'store cattle' },
-  { group: 'Finishers', words: whole('finish\\w*', 'fats?'), label: 'finishers' },
+  { group: 'Finishers', words: whole('finish\\w*|fats?'), label: 'finishers' },
   { group: 'Breeding', words: whole('breeding'), label: 'breeding stock' },
 ];
 
 /** A breed is known by what its name in the records holds, in lower case. */
-export type BreedWords = Named & { names: readonly string[]; note?: string };
+type BreedWords = Named & { names: readonly string[]; note?: string };
 
 const BLUES = 'British and Belgian Blue counted together — they both get called Blues.';
 
 export const BREED_WORDS: readonly BreedWords[] = [
-  { words: whole('angus', 'aberdeen'), names: ['aberdeen angus'], label: 'Aberdeen Angus' },
+  { words: whole('angus|aberdeen'), names: ['aberdeen angus'], label: 'Aberdeen Angus' },
   { words: whole('charolais'), names: ['charolais'], label: 'Charolais' },
-  { words: whole('blues?'), names: ['british blue', 'belgian blue'], label: 'Blues', note: BLUES },
-  { words: whole('limousine?s?', 'limos?'), names: ['limousin'], label: 'Limousin' },
-  { words: whole('hereford'), names: ['hereford'], label: 'Hereford' },
-  { words: whole('simmental'), names: ['simmental'], label: 'Simmental' },
-  { words: whole('friesian', 'holstein'), names: ['friesian', 'holstein'], label: 'Friesian/Holstein' },
-  { words: whole('shorthorn'), names: ['shorthorn'], label: 'Shorthorn' },
+  {
+    words: whole('(?:(?:british|belgian) )?blues?'),
+    names: ['british blue', 'belgian blue'],
+    label: 'Blues',
+    note: BLUES,
+  },
+  { words: whole('limousine?s?|limos?|lims?'), names: ['limousin'], label: 'Limousin' },
+  { words: whole('herefords?'), names: ['hereford'], label: 'Hereford' },
+  { words: whole('simmentals?'), names: ['simmental'], label: 'Simmental' },
+  { words: whole('friesians?|holsteins?'), names: ['friesian', 'holstein'], label: 'Friesian/Holstein' },
+  { words: whole('shorthorns?'), names: ['shorthorn'], label: 'Shorthorn' },
   { words: whole('salers'), names: ['salers'], label: 'Salers' },
-  { words: whole('blonde'), names: ['blonde'], label: "Blonde d'Aquitaine" },
-  { words: whole('highland'), names: ['highland'], label: 'Highland' },
-  { words: whole('jersey'), names: ['jersey'], label: 'Jersey' },
-  { words: whole('dexter'), names: ['dexter'], label: 'Dexter' },
-  { words: whole('welsh black'), names: ['welsh black'], label: 'Welsh Black' },
-  { words: whole('south devon'), names: ['south devon'], label: 'South Devon' },
-  { words: whole('longhorn'), names: ['longhorn'], label: 'Longhorn' },
+  { words: whole('blondes?'), names: ['blonde'], label: "Blonde d'Aquitaine" },
+  { words: whole('highlands?'), names: ['highland'], label: 'Highland' },
+  { words: whole('jerseys?'), names: ['jersey'], label: 'Jersey' },
+  { words: whole('dexters?'), names: ['dexter'], label: 'Dexter' },
+  { words: whole('welsh blacks?'), names: ['welsh black'], label: 'Welsh Black' },
+  { words: whole('south devons?'), names: ['south devon'], label: 'South Devon' },
+  { words: whole('longhorns?'), names: ['longhorn'], label: 'Longhorn' },
 ];
 
 export const SEX_WORDS: readonly { sex: AnimalSex; words: RegExp }[] = [
@@ -53,31 +56,16 @@ export const SEX_WORDS: readonly { sex: AnimalSex; words: RegExp }[] = [
 ];
 
 const either = (...choices: RegExp[]) => new RegExp(choices.map(({ source }) => source).join('|'));
-const wordsOf = (named: readonly { words: RegExp }[]) => named.map(({ words }) => words);
 
-/** Words for one sort of sheep. */
-export const SHEEP_SORT = whole('ewes?', 'lambs?', 'tups?', 'rams?');
-export const SHEEP = either(whole('sheep'), SHEEP_SORT);
-export const CATTLE = whole('cattle', 'beasts?');
+export const CATTLE = whole('cattle|beasts?');
+export const SHEEP = whole('sheep');
+export const SHEEP_SORT = whole('ewes?|lambs?|tups?|rams?');
 
-/** Without one of these a question isn't about stock: "breeding" alone may be anything. */
-export const STOCK = either(
-  SHEEP,
-  CATTLE,
-  whole('stock', 'head', 'animals?'),
-  ...wordsOf(KIND_WORDS),
-  ...wordsOf(GROUP_WORDS.filter(({ group }) => group !== 'Breeding')),
-  ...wordsOf(BREED_WORDS),
+/** Words for some of the cattle or some of the sheep. */
+export const SORT = either(
+  SHEEP_SORT,
+  ...[...KIND_WORDS, ...GROUP_WORDS, ...BREED_WORDS, ...SEX_WORDS].map(({ words }) => words),
 );
 
 /** Every word that says which stock is meant. */
-export const ALL_STOCK = new RegExp(either(STOCK, ...wordsOf(GROUP_WORDS), ...wordsOf(SEX_WORDS)), 'g');
-
-/** Words that change nothing about a head count. */
-export const STOP_WORDS: ReadonlySet<string> = new Set(
-  (
-    'how many may much count number of do does i we you have has got get there are is in on at the a an my our all farm ' +
-    "yard holding place moment now currently right today total altogether still here what's whats there's theres " +
-    "i've we've ive weve please just left"
-  ).split(' '),
-);
+export const ALL_STOCK = either(SORT, CATTLE, SHEEP, whole('(?:live)?stock|head(?:count)?|animals?'));

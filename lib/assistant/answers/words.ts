@@ -1,24 +1,41 @@
 /** Words and phrases are given as the alternatives of a pattern, and found only as whole words. */
-const wordsOf = (phrases: string, flags?: string) => new RegExp(`\\b(?:${phrases})\\b`, flags);
+export const whole = (phrases: string, flags?: string) => new RegExp(`\\b(?:${phrases})\\b`, flags);
 
-export const has = (question: string, phrases: string) => wordsOf(phrases).test(question);
+export const has = (question: string, phrases: string) => whole(phrases).test(question);
 
-/** The words that any question may hold without asking for one thing alone, and what an apostrophe leaves of them. */
-const EVERYDAY = new Set(
+const PLEASANTRIES = whole(
   [
-    'a any anything everything i my no nothing nowt our owt some something the we s ve ive weve thats theres whats',
-    'and are at be do does for got has have how if in is many of on so there to what which yet',
-    'currently farm hello here hey hi just moment now ok please present right still thank thanks tovo you',
-  ].flatMap((line) => line.split(' ')),
+    'hello|hey|hi|so|then|tovo|ok|please|thanks|thank you|cheers',
+    '(?:can|could|will|would) you(?= (?:please )?(?:tell|show|give|remind|check|list|count))',
+    '(?:tell|show|give|remind) (?:me|us)',
+  ].join('|'),
+  'g',
 );
 
-const POLITE = '(?:(?:can|could|will|would) you )?(?:please )?(?:tell|show|give|remind) (?:me|us)';
+/** The question as everything here reads it: in lower case, without apostrophes, and no more polite than it need be. */
+export const plain = (question: string) =>
+  question
+    .toLowerCase()
+    .replace(/['’‘ʼ′´`]/g, '')
+    .replace(/\s+/g, ' ')
+    .replace(PLEASANTRIES, ' ')
+    .replace(/\s+/g, ' ')
+    .replace('how may ', 'how many ') // as thumbs and ears have it
+    .trim();
+
+export const wordSet = (...lines: string[]): ReadonlySet<string> => new Set(lines.flatMap((line) => line.split(' ')));
+
+/** Words that ask for nothing by themselves. */
+const EVERYDAY = wordSet(
+  'a all am an are at do does got has have how i in is ive many my of on our the there theres we weve whats',
+  'currently farm here holding just minute moment now place present right still yard',
+);
 
 /**
- * Whether a question asks for nothing but what `own` understands. Any other word may be a medicine, a firm, a worker, a
- * field or a day, for which what holds for the whole farm may be wrong; so may a number.
+ * Whether a question holds nothing but everyday words, `more` such words and what `known` finds. Any other word may be a
+ * medicine, a firm, a worker, a field or a day, for which what holds for the whole farm may be wrong; so may a number.
  */
-export function isGeneral(question: string, own: string) {
-  const rest = question.replace(wordsOf(`${POLITE}|${own}`, 'g'), ' ');
-  return (rest.match(/[\p{L}\p{M}\p{N}_]+/gu) ?? []).every((word) => EVERYDAY.has(word));
-}
+export const isUnderstood = (question: string, known: RegExp, more: ReadonlySet<string>) =>
+  (question.replace(known, ' ').match(/[\p{L}\p{M}\p{N}_&+/]+/gu) ?? []).every(
+    (word) => EVERYDAY.has(word) || more.has(word),
+  );
