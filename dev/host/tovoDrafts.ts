@@ -1,5 +1,6 @@
 import type { BirthDraft, InvoiceDraft, TreatmentDraft } from '@/lib/assistant/draft';
 import type { FarmSnapshot } from '@/lib/assistant/snapshot';
+import { addDays, todayIso } from '@/lib/base/days';
 import { wholePence } from '@/lib/base/money';
 import { tagOf } from '../farm/tags';
 
@@ -10,24 +11,27 @@ const onFarm = ({ animals }: FarmSnapshot) => animals.filter(({ status, tag }) =
 /** No herd has this mark. */
 const MADE_UP = 999_999;
 
-/** A calf of the farm's first cow, with a tag that nobody has yet. */
-export function draftBirth(farm: FarmSnapshot): BirthDraft {
+/** A calf or lamb of the farm's first grown female, with a tag that nobody has yet. */
+export function draftBirth(farm: FarmSnapshot): BirthDraft | undefined {
+  const grown = addDays(todayIso(), -365);
+  const dam = onFarm(farm).find(({ sex, dob }) => sex === 'female' && (dob ?? '') < grown);
+  if (!dam) return undefined;
   const taken = new Set(farm.animals.map(({ tag }) => tag));
   let calf = 1;
   while (taken.has(tagOf(MADE_UP, calf))) calf++;
-  const cow = onFarm(farm).find(({ femaleType }) => femaleType === 'cow');
-  return { kind: 'birth', calfTag: tagOf(MADE_UP, calf), damTag: cow?.tag, species: 'cattle', sex: 'female' };
+  const species = dam.species === 'sheep' ? 'sheep' : 'cattle';
+  return { kind: 'birth', calfTag: tagOf(MADE_UP, calf), damTag: dam.tag, species, sex: 'female' };
 }
 
 /** What was last given to an animal that is still here, once more. */
-export function draftTreatment(farm: FarmSnapshot): TreatmentDraft {
+export function draftTreatment(farm: FarmSnapshot): TreatmentDraft | undefined {
   const here = new Set(onFarm(farm).map(({ tag }) => tag));
+  const [first] = here;
+  if (!first) return undefined;
   const [last] = farm.treatments
     .filter(({ animalTag }) => here.has(animalTag))
     .sort((a, b) => b.treatedAt.localeCompare(a.treatedAt));
-  const [first] = here;
-  if (!last)
-    return { kind: 'treatment', animalTags: first ? [first] : [], product: 'Made-up wormer', withdrawalDays: 28 };
+  if (!last) return { kind: 'treatment', animalTags: [first], product: 'Made-up wormer', withdrawalDays: 28 };
   const { animalTag, product, batch, withdrawalDays } = last;
   return { kind: 'treatment', animalTags: [animalTag], product, batch, withdrawalDays };
 }

@@ -5,6 +5,7 @@ import { freshHost } from '@/dev/freshHost';
 import { addMessage, readChat } from '@/lib/assistant/chat';
 import { confirmDraft } from '@/lib/assistant/confirm';
 import { questionFor, type AskTovo, type PendingPhoto } from '@/lib/assistant/question';
+import { todayIso } from '@/lib/base/days';
 import { ask } from '@/lib/link/ask';
 import { hostUrl } from '@/lib/link/request';
 import { medicineBook, recordTreatment } from '@/lib/store/health/treatments';
@@ -24,6 +25,13 @@ test('he counts what came, and says that he is made up', async () => {
   );
 });
 
+/** Confirms what he drafts, and gives the form that opens. */
+async function confirm(what: string) {
+  const { answer = '', draft } = await askTovo(`Draft ${what}, please.`);
+  await addMessage({ role: 'assistant', text: answer, draft });
+  return confirmDraft((await readChat()).at(-1)!.id, draft!);
+}
+
 test('what he drafts can be confirmed as it is, time and again', async () => {
   await keepAnimals({ status: 'dead' }, COW);
   const given = {
@@ -34,15 +42,20 @@ test('what he drafts can be confirmed as it is, time and again', async () => {
     species: 'cattle',
   } as const;
   await recordTreatment({ ...given, animals: [{ id: '1', tag: COW.tag }] });
-  const confirm = async (what: string) => {
-    const { answer = '', draft } = await askTovo(`Draft ${what}, please.`);
-    await addMessage({ role: 'assistant', text: answer, draft });
-    return confirmDraft((await readChat()).at(-1)!.id, draft!);
-  };
   for (const what of ['a birth', 'a birth', 'a treatment']) expect(await confirm(what)).toBeNull();
   expect((await listAnimals()).filter(({ damTag }) => damTag === COW.tag)).toHaveLength(2);
   expect(await medicineBook()).toMatchObject([{ ...given, treatedAt: expect.any(String) }, given]);
   expect(await confirm('an invoice')).toMatchObject({ pathname: '/new/invoice' });
+});
+
+test('of sheep he drafts a lamb, and of animals that can’t have had it nothing', async () => {
+  const draftOf = async (what: string) => (await askTovo(`Draft ${what}`)).draft;
+  expect([await draftOf('a birth'), await draftOf('a treatment')]).toEqual([undefined, undefined]);
+  await keepAnimals({ sex: 'female', dob: todayIso() }, { sex: 'male' });
+  expect(await draftOf('a birth')).toBeUndefined();
+  await keepAnimals({ id: 'ewe', tag: 'UK512345600311', species: 'sheep', sex: 'female' });
+  expect(await confirm('a birth')).toBeNull();
+  expect(await listAnimals('999999')).toMatchObject([{ species: 'sheep', damTag: 'UK512345600311' }]);
 });
 
 test.each([

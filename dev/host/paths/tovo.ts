@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { ChatDraft } from '@/lib/assistant/draft';
 import type { AskTovo, TovoQuestion, TovoReply } from '@/lib/assistant/question';
 import { fmtCount } from '@/lib/base/format';
 import { isObject } from '@/lib/base/json';
@@ -34,13 +35,18 @@ export function faultAsked({ question }: Record<string, unknown>): Fault | undef
 }
 
 const ANSWERS: [words: RegExp, answer: (asked: TovoQuestion, rest: string) => TovoReply][] = [
-  [/\bdraft a birth\b/i, ({ farm }) => ({ answer: 'Here is a made-up birth.', draft: draftBirth(farm) })],
-  [/\bdraft a treatment\b/i, ({ farm }) => ({ answer: 'Here is a made-up treatment.', draft: draftTreatment(farm) })],
-  [/\bdraft an invoice\b/i, ({ farm }) => ({ answer: 'Here is a made-up invoice.', draft: draftInvoice(farm) })],
+  [/\bdraft a birth\b/i, ({ farm }) => drafted(draftBirth(farm))],
+  [/\bdraft a treatment\b/i, ({ farm }) => drafted(draftTreatment(farm))],
+  [/\bdraft an invoice\b/i, ({ farm }) => drafted(draftInvoice(farm))],
   [/\bgoal(?: is|:)\s+(.+)/is, (_, text) => noted('goal', text)],
   [/\bremember(?: that)?\s+(.+)/is, (_, text) => noted('fact', text)],
   [/\btalk nonsense\b/i, () => NONSENSE as object],
 ];
+
+const drafted = (draft?: ChatDraft): TovoReply =>
+  draft
+    ? { answer: `Here is a made-up ${draft.kind}.`, draft }
+    : { answer: 'Your records hold no animal that could have had that, so I drafted nothing.' };
 
 const noted = (kind: string, text: string): TovoReply => ({
   answer: 'Written down. I have no mind of my own here, but a notebook.',
@@ -65,5 +71,5 @@ function whatCame({ farm, images, history }: TovoQuestion) {
     [history.length, 'earlier message'],
   ];
   const came = counts.filter(([count]) => count > 0).map(([count, noun]) => fmtCount(count, noun));
-  return `With your question came ${new Intl.ListFormat('en-GB').format(came) || 'nothing'}.`;
+  return `With your question came ${new Intl.ListFormat('en-GB').format(came) || 'no records'}.`;
 }
