@@ -13,7 +13,7 @@ export function holdAnswer(host: Pick<Running, 'fault'>, action: string) {
   const until = new Promise<void>((answer) => (held.answer = answer));
   held.asked = new Promise((arrived) => {
     host.fault = (path, asked) => {
-      if ((asked || path) !== action) return undefined;
+      if (asked !== action && path !== action) return undefined;
       host.fault = () => undefined;
       arrived();
       return { until };

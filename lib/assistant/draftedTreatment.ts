@@ -1,6 +1,5 @@
-import { MOST_DAYS } from '@/lib/health/treatment';
 import type { Db } from '@/lib/store/db';
-import { recordTreatment } from '@/lib/store/health/treatments';
+import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { getDairy } from '@/lib/store/money/dairy';
 import type { TreatmentDraft } from './draft';

@@ -1,7 +1,7 @@
 import { addDays, isDay } from '@/lib/base/days';
 import { readAmount, readCount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
-import { recordTreatment } from '@/lib/store/health/treatments';
+import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { newMedicine, shown, type Medicine, type MilkUnit } from './medicineInHand';
 import { withdrawalText } from './medicineLookUp';
@@ -37,9 +37,6 @@ export const isGroup = ({ medicine, byNumber }: TreatmentAnswers) => medicine.sp
 /** Whether the milk of the treated animals is sold. */
 export const milkMatters = ({ medicine }: TreatmentAnswers, isDairy: boolean) =>
   isDairy && medicine.species === 'cattle';
-
-/** No medicine lasts longer. A wet thumb types a number that no calendar reaches. */
-export const MOST_DAYS = 9_999;
 
 /** Part days count whole, so that nothing is eaten too early. Null for what is no such number. */
 function wholeDays(typed: string, unit: MilkUnit = 'days') {

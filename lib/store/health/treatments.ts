@@ -26,6 +26,9 @@ export type TreatmentEntry = {
   redoseOn?: string | null;
 };
 
+/** No medicine lasts longer. A wet thumb types a number that no calendar reaches. */
+export const MOST_DAYS = 9_999;
+
 const FLOCK = 'flock:';
 
 /** Whether a line of the medicine book is a dose given to a sheep group. */
