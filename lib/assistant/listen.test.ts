@@ -22,6 +22,7 @@ beforeEach(() => {
   Object.assign(heard, { words: [], levels: [], errors: [] });
 });
 afterEach(() => {
+  recogniser.end(); // or the next test would wait for it
   setPack('GB-ENG');
   vi.useRealTimers();
 });
@@ -108,6 +109,19 @@ test('a recogniser that never ends is waited for no longer than 2.5 seconds, and
   await vi.advanceTimersByTimeAsync(1);
   expect(settled).toHaveBeenCalledWith('move the heifers');
   expect(recogniser.hear).toBeUndefined();
+});
+
+test('a new talk waits until the last one’s recogniser has ended', async () => {
+  vi.useFakeTimers();
+  const run = await listening();
+  recogniser.neverEnds = true;
+  run.cancel();
+  const next = listening();
+  await vi.advanceTimersByTimeAsync(900);
+  expect(recogniser.hear).toBeUndefined();
+  recogniser.end();
+  await next;
+  expect(recogniser.hear).toBeDefined();
 });
 
 test('a recogniser that ended by itself is not waited for', async () => {

@@ -4,7 +4,7 @@ type Asked = Parameters<typeof import('./speech').recognise>[0];
 
 /**
  * For tests: the phone's recogniser. `hear` is set while it listens, and takes what a test has it hear; `end` has it end by
- * itself. `last` is what it understands only when it is asked to stop; with `neverEnds` it then says no more.
+ * itself. `last` is what it understands only when it is asked to stop; with `neverEnds` it doesn't say by itself that it ended.
  */
 export const recogniser = {
   isInstalled: true,
@@ -41,8 +41,9 @@ export function recognise(asked: Asked, hear: Hear): Recogniser {
       recogniser.end();
     },
     abort: () => {
+      recogniser.hear = undefined;
       hear.onError('aborted');
-      recogniser.end();
+      if (!recogniser.neverEnds) recogniser.end();
     },
   };
 }
