@@ -7,6 +7,7 @@ import { setOffline } from '@/lib/device/network.node';
 import { deviceKey } from '@/lib/link/deviceKey';
 import { Refused } from '@/lib/link/failures';
 import { write } from '@/lib/store/db';
+import { removeMeta, setMeta } from '@/lib/store/meta';
 import { busySince } from './busy';
 import { readChat } from './chat';
 import { send } from './send';
@@ -41,6 +42,9 @@ test('what keeps a question on the phone is told too', async () => {
   setOffline(true);
   host.fault = () => 'lost';
   expect((await askTovo('Why?')).text).toBe(NO_SIGNAL);
+  await setMeta('arrival', 'coming');
+  expect((await askTovo('Why?')).text).toBe(`${MY_END}[the farm's records are still on their way]`);
+  await removeMeta('arrival');
   await write((db) => db.run('DROP TABLE treatments'));
   expect((await askTovo('Why?')).text).toBe(`${MY_END}[no such table: treatments]`);
 });

@@ -46,7 +46,7 @@ const addQuestion = (text: string, photos: readonly PendingPhoto[]) =>
 const addAnswer = (asked: string, answer: Answer) =>
   keep(asked, answer)
     .catch(() => keep(asked, { ...answer, notes: [] }))
-    .catch(() => tell("Tovo's answer couldn't be kept", answer.text));
+    .catch(() => void tell("Tovo's answer couldn't be kept", answer.text));
 
 /** The phone may have left the farm that the question was about, or been wiped: then nobody there asked. */
 const keep = (asked: string, { text, draft, notes }: Answer) =>

@@ -1,5 +1,6 @@
 import { landForTovo } from '@/lib/land/look/summary';
 import { SLICE } from '@/lib/link/slices';
+import { arrival } from '@/lib/store/arrival';
 import { select } from '@/lib/store/db';
 import { latestJobs, listMachineJobs, type MachineJobRecord } from '@/lib/store/health/machines';
 import { withNames } from '@/lib/store/health/treatments';
@@ -11,8 +12,12 @@ import { notebookForTovo } from '@/lib/store/talk/notebook';
 /** The farm's records as the assistant is sent them with a question. */
 export type FarmSnapshot = Awaited<ReturnType<typeof farmSnapshot>>;
 
-/** Gathers what the assistant answers from. What stands in no list here stays on the phone. */
+/**
+ * Gathers what the assistant answers from; what isn't in it stays on the phone. It fails while the farm's first records are
+ * on their way: out of half a medicine book he would call animals clear that aren't.
+ */
 export async function farmSnapshot() {
+  if (await arrival()) throw new Error("the farm's records are still on their way");
   const [animals, treated, recentEvents, receipts, bills, shifts, rota, owedToBcms, machines, customers, jobRates] =
     await Promise.all([
       readAll('animals', ANIMAL),
