@@ -76,13 +76,16 @@ test('a birth and a treatment are saved from the talk, and an invoice is sent', 
 
 test('the farmer says which animals he meant, and a card stays readable in large text', async () => {
   const page = await talk('Limousin');
-  const draft = { animalTags: ['0011'], product: 'Made-up wormer', withdrawalDays: 28, date: addDays(today, -1) };
+  const product = `Made-up ${'worm'.repeat(20)}er`;
+  const draft = { animalTags: ['0011'], product, withdrawalDays: 28, date: addDays(today, -1) };
   app.service.answers['/api/tovo'] = { answer: 'Here it is.', draft };
   await ask(page, 'I wormed 0011');
   await shown(page, /^Given /);
   await page.setViewportSize({ width: 360, height: 640 });
   const large = await page.addStyleTag({ content: 'html { text-size-adjust: 200% }' });
   await picture(page, 'draft-large');
+  const button = await page.getByRole('button', { name: 'Confirm — save it' }).boundingBox();
+  expect(button!.x + button!.width).toBeLessThan(360);
   await large.evaluate((style) => (style as HTMLElement).remove());
   await press(page, 'Confirm — save it');
   await page.getByRole('dialog', { name: 'Which one is 0011?' }).waitFor();
@@ -91,7 +94,7 @@ test('the farmer says which animals he meant, and a card stays readable in large
   await press(page, 'UK 349217 200011');
   await shownExactly(page, 'Saved ✓');
   await page.goto(`/animal/${TAGS[1]}`);
-  await shown(page, /^Treated — Made-up wormer/);
+  await shown(page, /^Treated — Made-up worm/);
 });
 
 test('where milk is sold, a treatment is checked in its form, and never said to be saved', async () => {

@@ -1,12 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
-import { keepAnimals } from '@/dev/animals';
+import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { withFault } from '@/dev/wholeOrNot';
 import { addDays, todayHere } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { medicineBook } from '@/lib/store/health/treatments';
 import { listAnimals } from '@/lib/store/herd/animals';
-import { recordBreeding } from '@/lib/store/herd/breeding';
 import { setDairy } from '@/lib/store/money/dairy';
 import { saveTovoChat } from '@/lib/store/talk/tovoChat';
 import { addMessage, readChat } from './chat';
@@ -47,10 +46,8 @@ const dose = (more: object = {}) => ({
 });
 const treated = async () => (await medicineBook()).map(({ animalTag }) => animalTag).sort();
 
-test('a calf is written down as the form would, with its mother’s whole tag and its breed', async () => {
+test('a calf is written down with its mother’s whole tag, and once only', async () => {
   await keepAnimals(...HERD);
-  const served = { species: 'cattle', kind: 'served', happenedOn: '2026-01-01' } as const;
-  await recordBreeding([{ ...served, animalId: '0', animalTag: COW, sire: 'LIM' }]);
   expect(await confirm(birth())).toMatchObject({
     said: 'Saved. The passport clock is running on the Home screen.',
     draftDone: true,
@@ -61,12 +58,23 @@ test('a calf is written down as the form would, with its mother’s whole tag an
     sex: 'female',
     species: 'cattle',
     dob: today,
-    breed: 'LIM',
+    breed: null,
   });
-  expect(await confirm(birth())).toMatchObject({
-    said: 'UK341234100999 is on the register already — look it up in Livestock.',
-    draftDone: false,
-  });
+  for (const calfTag of ['UK 341234-100999', '0999'])
+    expect(await confirm(birth({ calfTag }))).toMatchObject({
+      said: 'UK341234100999 is on the register already — look it up in Livestock.',
+      draftDone: false,
+    });
+  expect((await confirm(birth({ calfTag: 'UK341234200999' }))).draftDone).toBe(true); // her twin
+});
+
+test('a calf that was written down before it had a tag isn’t written down again with it', async () => {
+  await keepAnimals(...HERD);
+  await born('', { damTag: COW, dob: today });
+  expect((await confirm(birth())).said).toBe(
+    `Untagged calf — dam ${COW} is on the register already — look it up in Livestock.`,
+  );
+  expect((await confirm(birth({ date: addDays(today, -400) }))).draftDone).toBe(true);
 });
 
 test('a lamb has no passport, and a mother of whom nobody knows is written down as she was named', async () => {
@@ -86,6 +94,10 @@ test.each([
   [dose({ animalTags: [''], product: '' }), "Couldn't match those tags — record it from the Record tab."],
   [dose({ animalTags: ['199999'] }), "Couldn't match those tags — record it from the Record tab."],
   [dose({ animalTags: ['0018', '777'] }), "Couldn't match 777 — record it from the Record tab."],
+  [
+    dose({ animalTags: ['0018', '200018'] }),
+    'Two of those tags fit UK 341234 200018 alone — record it from the Record tab.',
+  ],
   [dose({ product: '' }), 'No product named — record it from the Record tab.'],
   [dose({ date: 'Tuesday' }), '“Tuesday” isn’t a day of the calendar — record it from the Record tab.'],
   [
@@ -100,7 +112,7 @@ test.each([
 
 test('a medicine goes to the animals whose tags end so, with what the audit looks for where no batch is given', async () => {
   await keepAnimals(...HERD);
-  expect(await confirm(dose({ animalTags: ['0018', COW], date: '2026-10-01' }))).toMatchObject({
+  expect(await confirm(dose({ animalTags: ['0018', '00-18', COW], date: '2026-10-01' }))).toMatchObject({
     said: 'Saved into the medicine book — withdrawal is being watched.',
     draftDone: true,
     draftOpened: false,
@@ -166,6 +178,12 @@ test('what was said to have happened today is of the day on which it was said', 
   await Promise.all([confirmDraft(id, draft), confirmDraft(id, draft)]); // from two open screens
   expect((await listAnimals('100999')).map(({ dob }) => dob)).toEqual([yesterday]);
   expect(await readChat()).toHaveLength(2);
+});
+
+test('a draft that left the talk before it was saved isn’t saved in silence, nor at all', async () => {
+  await keepAnimals(...HERD);
+  await confirmDraft('a1', readDraft(dose())!);
+  expect([await treated(), (await readChat()).at(-1)!.text]).toEqual([[], "Couldn't save that one."]);
 });
 
 test.each([birth(), dose()])('whichever statement fails, $kind and talk agree', async (given) => {

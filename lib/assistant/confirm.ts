@@ -46,16 +46,13 @@ const invoiceForm = ({ customerName, customerEmail, lines, note }: InvoiceDraft)
 const toForm = async (messageId: string, form: Href) =>
   (await isFirst(messageId, { draftDone: true, draftOpened: true }).catch(() => true)) ? form : null;
 
-/** Marks a draft as done. A second tap finds that it is, and so does another open screen. */
+/**
+ * Marks a draft as done. A second tap finds that it is, and so does another open screen. It fails where the draft has left
+ * the talk: that may be another farm's by now.
+ */
 async function isFirst(messageId: string, done: Partial<ChatMessage>, open?: Db) {
-  let first = false;
-  await changeMessage(
-    messageId,
-    (message) => {
-      first = !message.draftDone;
-      return { ...message, ...(first && done) };
-    },
-    open,
-  );
-  return first;
+  let was: ChatMessage | undefined;
+  await changeMessage(messageId, (message) => ({ ...(was = message), ...(!message.draftDone && done) }), open);
+  if (!was) throw new Error();
+  return !was.draftDone;
 }

@@ -1,14 +1,12 @@
 import { fmtMoney, fmtQty, unitLabel } from '@/lib/base/format';
-import { readObject } from '@/lib/base/json';
 import { dayAndYear } from '@/lib/base/when';
 import { todayHere } from '@/lib/base/days';
-import type { ChatMessage } from './chat';
-import { readDraft, type ChatDraft, type DraftLine } from './draft';
-import { birthLines } from './draftedBirth';
+import type { ChatDraft, DraftLine } from './draft';
+import { damWarning } from './draftedBirth';
 import { needsForm } from './draftedTreatment';
 import { draftDay } from './draftDay';
 
-/** What a draft says, a line each. */
+/** What a message's draft says, a line each. */
 export function draftLines(messageId: string, draft: ChatDraft): string[] {
   if (draft.kind === 'invoice') {
     const { customerName, lines } = draft;
@@ -32,12 +30,11 @@ function invoiceLine({ description = '', qty, unit, rate, amount, vatPct }: Draf
   return `${description}${price} — ${fmtMoney(amount)}${vatPct ? ` + ${vatPct}% VAT` : ''}`;
 }
 
-/** What the farm's records add to a message's draft: more lines, and whether it is to be checked in its form. */
-export async function checkDraft(message: string) {
-  const { id = '', draft: kept } = readObject<ChatMessage>(message);
-  const draft = readDraft(kept);
+/** What the farm's records say of a draft, given as JSON: whether its form asks for more, and what to warn of. */
+export async function checkDraft(text: string) {
+  const draft = JSON.parse(text) as ChatDraft | null;
   return {
-    lines: draft?.kind === 'birth' ? await birthLines(draft, draftDay(id, draft)) : [],
     inForm: draft?.kind === 'treatment' && (await needsForm(draft)),
+    warning: draft?.kind === 'birth' ? await damWarning(draft) : null,
   };
 }

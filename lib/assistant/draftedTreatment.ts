@@ -1,37 +1,42 @@
+import { bareTag } from '@/lib/base/compareTags';
+import { spacedTag } from '@/lib/base/tags';
 import type { Db } from '@/lib/store/db';
 import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { getDairy } from '@/lib/store/money/dairy';
 import type { TreatmentDraft } from './draft';
 import { checkDay } from './draftDay';
-import { askWhich, meantBy, notSaved } from './whichAnimals';
+import { fitting, notSaved, whichOf } from './whichAnimals';
 
 /** Whether more must be known of a treatment than a draft says: its withdrawal, or that of milk which is sold. */
 export async function needsForm({ animalTags, withdrawalDays = Infinity }: TreatmentDraft) {
   if (withdrawalDays > MOST_DAYS) return true;
   if (!(await getDairy())) return false;
   const here = await animalsHere();
-  return animalTags.some((piece) => meantBy(piece, here).found.some(({ species }) => species === 'cattle'));
+  return animalTags.some((piece) => fitting(piece, here).some(({ species }) => species === 'cattle'));
 }
 
 /** Gets a treatment ready to be saved; null where the farmer thought better of it. */
 export async function settleTreatment(draft: TreatmentDraft, treatedAt: string) {
   const { animalTags, product, batch = 'NOT GIVEN', withdrawalDays = 0 } = draft;
   const here = await animalsHere();
-  const pieces = animalTags.map((piece) => ({ piece, ...meantBy(piece, here) }));
+  const once = new Map(animalTags.map((piece) => [bareTag(piece), piece]));
+  const pieces = [...once.values()].map((piece) => ({ piece, found: fitting(piece, here) }));
   const unknown = pieces.filter(({ found }) => !found.length).map(({ piece }) => piece);
   if (unknown.length === pieces.length) throw notSaved("Couldn't match those tags");
   if (unknown.length) throw notSaved(`Couldn't match ${unknown.join(', ')}`);
   if (!product) throw notSaved('No product named');
   checkDay(treatedAt);
 
-  const treated = new Map<string, AnimalRecord>();
-  for (const { piece, found, sure } of pieces) {
-    const meant = sure ? found : await askWhich(piece, found, { orAll: true });
+  const treated = new Set<AnimalRecord>();
+  for (const { piece, found } of pieces) {
+    const meant = await whichOf(piece, found, { orAll: true });
     if (!meant.length) return null;
-    for (const animal of meant) treated.set(animal.id, animal);
+    const twice = meant.find((animal) => treated.has(animal));
+    if (twice) throw notSaved(`Two of those tags fit ${spacedTag(twice.tag)} alone`);
+    meant.forEach((animal) => treated.add(animal));
   }
-  const animals = [...treated.values()];
+  const animals = [...treated];
   const species = animals[0]?.species;
   if (animals.some((animal) => animal.species !== species))
     throw new Error('Cattle and sheep have withdrawals of their own — record each from the Record tab.');

@@ -1,4 +1,4 @@
-import { tagKey } from '@/lib/base/compareTags';
+import { bareTag, tagKey } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { spacedTag } from '@/lib/base/tags';
@@ -10,34 +10,38 @@ import { kindLabel } from '@/lib/store/herd/kinds';
 /** Says why a draft can't be saved from the talk, and where it can. */
 export const notSaved = (why: string) => new Error(`${why} — record it from the Record tab.`);
 
-/**
- * The animals that a piece of a tag may mean: those whose tag ends so, else those that have it anywhere. It is `sure`
- * where the piece is a whole tag, or the end of one alone.
- */
-export function meantBy(piece: string, animals: readonly AnimalRecord[]) {
-  const wanted = tagKey(piece);
-  const keyOf = ({ tag }: AnimalRecord) => tagKey(tag);
-  const holding = wanted ? animals.filter((animal) => keyOf(animal).includes(wanted)) : [];
+/** The animals that a piece of a tag fits: those that have it whole, else those whose tag ends so, else all that hold it. */
+export function fitting(piece: string, animals: readonly AnimalRecord[]): AnimalRecord[] {
+  const wanted = bareTag(piece);
+  if (!wanted) return [];
+  const holding = animals.filter(({ tag }) => bareTag(tag).includes(wanted));
   // One that two phones wrote down is one animal.
-  const each = [...groupBy(holding, keyOf).values()].flatMap(([first]) => first ?? []);
-  const whole = each.filter((animal) => keyOf(animal) === wanted);
-  if (whole.length) return { found: whole, sure: true };
-  const ending = each.filter((animal) => keyOf(animal).endsWith(wanted));
-  return { found: ending.length ? ending : each, sure: ending.length === 1 && wanted.length > 1 };
+  const each = [...groupBy(holding, ({ tag }) => tagKey(tag)).values()].flatMap(([first]) => first ?? []);
+  const ending = each.filter(({ tag }) => bareTag(tag).endsWith(wanted));
+  const whole = ending.filter(({ tag }) => bareTag(tag) === wanted);
+  return [whole, ending].find(({ length }) => length) ?? each;
 }
 
 /** A dialog holds six buttons, of which two are for all and for none. */
 const MOST = 4;
 
-/** Asks which animals are meant by a piece of a tag that may be several's; none where it is none of them. */
-export async function askWhich(piece: string, animals: readonly AnimalRecord[], { orAll = false } = {}) {
+/**
+ * Says which of the animals that a piece of a tag fits is meant. The farmer is asked, unless it is one's whole tag or the
+ * end of one alone; it gives none where he says so.
+ */
+export async function whichOf(piece: string, animals: readonly AnimalRecord[], { orAll = false } = {}) {
+  const wanted = bareTag(piece);
+  const isMeant = ({ tag }: AnimalRecord) =>
+    bareTag(tag) === wanted || (wanted.length > 1 && bareTag(tag).endsWith(wanted));
+  if (animals.length === 1 && animals.every(isMeant)) return animals;
   if (animals.length > MOST) throw notSaved(`${animals.length} animals have ${piece} in their tag`);
-  const all = animals.length === 2 ? 'Both of them' : `All ${animals.length} of them`;
-  const isOneKind = new Set(animals.map(({ species }) => species)).size === 1;
+
   const about = (animal: AnimalRecord) =>
     [spacedTag(animal.tag), animal.species === 'sheep' && 'sheep', kindLabel(animal), aboutMother(animal, todayIso())]
       .filter(Boolean)
       .join(' · ');
+  const all = animals.length === 2 ? 'Both of them' : `All ${animals.length} of them`;
+  const isOneKind = new Set(animals.map(({ species }) => species)).size === 1;
   const pressed = await choose(`Which one is ${piece}?`, animals.map(about).join('\n\n'), [
     ...animals.map(({ tag }) => spacedTag(tag)),
     ...(orAll && isOneKind && animals.length > 1 ? [all] : []),
