@@ -75,7 +75,8 @@ https://made-up.example/a-very-long-address-that-has-no-place-to-break-and-goes-
   await page.getByPlaceholder('Ask Farmer Tovo').waitFor({ state: 'hidden' });
   await replied;
   await press(page, 'Ask Farmer Tovo');
-  await shown(page, /^The beck field wants/);
+  const firstLine = async () => (await page.getByText('Tovo', { exact: true }).boundingBox())?.y;
+  await expect.poll(firstLine).toBeGreaterThan(0);
   await picture(page, 'tovo-long');
   await page.setViewportSize({ width: 360, height: 640 });
   await page.addStyleTag({ content: 'html { text-size-adjust: 200% }' });

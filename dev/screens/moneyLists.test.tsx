@@ -14,7 +14,7 @@ import { setInvoicePaid } from '@/lib/store/money/payments';
 import { addReceipt, listReceipts } from '@/lib/store/money/receipts';
 import { insert } from '@/lib/store/rows';
 import Ledger from '@/routes/ledger';
-import { params, press, router } from './setup';
+import { params, press, router, takesTaps } from './setup';
 
 freshFarm();
 freshHost();
@@ -64,23 +64,18 @@ test('an e-mailed bill is approved, and the next one that slides under the thumb
   const second = await says('Second · amount not read');
   await says('Already paid');
 
-  const takesTaps = () => {
-    let at: Element | null = second;
-    while (at && getComputedStyle(at).pointerEvents !== 'none') at = at.parentElement;
-    return !at;
-  };
-  await expect.poll(takesTaps).toBe(true);
+  await expect.poll(() => takesTaps(second)).toBe(true);
   const whenMoved = new Promise((done) => {
     const watcher = new MutationObserver(() => {
       if (screen.queryByText('First · £1,200.00')) return;
       watcher.disconnect();
-      done(takesTaps());
+      done(takesTaps(second));
     });
     watcher.observe(document.body, { childList: true, subtree: true });
   });
   (await cardOf('First · £1,200.00')).getByRole('button', { name: "That's right" }).click();
   expect(await whenMoved).toBe(false);
-  await expect.poll(takesTaps).toBe(true);
+  await expect.poll(() => takesTaps(second)).toBe(true);
   expect((await listBills()).map(({ id, confirmed }) => [id, confirmed])).toEqual([
     ['First', 1],
     ['Second', 0],

@@ -30,6 +30,12 @@ export async function next(times = 1) {
   for (let i = 0; i < times; i++) await press('Next');
 }
 
+/** Whether a tap would reach that part of the screen. */
+export function takesTaps(at: Element | null) {
+  while (at && getComputedStyle(at).pointerEvents !== 'none') at = at.parentElement;
+  return !at;
+}
+
 /** What the address of the screen under test gives it. */
 export const params: Record<string, string> = {};
 

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
-import { beforeEach, expect, test } from 'vitest';
+import { usePreventRemove } from 'expo-router/react-navigation';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { answered } from '@/dev/askTovo';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -9,7 +10,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos, photosAsked } from '@/lib/device/photos.node';
 import { write } from '@/lib/store/db';
 import Tovo from '@/routes/tovo';
-import { params, press, type } from './setup';
+import { params, press, takesTaps, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -51,8 +52,10 @@ test('three photos go with a question; what keeps one from being added the assis
   expect(photosAsked.every(({ quality }) => quality === 0.4)).toBe(true);
   await press('Add a photo');
   await screen.findByText(/^That's 3 photos — send these first/);
-  fireEvent.click(screen.getAllByRole('button', { name: 'Remove photo' })[0]!);
-  await waiting(2);
+  const crosses = () => screen.getAllByRole('button', { name: 'Remove photo' });
+  await expect.poll(() => takesTaps(crosses()[0]!)).toBe(true);
+  fireEvent.click(crosses()[0]!);
+  expect(crosses().map(takesTaps)).toEqual([false, false]); // the next photo is under the thumb now
   host.answers['/api/tovo'] = (asked) => ({ answer: `${(asked as TovoQuestion).images.length} photos` });
   await press('Send');
   await screen.findByText('2 photos');
@@ -78,6 +81,24 @@ test('a question that isn’t taken stays, with its photos', async () => {
   await screen.findByText('What is this?');
   await answered();
   expect(await screen.findByLabelText(ASK)).toHaveProperty('value', '');
+});
+
+test('Back asks before a question is lost, but not about one that is being sent', async () => {
+  render(<Tovo />);
+  await type(ASK, 'Will it rain?');
+  const goBack = () => vi.mocked(usePreventRemove).mock.lastCall![1]({ data: { action: { type: 'GO_BACK' } } });
+  answers.push('Stay');
+  goBack();
+  expect(asked.map(({ title }) => title)).toEqual(['Not saved yet']);
+  let end = () => {};
+  const other = write(() => new Promise<void>((done) => (end = done)));
+  await press('Send');
+  goBack();
+  end();
+  await other;
+  await screen.findByText('Will it rain?');
+  await answered();
+  expect(asked).toHaveLength(1);
 });
 
 test('a talk that can’t be read isn’t shown as an empty one', async () => {

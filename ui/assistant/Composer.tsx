@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { PendingPhoto } from '@/lib/assistant/send';
 import { CrossButton } from '@/ui/kit/CrossButton';
+import { Settling } from '@/ui/kit/Settling';
 import { Picture } from '@/ui/talk/Picture';
 import { TalkBox } from '@/ui/talk/TalkBox';
 import { TalkFoot } from '@/ui/talk/TalkFoot';
@@ -45,14 +46,14 @@ export function Composer({ question, since }: Props) {
 type TrayProps = { photos: readonly PendingPhoto[]; onRemove: (photo: PendingPhoto) => void };
 
 const Tray = ({ photos, onRemove }: TrayProps) => (
-  <View style={styles.tray}>
+  <Settling moved={photos.length} style={styles.tray}>
     {photos.map((photo) => (
       <View key={photo.uri} style={styles.photo}>
         <Picture address={photo.uri} size={TILE} />
         <CrossButton label="Remove photo" onPress={() => onRemove(photo)} />
       </View>
     ))}
-  </View>
+  </Settling>
 );
 
 const TILE = 54;

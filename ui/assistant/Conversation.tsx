@@ -12,19 +12,20 @@ type Props = {
 /** The greeting that every talk begins with is for the assistant. */
 export const isSaid = ({ id }: ChatMessage) => id !== GREETING.id;
 
-/** The talk so far. What comes in is scrolled to. */
+/** The talk so far. What comes in is scrolled to: to its end, or its first line where it's taller than the list. */
 export const Conversation = memo(function Conversation({ chat }: Props) {
   const messages = chat.filter(isSaid).reverse();
   const list = useRef<FlatList<ChatMessage>>(null);
   const newest = messages[0]?.id;
   useEffect(() => {
-    const timer = setTimeout(() => list.current?.scrollToOffset({ offset: 0, animated: true }), 100);
+    const timer = setTimeout(() => list.current?.scrollToIndex({ index: 0, viewPosition: 1, animated: false }), 100);
     return () => clearTimeout(timer);
   }, [newest]);
   return (
     <TalkList
       ref={list}
       data={messages}
+      onScrollToIndexFailed={() => {}} // not drawn yet
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <Message message={item} />}
     />

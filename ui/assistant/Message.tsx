@@ -34,11 +34,11 @@ export const Message = memo(
   (was, now) => isSame(was, now),
 );
 
-/** Several stand side by side, or they would fill the screen. */
+/** Several stand side by side, on the narrowest phone too, or they would fill the screen. */
 const Photos = ({ addresses }: { addresses: string[] }) => (
   <View style={styles.photos}>
     {addresses.map((address) => (
-      <Picture key={address} address={address} size={addresses.length > 1 ? 96 : undefined} />
+      <Picture key={address} address={address} size={addresses.length > 1 ? 88 : undefined} />
     ))}
   </View>
 );

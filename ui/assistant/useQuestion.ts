@@ -16,17 +16,21 @@ const MOST = 3;
 export function useQuestion(begun: string, onSent: () => Promise<unknown>) {
   const [input, setInput] = useState(begun);
   const [photos, setPhotos] = useState<readonly PendingPhoto[]>([]);
+  const [isSending, setIsSending] = useState(false);
   const hasText = input.trim() !== '';
-  useAskToLeave(photos.length > 0 || (hasText && input !== begun), false, 'Your question would be lost.');
+  useAskToLeave(photos.length > 0 || (hasText && input !== begun), isSending, 'Your question would be lost.');
 
   /** Asks what was typed, or a question that was offered. */
   const ask = async (text = input) => {
+    setIsSending(true);
     const sent = await trySave(async () => send(text, await keepPhotos(photos)));
-    if (!sent?.result) return;
-    await onSent();
-    // More may have been typed and added meanwhile.
-    setInput((now) => (now.startsWith(input) ? now.slice(input.length) : now));
-    setPhotos((now) => now.filter((photo) => !photos.includes(photo)));
+    if (sent?.result) {
+      await onSent();
+      // More may have been said and added meanwhile.
+      setInput((now) => (now.startsWith(input) ? now.slice(input.length).trimStart() : now));
+      setPhotos((now) => now.filter((photo) => !photos.includes(photo)));
+    }
+    setIsSending(false);
   };
 
   const addPhoto = async () => {

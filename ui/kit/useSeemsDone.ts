@@ -3,7 +3,7 @@ import { seemsDone } from '@/lib/base/seemsDone';
 
 /** How far the assistant seems to have come with what it began at that moment, in per cent. */
 export function useSeemsDone(began: number) {
-  const [now, setNow] = useState(began);
+  const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), 250);
     return () => clearInterval(timer);
