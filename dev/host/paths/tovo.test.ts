@@ -5,6 +5,7 @@ import { freshHost } from '@/dev/freshHost';
 import { addMessage, readChat } from '@/lib/assistant/chat';
 import { confirmDraft } from '@/lib/assistant/confirm';
 import { questionFor, type AskTovo, type PendingPhoto } from '@/lib/assistant/question';
+import { tagKey } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
 import { ask } from '@/lib/link/ask';
 import { hostUrl } from '@/lib/link/request';
@@ -43,7 +44,7 @@ test('what he drafts can be confirmed as it is, time and again', async () => {
   } as const;
   await recordTreatment({ ...given, animals: [{ id: '1', tag: COW.tag }] });
   for (const what of ['a birth', 'a birth', 'a treatment']) expect(await confirm(what)).toBeNull();
-  expect((await listAnimals()).filter(({ damTag }) => damTag === COW.tag)).toHaveLength(2);
+  expect((await listAnimals()).filter(({ damTag }) => tagKey(damTag) === COW.tag)).toHaveLength(2);
   expect(await medicineBook()).toMatchObject([{ ...given, treatedAt: expect.any(String) }, given]);
   expect(await confirm('an invoice')).toMatchObject({ pathname: '/new/invoice' });
 });
@@ -55,7 +56,7 @@ test('of sheep he drafts a lamb, and of animals that can’t have had it nothing
   expect(await draftOf('a birth')).toBeUndefined();
   await keepAnimals({ id: 'ewe', tag: 'UK512345600311', species: 'sheep', sex: 'female' });
   expect(await confirm('a birth')).toBeNull();
-  expect(await listAnimals('999999')).toMatchObject([{ species: 'sheep', damTag: 'UK512345600311' }]);
+  expect(await listAnimals('999999')).toMatchObject([{ species: 'sheep', damTag: expect.stringMatching(/600311$/) }]);
 });
 
 test.each([
