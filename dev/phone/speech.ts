@@ -1,13 +1,10 @@
 import { Emitter, type Os } from './native';
 
-const result = (transcript: string, isFinal = false, confidence = 0) => ({
-  isFinal,
-  results: [{ transcript, confidence }],
-});
+const result = (transcript: string, isFinal = false) => ({ isFinal, results: [{ transcript }] });
 
 /**
- * A recogniser as the phones have it, which hears the same farmer each time. An iPhone doesn't call what was said before a
- * pause final, and one that is told to end before it has begun says that it has ended, and then begins.
+ * A recogniser as the phones have it, which hears the same farmer each time. An iPhone that is told to end before it has
+ * begun says that it has ended, and then begins.
  */
 export function speech(os: Os) {
   const ear = { state: 'off' as 'off' | 'beginning' | 'on' };
@@ -29,8 +26,8 @@ export function speech(os: Os) {
       ear.state = 'beginning';
       beginning = setTimeout(() => {
         ear.state = 'on';
-        news.emit('start');
-        news.emit('result', result('Move the heifers', os === 'android', 0.9));
+        news.emit('audiostart');
+        news.emit('result', result('Move the heifers', true));
         news.emit('result', result('to the'));
       }, 1000);
     },

@@ -131,12 +131,15 @@ test('what is said while a question is out waits in the input for its answer', a
   await inInput('and tomorrow');
 });
 
-test('a call that ends the recording is said; a screen that is left records nobody', async () => {
+test('what was said before a call ended the recording is kept; a screen that is left records nobody', async () => {
+  host.answers['/api/transcribe'] = { text: 'gate is broken' };
   recogniser.isAvailable = false;
   const { unmount } = render(<Tovo />);
   await talk();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 900 });
   microphone.isOn = false;
-  await screen.findByText("That didn't record. Tap the mic, say your piece, then tap it again.");
+  await inInput('gate is broken');
+  await type('Ask Farmer Tovo', '');
   await talk();
   unmount();
   await expect.poll(() => microphone.isOn).toBe(false);

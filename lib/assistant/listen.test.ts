@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setPack } from '@/lib/base/regions';
 import { goToBack } from '@/lib/device/appState.node';
+import { setOffline } from '@/lib/device/network.node';
 import { recogniser } from '@/lib/device/speech.node';
 import { FARM_WORDS, listen, type Listening } from './listen';
 
@@ -23,6 +24,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   recogniser.end(); // or the next test would wait for it
+  setOffline(false);
   setPack('GB-ENG');
   vi.useRealTimers();
 });
@@ -41,10 +43,14 @@ test('the recogniser is told of the farm’s, the region’s and the caller’s 
   run.cancel();
 });
 
-test('a phone that hasn’t downloaded the language asks the network', async () => {
+test('a phone that hasn’t downloaded the language asks the network, and doesn’t listen without one', async () => {
   recogniser.locales = ['en-US'];
   (await listening()).cancel();
   expect(recogniser.asked!.isOnDevice).toBe(false);
+  setOffline(true);
+  expect(await start()).toBe('failed');
+  recogniser.locales = ['en-GB'];
+  (await listening()).cancel();
 });
 
 test('final words stay, the others are replaced, and a stop gives all', async () => {
@@ -80,6 +86,7 @@ test.each([
 test.each([
   ['failed', { isInstalled: false }],
   ['failed', { fails: true }],
+  ['failed', { fails: 'late' }],
   ['denied', { isAllowed: false }],
 ])('it says that it %s with %o', async (reason, phone) => {
   Object.assign(recogniser, phone);

@@ -11,7 +11,7 @@ import { whileBusy } from './busy';
 import { say } from './chat';
 import { installed } from './listen';
 
-export const NOT_RECORDED = "That didn't record. Tap the mic, say your piece, then tap it again.";
+const NOT_RECORDED = "That didn't record. Tap the mic, say your piece, then tap it again.";
 const TOO_QUICK = 'Too quick for me to hear. Tap the mic, talk, then tap it again to stop.';
 const UNHEARD = "I couldn't make that out. Try again, or type it.";
 const KEPT =

@@ -38,8 +38,8 @@ async function start(): Promise<Recorder> {
   const listening = AppState.addEventListener('change', (state) => (isCut ||= state === 'background'));
   return {
     hear: () => {
-      const { isRecording, metering } = recorder.getStatus();
-      return isRecording && !isCut ? { decibels: metering } : undefined;
+      const { metering } = recorder.getStatus(); // which on an iPhone also says that it records while a call keeps it silent
+      return recorder.isRecording && !isCut ? { decibels: metering } : undefined;
     },
     stop: async () => {
       listening.remove();

@@ -1,18 +1,19 @@
 import { requireOptionalNativeModule } from 'expo';
 import type { ExpoSpeechRecognitionModule } from 'expo-speech-recognition';
 import { Platform } from 'react-native';
-import { keepEachText } from './eachText';
 
 /** What the phone's recogniser tells while it listens. */
 export type Hear = {
   /** The words as far as they are understood; after final ones it begins anew. */
-  onResult: (words: string, isFinal: boolean) => void;
+  onResult: (words: string, isFinal: boolean) => unknown;
   /** From -2 to 10; below 0 nothing can be heard. */
   onVolume: (volume: number) => unknown;
   onError: (code: string) => unknown;
 };
 
 export type Recogniser = {
+  /** Whether it came to listen at all. */
+  begun: Promise<boolean>;
   /** Settles once it listens no longer, whoever ended it. */
   ended: Promise<void>;
   /** Has it end, and first tell what else it understood. */
@@ -29,7 +30,10 @@ const phone = requireOptionalNativeModule<typeof ExpoSpeechRecognitionModule>('E
 /** Whether this build can recognise speech at all. */
 export const isInstalled = () => !!phone;
 
-export const isAvailable = () => !!phone?.isRecognitionAvailable();
+/** Before iOS 18 an iPhone doesn't tell that it begins a new text, as after a pause: what was said before would be lost. */
+const losesText = Platform.OS === 'ios' && parseInt(Platform.Version) < 18;
+
+export const isAvailable = () => !losesText && !!phone?.isRecognitionAvailable();
 
 /** Whether the phone understands that language by itself, without signal. */
 export async function knowsLocale(locale: string) {
@@ -42,21 +46,18 @@ export const mayRecognise = async () => !!(await phone?.requestPermissionsAsync(
 
 export function recognise({ locale, words, isOnDevice }: Asked, { onResult, onVolume, onError }: Hear): Recogniser {
   if (!phone) throw new Error('This build has no speech recognition.');
-  const tell = Platform.OS === 'ios' ? keepEachText(onResult) : onResult;
   const listening = [
-    phone.addListener('result', ({ results: [best], isFinal }) =>
-      tell(best?.transcript ?? '', isFinal, best?.confidence),
-    ),
+    phone.addListener('result', ({ results: [best], isFinal }) => onResult(best?.transcript ?? '', isFinal)),
     phone.addListener('volumechange', ({ value }) => onVolume(value)),
     phone.addListener('error', ({ error }) => onError(error)),
   ];
-  const told = (event: 'start' | 'end') =>
+  const told = (event: 'audiostart' | 'end') =>
     new Promise<void>((hear) => listening.push(phone.addListener(event, () => hear())));
   const leave = () => listening.forEach((one) => one.remove());
   const ended = told('end').then(leave);
+  const begun = Promise.race([told('audiostart').then(() => true), ended.then(() => false)]);
   // An iPhone that is told to end before it has begun says that it has ended, and then begins.
-  const begun = Platform.OS === 'ios' ? told('start') : Promise.resolve();
-  const whenBegun = (work: () => void) => void begun.then(work).catch(() => {});
+  const whenBegun = (work: () => void) => void begun.then((has) => has && work()).catch(() => {});
   try {
     phone.start({
       lang: locale,
@@ -78,5 +79,5 @@ export function recognise({ locale, words, isOnDevice }: Asked, { onResult, onVo
     leave();
     throw error;
   }
-  return { ended, stop: () => whenBegun(() => phone.stop()), abort: () => whenBegun(() => phone.abort()) };
+  return { begun, ended, stop: () => whenBegun(() => phone.stop()), abort: () => whenBegun(() => phone.abort()) };
 }

@@ -1,12 +1,12 @@
 import { useRef } from 'react';
 import { say } from '@/lib/assistant/chat';
 import { available } from '@/lib/assistant/listen';
-import { NOT_RECORDED, transcribe } from '@/lib/assistant/transcribe';
+import { transcribe } from '@/lib/assistant/transcribe';
 import type { NoRecorder } from '@/lib/device/recorder';
 import { listFields } from '@/lib/store/land/fields';
 import { trySave } from '@/ui/trySave';
-import { useDictation } from '@/ui/voice/useDictation';
-import { useVoice } from '@/ui/voice/useVoice';
+import { useDictation, type Dictated } from '@/ui/voice/useDictation';
+import { useVoice, type Recording } from '@/ui/voice/useVoice';
 
 const SPEECH_OFF =
   "I can't hear you — the microphone or speech recognition is switched off for Tavrel. Turn them on in your phone's settings (Tavrel) and try again.";
@@ -28,16 +28,19 @@ export function useTalk(addWords: (words: string) => void) {
   /** Dictation failed on this screen, which records from then on. */
   const isGivenUp = useRef(false);
 
-  const dictation = useDictation(() => void endDictation());
-  const voice = useVoice(() => void remark(NOT_RECORDED));
-
-  async function endDictation() {
-    const { text, error } = await dictation.stop();
+  const takeWords = async ({ text, error }: Dictated) => {
     if (text) return addWords(text);
     const isSilence = !error || error === 'no-speech';
     if (!isSilence && error !== 'speech-timeout') isGivenUp.current = true;
     await remark(isSilence ? SILENCE : BROKEN);
-  }
+  };
+  const takeRecording = async (recording: Recording) => {
+    const heard = await trySave(() => transcribe(recording));
+    if (heard?.result) addWords(heard.result);
+  };
+  // What the phone ends by itself, as after a pause or for a call, is taken as if the farmer had.
+  const dictation = useDictation(takeWords);
+  const voice = useVoice(takeRecording);
 
   const startTalk = async () => {
     if (!isGivenUp.current && available()) {
@@ -51,10 +54,10 @@ export function useTalk(addWords: (words: string) => void) {
   };
 
   const stopTalk = async () => {
-    if (dictation.recording) return endDictation();
+    const said = await dictation.stop();
+    if (said) return takeWords(said);
     const recording = await voice.stop();
-    const heard = recording && (await trySave(() => transcribe(recording)));
-    if (heard?.result) addWords(heard.result);
+    if (recording) await takeRecording(recording);
   };
 
   const { levels, ms } = dictation.recording ? dictation : voice;

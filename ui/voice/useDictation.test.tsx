@@ -9,7 +9,7 @@ beforeEach(() => void Object.assign(recogniser, asItWas));
 
 const say = (words: string, isFinal = false) => act(async () => recogniser.hear!.onResult(words, isFinal));
 
-function open(onEnd?: () => void) {
+function open(onEnd?: Parameters<typeof useDictation>[0]) {
   const { result, unmount } = renderHook(() => useDictation(onEnd));
   const dictation = () => result.current;
   return { dictation, leave: unmount, start: () => act(() => dictation().start(['Top field'])) };
@@ -26,9 +26,9 @@ test('shows words, levels and time while the farmer talks, and gives the words a
   await expect.poll(() => dictation().ms).toBeGreaterThanOrEqual(250);
 
   recogniser.last = 'move the heifers';
-  const { text, ms, error } = await act(() => dictation().stop());
-  expect({ text, error }).toEqual({ text: 'move the heifers', error: undefined });
-  expect(ms).toBeGreaterThanOrEqual(250);
+  const said = await act(() => dictation().stop());
+  expect(said).toEqual({ text: 'move the heifers', ms: expect.any(Number), error: undefined });
+  expect(said!.ms).toBeGreaterThanOrEqual(250);
   expect(dictation()).toMatchObject({ recording: false, ms: 0, levels: SILENT });
 });
 
@@ -46,19 +46,18 @@ test('forgets the words of a cancelled talk', async () => {
   await act(async () => dictation().cancel());
   expect(recogniser.hear).toBeUndefined();
   expect(dictation()).toMatchObject({ recording: false, words: '' });
-  expect(await act(() => dictation().stop())).toMatchObject({ text: '' });
+  expect(await act(() => dictation().stop())).toBeNull();
 });
 
-test('says once that the phone ended it, and then has the words at hand', async () => {
+test('hands over what was said when the phone ends it by itself, once', async () => {
   const onEnd = vi.fn();
-  const { dictation, start } = open(() => onEnd(dictation().recording));
+  const { dictation, start } = open(onEnd);
   await start();
   await say('move the heifers');
   await act(async () => recogniser.end());
-  expect(onEnd.mock.calls).toEqual([[true]]);
-  recogniser.neverEnds = true;
-  expect(await act(() => dictation().stop())).toMatchObject({ text: 'move the heifers' });
-  expect(onEnd).toHaveBeenCalledTimes(1);
+  expect(onEnd.mock.calls).toEqual([[expect.objectContaining({ text: 'move the heifers' })]]);
+  expect(await act(() => dictation().stop())).toBeNull();
+  expect(dictation().recording).toBe(false);
 });
 
 test('doesn’t tell of an end that the farmer asked for', async () => {
@@ -79,16 +78,21 @@ test('ends with its screen', async () => {
   expect(recogniser.hear).toBeUndefined();
 });
 
-test('listens to nobody when the screen was left while the phone asked for leave', async () => {
+test('who left while the phone asked for leave isn’t listened to, and doesn’t end the talk of who came back', async () => {
   let allow = (_: boolean) => {};
   recogniser.isAllowed = new Promise((answer) => (allow = answer));
   const { dictation, leave } = open();
-  const started = dictation().start();
+  const started = dictation().start(['Left']);
   leave();
-  allow(true);
-  expect(await started).toBe('ok');
-  expect(recogniser.asked).toBeDefined();
-  expect(recogniser.hear).toBeUndefined();
+  const { dictation: next } = open();
+  await act(async () => {
+    const startedNext = next().start(['Top field']);
+    allow(true);
+    expect([await started, await startedNext]).toEqual(['ok', 'ok']);
+  });
+  expect(recogniser.asked!.words).toContain('Top field');
+  expect(recogniser.hear).toBeDefined();
+  expect(next().recording).toBe(true);
 });
 
 test.each([

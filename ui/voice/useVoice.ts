@@ -13,9 +13,9 @@ const STILL = { recording: false, levels: SILENT, ms: 0 };
 
 /**
  * Records the farmer's voice for one screen. It ends with the screen, and nothing is kept then: nobody is recorded without
- * a bar that shows it. `onCut` hears that the phone ended it, as for a call.
+ * a bar that shows it. `onCut` is given what was said until the phone ended it by itself, as for a call.
  */
-export function useVoice(onCut?: () => void) {
+export function useVoice(onCut?: (recording: Recording) => unknown) {
   const [shown, show] = useState(STILL);
   const running = useRef<{ recorder: Recorder; began: number; timer: ReturnType<typeof setInterval> }>(null);
   const isOpen = useRef(false);
@@ -55,8 +55,7 @@ export function useVoice(onCut?: () => void) {
       const heard = recorder.hear();
       const now = Date.now();
       if (heard) return show({ recording: true, levels: trace.put(levelOf(heard.decibels, now)), ms: now - began });
-      void end();
-      onCut?.();
+      void end().then((recording) => recording && onCut?.(recording));
     }, TICK);
     running.current = { recorder, began, timer };
     show({ ...STILL, recording: true });
