@@ -5,7 +5,7 @@ import { withFault } from '@/dev/wholeOrNot';
 import { addDays, todayHere } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { medicineBook } from '@/lib/store/health/treatments';
-import { listAnimals } from '@/lib/store/herd/animals';
+import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
 import { setDairy } from '@/lib/store/money/dairy';
 import { saveTovoChat } from '@/lib/store/talk/tovoChat';
 import { addMessage, readChat } from './chat';
@@ -134,6 +134,16 @@ test.each([
   const { draftDone } = await confirm(dose({ animalTags: [piece] }));
   expect([await treated(), draftDone]).toEqual([tags, tags.length > 0]);
   expect(asked).toMatchObject([{ title: `Which one is ${piece}?` }]);
+});
+
+test('the end of a tag that one carried who died since isn’t taken for another’s', async () => {
+  await keepAnimals(...HERD, { id: 'dead', tag: 'UK341234300018' });
+  await recordDeath({ animalId: 'dead', date: today });
+  answers.push('None of these');
+  await confirm(dose({ animalTags: ['018'], date: addDays(today, -1) }));
+  expect([await treated(), asked.length]).toEqual([[], 1]);
+  await confirm(dose({ animalTags: ['200018'] }));
+  expect([await treated(), asked.length]).toEqual([['UK341234200018'], 1]);
 });
 
 test('a mother is asked for too, and what fits half the herd isn’t', async () => {

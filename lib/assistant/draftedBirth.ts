@@ -26,7 +26,7 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
   if (!calfTag || !damTag) throw new Error('Missing the tag numbers — add them by hand in Record.');
   checkDay(dob);
   const dams = await damsFitting(draft);
-  const [dam] = dams.length ? await whichOf(damTag, dams) : [];
+  const [dam] = dams.length ? await whichOf(damTag, dams, dob) : [];
   if (dams.length && !dam) return null;
   const birth = {
     calfTag: calfTag.toUpperCase(),

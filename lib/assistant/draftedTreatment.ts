@@ -30,7 +30,7 @@ export async function settleTreatment(draft: TreatmentDraft, treatedAt: string) 
 
   const treated = new Set<AnimalRecord>();
   for (const { piece, found } of pieces) {
-    const meant = await whichOf(piece, found, { orAll: true });
+    const meant = await whichOf(piece, found, treatedAt, { orAll: true });
     if (!meant.length) return null;
     const twice = meant.find((animal) => treated.has(animal));
     if (twice) throw notSaved(`Two of those tags fit ${spacedTag(twice.tag)} alone`);

@@ -1,9 +1,10 @@
-import { bareTag, tagKey } from '@/lib/base/compareTags';
+import { bareTag, sameTag, tagKey } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { spacedTag } from '@/lib/base/tags';
 import { choose } from '@/lib/device/dialogs';
 import { aboutMother } from '@/lib/herd/birth';
+import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { kindLabel } from '@/lib/store/herd/kinds';
 
@@ -22,18 +23,35 @@ export function fitting(piece: string, animals: readonly AnimalRecord[]): Animal
   return [whole, ending].find(({ length }) => length) ?? each;
 }
 
+/** Whether a piece is the end of this animal's tag, and of none that has left since: many are treated before they die. */
+async function isItsEnd(piece: string, animal: AnimalRecord, day: string) {
+  const wanted = bareTag(piece);
+  const ends = ({ tag }: AnimalRecord) => bareTag(tag).endsWith(wanted);
+  if (wanted.length < 2 || !ends(animal)) return false;
+  const left = await select<AnimalRecord>(
+    undefined,
+    `SELECT * FROM animals WHERE status <> 'on_farm' AND id IN
+       (SELECT animalId FROM events WHERE type IN ('death', 'movement_off') AND happenedAt >= ?)`,
+    day,
+  );
+  return !left.some(ends);
+}
+
 /** A dialog holds six buttons, of which two are for all and for none. */
 const MOST = 4;
 
 /**
- * Says which of the animals that a piece of a tag fits is meant. The farmer is asked, unless it is one's whole tag or the
- * end of one alone; it gives none where he says so.
+ * Says which of the animals that a piece of a tag fits was meant on a day. The farmer is asked, unless it is one's whole
+ * tag or the end of one alone; it gives none where he says so.
  */
-export async function whichOf(piece: string, animals: readonly AnimalRecord[], { orAll = false } = {}) {
-  const wanted = bareTag(piece);
-  const isMeant = ({ tag }: AnimalRecord) =>
-    bareTag(tag) === wanted || (wanted.length > 1 && bareTag(tag).endsWith(wanted));
-  if (animals.length === 1 && animals.every(isMeant)) return animals;
+export async function whichOf(
+  piece: string,
+  animals: readonly AnimalRecord[],
+  day: string,
+  { orAll = false } = {},
+): Promise<readonly AnimalRecord[]> {
+  const [only, other] = animals;
+  if (only && !other && (sameTag(only.tag, piece) || (await isItsEnd(piece, only, day)))) return animals;
   if (animals.length > MOST) throw notSaved(`${animals.length} animals have ${piece} in their tag`);
 
   const about = (animal: AnimalRecord) =>
