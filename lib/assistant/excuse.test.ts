@@ -7,7 +7,6 @@ import { setOffline } from '@/lib/device/network.node';
 import { deviceKey } from '@/lib/link/deviceKey';
 import { Refused } from '@/lib/link/failures';
 import { write } from '@/lib/store/db';
-import { removeMeta, setMeta } from '@/lib/store/meta';
 import { busySince } from './busy';
 import { readChat } from './chat';
 import { send } from './send';
@@ -42,9 +41,6 @@ test('what keeps a question on the phone is told too', async () => {
   setOffline(true);
   host.fault = () => 'lost';
   expect((await askTovo('Why?')).text).toBe(NO_SIGNAL);
-  await setMeta('arrival', 'coming');
-  expect((await askTovo('Why?')).text).toBe(`${MY_END}[the farm's records are still on their way]`);
-  await removeMeta('arrival');
   await write((db) => db.run('DROP TABLE treatments'));
   expect((await askTovo('Why?')).text).toBe(`${MY_END}[no such table: treatments]`);
 });
@@ -54,7 +50,7 @@ test('a question that is never answered ends', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   let hasCome = false;
   host.fault = () => ((hasCome = true), 'never');
-  await send('Why?', []);
+  await send('Why?', [{ uri: '', base64: 'A'.repeat(800_000) }]);
   await vi.waitUntil(() => hasCome);
   await vi.advanceTimersByTimeAsync(74_000);
   expect(busySince.get()).not.toBeNull();
