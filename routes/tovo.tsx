@@ -1,6 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
 import { busySince } from '@/lib/assistant/busy';
 import { readChatToShow } from '@/lib/assistant/chatToShow';
+import { endLostQuestion } from '@/lib/assistant/send';
 import { Composer } from '@/ui/assistant/Composer';
 import { Conversation, isSaid } from '@/ui/assistant/Conversation';
 import { NewChat } from '@/ui/assistant/NewChat';
@@ -18,6 +20,7 @@ export default function Tovo() {
   const chat = useRecords(readChatToShow);
   const since = useWatched(busySince);
   const question = useQuestion(typeof ask === 'string' ? ask : '', chat.reload);
+  useEffect(() => void endLostQuestion().catch(() => {}), []);
   if (!chat.data)
     return (
       <Screen>

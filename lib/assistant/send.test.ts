@@ -7,10 +7,12 @@ import { wipePhone } from '@/lib/account/wipe';
 import { asked as told } from '@/lib/device/dialogBox.node';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm';
 import { write } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
 import { listNotes } from '@/lib/store/talk/notebook';
 import { clearTovoChat } from '@/lib/store/talk/tovoChat';
 import { GREETING, readChat, say } from './chat';
-import { send, type TovoQuestion } from './send';
+import type { TovoQuestion } from './question';
+import { endLostQuestion, send } from './send';
 
 freshFarm();
 const host = freshHost();
@@ -54,6 +56,29 @@ test('one question is taken at a time, and no photos that are too big together',
     'Those photos are too big to send together. Send them one at a time.',
   ]);
   expect((await askTovo('These?', photos(3_400_000))).text).toBe('Yes.');
+});
+
+test('nothing is asked while the farm’s first records are on their way', async () => {
+  await setMeta('arrival', 'coming');
+  expect(await send('Can 412 go?', [])).toBe(false);
+  expect(await texts()).toEqual([
+    GREETING.text,
+    expect.stringMatching(/^Your farm's records aren't all on this phone/),
+  ]);
+});
+
+test('a question that was out when the app was closed is ended, once, and no other', async () => {
+  host.answers['/api/tovo'] = { answer: 'Yes.' };
+  const { asked, answer } = holdAnswer(host, '/api/tovo');
+  await send('Is it?', []);
+  await asked;
+  await endLostQuestion();
+  answer();
+  await answered();
+  await setMeta('tovoAsked', 'lost');
+  await Promise.all([endLostQuestion(), endLostQuestion()]);
+  const lost = 'The app was closed before I could answer. Ask me again.';
+  expect(await texts()).toEqual([GREETING.text, 'Is it?', 'Yes.', lost]);
 });
 
 test.each<[meanwhile: string, happens: () => Promise<unknown>, talk: string[], notes: number]>([

@@ -1,4 +1,5 @@
 import { tell } from '@/lib/device/dialogs';
+import { arrival } from '@/lib/store/arrival';
 import { write } from '@/lib/store/db';
 import { id } from '@/lib/store/ids';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
@@ -8,10 +9,15 @@ import { busySince, whileBusy } from './busy';
 import { addMessage, readChat, say, type Noted } from './chat';
 import type { PendingPhoto } from './question';
 
-export type { AskTovo, PendingPhoto, TovoQuestion, TovoReply } from './question';
+export type { PendingPhoto } from './question';
 
 /** The most that a question's photos may come to, in characters. */
 const MOST_PHOTOS = 3_400_000;
+const TOO_BIG = 'Those photos are too big to send together. Send them one at a time.';
+
+/** Out of half a medicine book he would call animals clear that aren't. */
+const TOO_EARLY =
+  "Your farm's records aren't all on this phone yet, so I'd only be guessing. Ask me again once they're in.";
 
 /**
  * Asks the assistant, with up to three photos. It gives true once the question stands in the talk, where the answer then
@@ -19,9 +25,11 @@ const MOST_PHOTOS = 3_400_000;
  */
 export async function send(text: string, photos: readonly PendingPhoto[]): Promise<boolean> {
   const words = text.trim();
+  const size = photos.reduce((sum, { base64 }) => sum + base64.length, 0);
+  const refusal = (await arrival()) ? TOO_EARLY : size > MOST_PHOTOS ? TOO_BIG : null;
   if ((!words && !photos.length) || busySince.get() !== null) return false;
-  if (photos.reduce((sum, { base64 }) => sum + base64.length, 0) > MOST_PHOTOS) {
-    await say('Those photos are too big to send together. Send them one at a time.');
+  if (refusal) {
+    await say(refusal);
     return false;
   }
   const asking = addQuestion(words, photos);
@@ -31,6 +39,13 @@ export async function send(text: string, photos: readonly PendingPhoto[]): Promi
   }).catch(() => {}); // who asked is told
   await asking;
   return true;
+}
+
+/** Nobody answers a question any more that was out when the app was closed: the farmer would wait for ever. */
+export async function endLostQuestion() {
+  const asked = await meta('tovoAsked');
+  if (asked && busySince.get() === null)
+    await keep(asked, { text: 'The app was closed before I could answer. Ask me again.', notes: [] });
 }
 
 const addQuestion = (text: string, photos: readonly PendingPhoto[]) =>
@@ -55,8 +70,8 @@ const keep = (asked: string, { text, draft, notes }: Answer) =>
     await removeMeta('tovoAsked', db);
     const noted: Noted[] = [];
     for (const note of notes) {
-      const { id, text } = await addNote(note, db);
-      noted.push({ id, text });
+      const kept = await addNote(note, db);
+      noted.push({ id: kept.id, text: kept.text });
     }
     await addMessage({ role: 'assistant', text, ...(draft && { draft }), ...(noted.length && { noted }) }, db);
   });

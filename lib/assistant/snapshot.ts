@@ -1,6 +1,5 @@
 import { landForTovo } from '@/lib/land/look/summary';
 import { SLICE } from '@/lib/link/slices';
-import { arrival } from '@/lib/store/arrival';
 import { select } from '@/lib/store/db';
 import { latestJobs, listMachineJobs, type MachineJobRecord } from '@/lib/store/health/machines';
 import { withNames } from '@/lib/store/health/treatments';
@@ -12,60 +11,35 @@ import { notebookForTovo } from '@/lib/store/talk/notebook';
 /** The farm's records as the assistant is sent them with a question. */
 export type FarmSnapshot = Awaited<ReturnType<typeof farmSnapshot>>;
 
-/**
- * Gathers what the assistant answers from; what isn't in it stays on the phone. It fails while the farm's first records are
- * on their way: out of half a medicine book he would call animals clear that aren't.
- */
-export async function farmSnapshot() {
-  if (await arrival()) throw new Error("the farm's records are still on their way");
-  const [animals, treated, recentEvents, receipts, bills, shifts, rota, owedToBcms, machines, customers, jobRates] =
-    await Promise.all([
-      readAll('animals', ANIMAL),
-      treatments(),
-      read('events', ['type', 'happenedAt', 'details'], 'ORDER BY createdAt DESC LIMIT 40'),
-      read('receipts', ['supplier', 'total', 'vat', 'category', 'spentAt'], 'ORDER BY createdAt DESC LIMIT 40'),
-      // What is still to pay, the soonest due first; then what was paid last.
-      read(
-        'bills',
-        ['payee', 'amount', 'dueDate', 'paid'],
-        'ORDER BY paid, iif(paid, 0, dueDate), dueDate DESC LIMIT 40',
-      ),
-      read('shifts', ['worker', 'workedOn', 'hours', 'rate'], 'ORDER BY workedOn DESC LIMIT 60'),
-      read('rota', ['worker', 'onDate', 'job'], 'ORDER BY onDate DESC LIMIT 60'),
-      reportsDue(),
-      machineJobs(),
-      read('customers', ['name', 'email'], 'ORDER BY name').catch(() => []),
-      read('job_rates', ['description', 'rate', 'unit', 'vatRate'], 'ORDER BY description').catch(() => []),
-    ]);
-  const vatScheme = await getVatScheme();
-  const land = await landForTovo().catch(() => null);
-  const notebook = await notebookForTovo();
-  return {
-    notebook,
-    animals,
-    treatments: treated,
-    recentEvents,
-    receipts,
-    bills,
-    shifts,
-    rota,
-    owedToBcms: owedToBcms.map(({ animalTag, kind, happenedAt, place, dueDate }) => ({
-      animalTag,
-      kind,
-      happenedAt,
-      place,
-      dueDate,
-    })),
-    machines,
-    invoicing: {
-      customers,
-      jobRates: jobRates.map(({ vatRate, ...rate }) => ({ ...rate, vatPct: vatRate })),
-      vatScheme,
-    },
-    land: land ?? undefined,
-    groupsExplained: GROUPS,
-  };
-}
+/** Gathers what the assistant answers from; what isn't in it stays on the phone. */
+export const farmSnapshot = async () => ({
+  notebook: await notebookForTovo(),
+  animals: await readAll('animals', ANIMAL),
+  treatments: await treatments(),
+  recentEvents: await read('events', ['type', 'happenedAt', 'details'], 'ORDER BY createdAt DESC LIMIT 40'),
+  receipts: await read(
+    'receipts',
+    ['supplier', 'total', 'vat', 'category', 'spentAt'],
+    'ORDER BY createdAt DESC LIMIT 40',
+  ),
+  // What is still to pay, the soonest due first; then what was paid last.
+  bills: await read(
+    'bills',
+    ['payee', 'amount', 'dueDate', 'paid'],
+    'ORDER BY paid, iif(paid, 0, dueDate), dueDate DESC LIMIT 40',
+  ),
+  shifts: await read('shifts', ['worker', 'workedOn', 'hours', 'rate'], 'ORDER BY workedOn DESC LIMIT 60'),
+  rota: await read('rota', ['worker', 'onDate', 'job'], 'ORDER BY onDate DESC LIMIT 60'),
+  owedToBcms: await owedToBcms(),
+  machines: await machineJobs(),
+  invoicing: {
+    customers: await read('customers', ['name', 'email'], 'ORDER BY name').catch(() => []),
+    jobRates: await jobRates().catch(() => []),
+    vatScheme: await getVatScheme(),
+  },
+  land: (await landForTovo().catch(() => null)) ?? undefined,
+  groupsExplained: GROUPS,
+});
 
 const ANIMAL = [
   'tag',
@@ -120,6 +94,21 @@ async function readAll<T extends Table, C extends Column<T>>(table: T, columns: 
 async function treatments() {
   const lines = await withNames(await readAll('treatments', [...TREATMENT, 'animalId']));
   return lines.map(({ animalId, ...line }) => line);
+}
+
+/** What Home shows: deaths of sheep are written down too, but the cattle register hears of none. */
+const owedToBcms = async () =>
+  (await reportsDue()).map(({ animalTag, kind, happenedAt, place, dueDate }) => ({
+    animalTag,
+    kind,
+    happenedAt,
+    place,
+    dueDate,
+  }));
+
+async function jobRates() {
+  const rates = await read('job_rates', ['description', 'rate', 'unit', 'vatRate'], 'ORDER BY description');
+  return rates.map(({ vatRate: vatPct, ...rate }) => ({ ...rate, vatPct }));
 }
 
 /** When each machine is due next, the soonest first; then what else was done, the latest first. */
