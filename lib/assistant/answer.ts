@@ -1,7 +1,7 @@
 import { asTyped, isObject } from '@/lib/base/json';
 import { ask } from '@/lib/link/ask';
 import { Refused } from '@/lib/link/failures';
-import { toSend } from '@/lib/link/request';
+import { secondsToSend } from '@/lib/link/request';
 import type { NewNote, NotebookKind } from '@/lib/store/talk/notebook';
 import { answerLocally } from './answers/answerLocally';
 import type { ChatMessage } from './chat';
@@ -12,8 +12,8 @@ import { questionFor, type AskTovo, type PendingPhoto } from './question';
 /** What the assistant has to say to a question, and what is to go into his notebook. */
 export type Answer = { text: string; draft?: ChatDraft; notes: NewNote[] };
 
-/** A big farm's records take a weak signal longer than that to send. */
-const seconds = (size: number) => Math.max(75, 30 + toSend(size));
+/** How many seconds his answer is waited for: more than usual where a weak signal has a big farm's records to send. */
+const patience = (size: number) => Math.max(75, 30 + secondsToSend(size));
 
 /** Answers from the phone's own records where they are enough, else by the service host. It never fails: it says why. */
 export async function answerTo(
@@ -25,7 +25,7 @@ export async function answerTo(
   if (known) return { text: known.text, notes: [] };
   try {
     const question = await questionFor(text, photos, before);
-    const reply = await ask<AskTovo>('/api/tovo', question, { seconds });
+    const reply = await ask<AskTovo>('/api/tovo', question, { seconds: patience });
     return {
       text: asTyped(reply.answer) || excuse(new Refused(200, reply)),
       draft: readDraft(reply.draft),

@@ -41,7 +41,7 @@ export async function send(text: string, photos: readonly PendingPhoto[]): Promi
   return true;
 }
 
-/** Nobody answers a question any more that was out when the app was closed: the farmer would wait for ever. */
+/** Says that no answer will come to a question that was out when the app was closed: the farmer would wait for it. */
 export async function endLostQuestion() {
   const asked = await meta('tovoAsked');
   if (asked && busySince.get() === null)

@@ -3,14 +3,14 @@ import { NoAnswer, NotSent, Refused } from './failures';
 import { readBody, writeBody } from './slices';
 
 export type Limits = {
-  /** How long to wait until the answer begins: by default a minute, and the time that it takes `toSend` the request. */
+  /** How long to wait until the answer begins: by default a minute, and `secondsToSend` what is large. */
   seconds?: number | ((size: number) => number);
   /** Ends the request from outside. */
   signal?: AbortSignal;
 };
 
 /** The seconds that a weak signal takes to send so many bytes. */
-export const toSend = (size: number) => size / 20_000;
+export const secondsToSend = (size: number) => size / 20_000;
 
 /** How long an answer that has begun may be silent: on a weak signal a farm's records take many minutes. */
 const SILENCE = 60;
@@ -32,7 +32,7 @@ export async function post<Reply extends object>(
   path: string,
   body: object,
   headers: Record<string, string> = JSON_TYPE,
-  { seconds = (size) => 60 + toSend(size), signal }: Limits = {},
+  { seconds = (size) => 60 + secondsToSend(size), signal }: Limits = {},
 ): Promise<Reply & { error?: string }> {
   const { body: sent, size } = await writeBody(body);
   const wasOffline = await isOffline();
