@@ -159,9 +159,9 @@ export function tryPhone(os: Os) {
       await says('What can I help with?');
       await settles();
       await phone.press('Talk to Tovo');
-      await says('Listening…');
     };
     await talk();
+    await expect.poll(() => phone.ear.state, within).toBe('beginning');
     phone.back();
     await expect.poll(() => phone.ear.state, within).toBe('off');
     await talk();
