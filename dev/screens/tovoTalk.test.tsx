@@ -1,4 +1,5 @@
 import { act, render, screen } from '@testing-library/react';
+import { usePreventRemove } from 'expo-router/react-navigation';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -129,6 +130,25 @@ test('what is said while a question is out waits in the input for its answer', a
   await screen.findByText(/^Tovo's having a look…/);
   answer();
   await inInput('and tomorrow');
+});
+
+test('nobody leaves unasked before what they said became words', async () => {
+  const asksToLeave = () => vi.mocked(usePreventRemove).mock.lastCall![0];
+  host.answers['/api/transcribe'] = { error: 'That was only wind.' };
+  let answer = () => {};
+  const until = new Promise<void>((answered) => (answer = answered));
+  host.fault = (path) => (path === '/api/transcribe' ? { until } : undefined);
+  recogniser.isAvailable = false;
+  render(<Tovo />);
+  await talk();
+  expect(asksToLeave()).toBe(true);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 900 });
+  await done();
+  await screen.findByText(/^Tovo's having a look…/);
+  expect(asksToLeave()).toBe(true);
+  answer();
+  await screen.findByText('That was only wind.');
+  await vi.waitFor(() => expect(asksToLeave()).toBe(false));
 });
 
 test('what was said before a call ended the recording is kept; a screen that is left records nobody', async () => {

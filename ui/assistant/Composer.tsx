@@ -8,7 +8,6 @@ import { TalkFoot } from '@/ui/talk/TalkFoot';
 import { ListeningBar } from '@/ui/voice/ListeningBar';
 import { Fill, HavingALook } from './HavingALook';
 import type { Question } from './useQuestion';
-import { useTalk } from './useTalk';
 
 type Props = {
   question: Question;
@@ -18,17 +17,12 @@ type Props = {
 
 /** Where the farmer asks the assistant. */
 export function Composer({ question, since }: Props) {
-  const { input, setInput, photos } = question;
-  const { talking, levels, ms, words, ...talk } = useTalk(question.addWords);
+  const { input, setInput, photos, talk } = question;
   return (
     <TalkFoot
       ground={since !== null && <Fill key={since} since={since} />}
       tray={photos.length > 0 && <Tray photos={photos} onRemove={question.removePhoto} />}
-      listening={
-        talking && (
-          <ListeningBar levels={levels} ms={ms} words={words} onCancel={talk.cancelTalk} onDone={talk.stopTalk} />
-        )
-      }
+      listening={talk.talking && <ListeningBar {...talk} onCancel={talk.cancelTalk} onDone={talk.stopTalk} />}
       add={{ label: 'Add a photo', onPress: question.addPhoto }}
       speak={{ label: 'Talk to Tovo', onPress: talk.startTalk }}
       sends={question.hasQuestion}

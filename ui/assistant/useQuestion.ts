@@ -5,20 +5,23 @@ import { keepPhotos } from '@/lib/assistant/talkPhotos';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { trySave } from '@/ui/trySave';
 import { pickPhoto } from './pickPhoto';
+import { useTalk } from './useTalk';
 
 /** So many photos go with one question. */
 const MOST = 3;
 
 /**
- * What the farmer types and adds, until it stands in the talk. It may begin with words that another screen gave; `onSent`
+ * What the farmer types, says and adds, until it stands in the talk. It may begin with words that another screen gave; `onSent`
  * shows the talk anew.
  */
 export function useQuestion(begun: string, onSent: () => Promise<unknown>) {
   const [input, setInput] = useState(begun);
   const [photos, setPhotos] = useState<readonly PendingPhoto[]>([]);
   const [isSending, setIsSending] = useState(false);
+  const talk = useTalk((words) => setInput((now) => (now.trim() ? `${now.trimEnd()} ${words}` : words)));
   const hasText = input.trim() !== '';
-  useAskToLeave(photos.length > 0 || (hasText && input !== begun), isSending, 'Your question would be lost.');
+  const isUnsent = photos.length > 0 || talk.isUnread || (hasText && input !== begun);
+  useAskToLeave(isUnsent, isSending, 'Your question would be lost.');
 
   /** Asks what was typed, or a question that was offered. */
   const ask = async (text = input) => {
@@ -51,7 +54,7 @@ export function useQuestion(begun: string, onSent: () => Promise<unknown>) {
     addPhoto,
     removePhoto: (photo: PendingPhoto) => setPhotos((now) => now.filter((other) => other !== photo)),
     emptyTray: useCallback(() => setPhotos([]), []),
-    addWords: (words: string) => setInput((now) => (now.trim() ? `${now.trimEnd()} ${words}` : words)),
+    talk,
   };
 }
 

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { say } from '@/lib/assistant/chat';
 import { available } from '@/lib/assistant/listen';
 import { transcribe } from '@/lib/assistant/transcribe';
@@ -27,6 +27,7 @@ const remark = (text: string) => trySave(() => say(text));
 export function useTalk(addWords: (words: string) => void) {
   /** Dictation failed on this screen, which records from then on. */
   const isGivenUp = useRef(false);
+  const [isReading, setIsReading] = useState(false);
 
   const takeWords = async ({ text, error }: Dictated) => {
     if (text) return addWords(text);
@@ -35,7 +36,9 @@ export function useTalk(addWords: (words: string) => void) {
     await remark(isSilence ? SILENCE : BROKEN);
   };
   const takeRecording = async (recording: Recording) => {
+    setIsReading(true);
     const heard = await trySave(() => transcribe(recording));
+    setIsReading(false);
     if (heard?.result) addWords(heard.result);
   };
   // What the phone ends by itself, as after a pause or for a call, is taken as if the farmer had.
@@ -61,8 +64,11 @@ export function useTalk(addWords: (words: string) => void) {
   };
 
   const { levels, ms } = dictation.recording ? dictation : voice;
+  const talking = dictation.recording || voice.recording;
   return {
-    talking: dictation.recording || voice.recording,
+    talking,
+    /** Whether something was said that would be lost with the screen. */
+    isUnread: talking || isReading,
     levels,
     ms,
     /** What was understood so far; undefined where sound alone is recorded. */
