@@ -103,11 +103,13 @@ test('photos go with a question, its notes are taken back, and all of it stays u
   await usable(page);
   await ask(
     page,
-    'What is it? Remember that the beck floods every winter and the top gate there stays shut for the bull.',
+    'What is it? Remember that the beck floods: https://made-up.example/anaddressthathasnoplacetobreakandgoesonandon',
   );
   await shown(page, /^Noted: the beck floods/);
   await picture(page, 'tovo-noted');
   await usable(page);
+  const undo = (await page.getByRole('button', { name: 'Undo' }).boundingBox())!;
+  expect(undo.x + undo.width).toBeLessThan(390);
   await press(page, 'Undo');
   await shown(page, /^Struck out: the beck floods/);
 

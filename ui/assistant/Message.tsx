@@ -45,7 +45,7 @@ const Photos = ({ addresses }: { addresses: string[] }) => (
 
 const styles = StyleSheet.create({
   photos: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 6 },
-  note: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  words: { flexShrink: 1 },
+  note: { flexDirection: 'row', alignItems: 'center', gap: 12, maxWidth: '100%' },
+  words: { flexShrink: 1, minWidth: 0 },
   gone: { opacity: 0.6 },
 });
