@@ -23,12 +23,12 @@ const STILL = { recording: false, levels: SILENT, ms: 0 };
 export function useDictation(onEnd?: (said: Dictated) => unknown) {
   const [shown, show] = useState(STILL);
   const [words, setWords] = useState('');
-  const current = useRef<Talk>(null);
+  const latest = useRef<Talk>(null);
   const isOpen = useRef(false);
 
   const end = useCallback(() => {
-    const talk = current.current;
-    current.current = null;
+    const talk = latest.current;
+    latest.current = null;
     clearInterval(talk?.timer);
     show(STILL);
     return talk;
@@ -53,12 +53,12 @@ export function useDictation(onEnd?: (said: Dictated) => unknown) {
   };
 
   const start = async (hints: readonly string[] = []): Promise<'ok' | NoRecorder> => {
-    if (current.current || !isOpen.current) return 'ok';
+    if (latest.current || !isOpen.current) return 'ok';
     hush(); // or it would be taken for the farmer's words
     setWords('');
     const talk: Talk = { began: 0 };
-    const isMine = () => current.current === talk;
-    current.current = talk;
+    const isMine = () => latest.current === talk;
+    latest.current = talk;
     const trace = newTrace();
     const run = await listen({
       hints,
