@@ -5,7 +5,7 @@ import { Platform } from 'react-native';
 /** What the phone's recogniser tells while it listens. */
 export type Hear = {
   /** The words as far as they are understood; after final ones it begins anew. */
-  onResult: (words: string, isFinal: boolean) => unknown;
+  onResult: (words: string, isFinal: boolean) => void;
   /** From -2 to 10; below 0 nothing can be heard. */
   onVolume: (volume: number) => unknown;
   onError: (code: string) => unknown;
