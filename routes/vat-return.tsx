@@ -56,19 +56,11 @@ export default function VatReturnScreen() {
           <Declaration ticked={ticked} onTick={tick}>
             {declaration ?? ''}
           </Declaration>
-          <BigButton
-            title={sending ? 'Sending…' : isOver ? goes : canBeSentFrom(end)}
-            disabled={!canGo}
-            onPress={submit}
-            style={!canGo && styles.off}
-          />
+          <BigButton title={sending ? 'Sending…' : isOver ? goes : canBeSentFrom(end)} off={!canGo} onPress={submit} />
         </>
       )}
     </Screen>
   );
 }
 
-const styles = StyleSheet.create({
-  page: { gap: 12 },
-  off: { opacity: 0.5 },
-});
+const styles = StyleSheet.create({ page: { gap: 12 } });

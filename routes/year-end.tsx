@@ -30,9 +30,8 @@ function YearEnd({ years }: { years: Awaited<ReturnType<typeof packYears>> }) {
   const { year, choose, record, say, load, hasNewest, form, edit, isSaved, busy, run } = usePack(years);
   const button = (work: Work, title: string, busyTitle: string) => ({
     title: busy === work ? busyTitle : title,
-    disabled: !!busy,
+    off: !!busy,
     onPress: () => run(work),
-    style: !!busy && styles.off,
   });
   const { pack, notes } = record ?? {};
   return (
@@ -67,5 +66,4 @@ function YearEnd({ years }: { years: Awaited<ReturnType<typeof packYears>> }) {
 const styles = StyleSheet.create({
   page: { gap: 12 },
   heading: { marginTop: 12 },
-  off: { opacity: 0.5 },
 });

@@ -15,7 +15,6 @@ type Props = { pack: DairyCostings; making: ReturnType<typeof useMaking<'pdf' | 
 /** What is shared is what is shown. */
 export function CostingsCard({ pack, making: { busy, make } }: Props) {
   const { milk, key, notes, costsFrom } = pack;
-  const off = { disabled: !!busy, style: !!busy && styles.off };
   return (
     <Card style={styles.card}>
       <View style={styles.keys}>
@@ -33,14 +32,14 @@ export function CostingsCard({ pack, making: { busy, make } }: Props) {
         <BigButton
           half
           title={busy ? 'Making it…' : 'Share the PDF'}
-          {...off}
+          off={!!busy}
           onPress={() => make('pdf', () => sharePages(pack))}
         />
         <BigButton
           half
           variant="ghost"
           title="Spreadsheet"
-          {...off}
+          off={!!busy}
           onPress={() => make('csv', () => shareSheet(pack))}
         />
       </Pair>
@@ -73,5 +72,4 @@ const styles = StyleSheet.create({
   },
   line: { flexBasis: '100%' },
   value: { fontSize: 24, lineHeight: 30 },
-  off: { opacity: 0.5 },
 });

@@ -27,9 +27,9 @@ test('takes every quick tap whose work is done at once', () => {
   expect(add).toHaveBeenCalledTimes(2);
 });
 
-test('does nothing while disabled', () => {
+test.each([{ disabled: true }, { off: true }, { off: true, disabled: false }])('does nothing while %o', (props) => {
   const save = vi.fn();
-  render(<BigButton title="Save" disabled onPress={save} />);
+  render(<BigButton title="Save" {...props} onPress={save} />);
   press();
   expect(save).not.toHaveBeenCalled();
 });

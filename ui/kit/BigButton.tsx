@@ -10,11 +10,13 @@ type Props = Omit<PressableProps, 'accessibilityRole' | 'children' | 'style'> & 
   variant?: 'primary' | 'ghost';
   /** Stands in a `Pair`. */
   half?: boolean;
+  /** Can't be pressed now, and is dimmed to show it. With `disabled` alone its title has to. */
+  off?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
 /** The main action of a screen or card. While the work of a press runs, further presses do nothing. */
-export function BigButton({ title, variant = 'primary', half, style, onPress, ...rest }: Props) {
+export function BigButton({ title, variant = 'primary', half, off, disabled, style, onPress, ...rest }: Props) {
   const press = usePress(onPress);
   const large = useLargeText();
   const width = half && [styles.half, wordWide, large && styles.line];
@@ -22,8 +24,16 @@ export function BigButton({ title, variant = 'primary', half, style, onPress, ..
     <Pressable
       role="button"
       {...rest}
+      disabled={off || disabled}
       onPress={press}
-      style={({ pressed }) => [styles.button, styles[variant], width, pressed && styles.pressed, style]}
+      style={({ pressed }) => [
+        styles.button,
+        styles[variant],
+        width,
+        pressed && styles.pressed,
+        off && styles.off,
+        style,
+      ]}
     >
       <Text style={[styles.title, variant === 'primary' && styles.onPrimary]}>{title}</Text>
     </Pressable>
@@ -48,6 +58,7 @@ const styles = StyleSheet.create({
   half: { flex: 1 },
   line: { flexBasis: '100%' },
   pressed: { opacity: 0.85 },
+  off: { opacity: 0.5 },
   title: { fontFamily: type.sansBold, fontWeight: '800', fontSize: 15.5, textAlign: 'center' },
   onPrimary: { color: colors.bg },
 });

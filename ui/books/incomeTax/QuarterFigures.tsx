@@ -54,7 +54,7 @@ export function QuarterFigures({ quarter, draft, running, today, onSend }: Props
         name={end}
         variant="primary"
         running={running}
-        off={!canGo}
+        off={!canGo || running.busy}
         onPress={() => onSend(quarter, draft)}
       />
     </Card>

@@ -1,4 +1,3 @@
-import { StyleSheet } from 'react-native';
 import { BigButton } from '@/ui/kit/BigButton';
 import type { Running } from './useRunning';
 
@@ -27,10 +26,8 @@ export const SendButton = ({
   <BigButton
     title={running.isRunning(name) ? busyTitle : title}
     variant={variant}
-    disabled={off || running.busy}
+    off={off}
+    disabled={running.busy}
     onPress={onPress}
-    style={off && styles.off}
   />
 );
-
-const styles = StyleSheet.create({ off: { opacity: 0.5 } });

@@ -52,7 +52,7 @@ export function YourTax({ year, yearEnd }: StepProps) {
                 name="send"
                 variant="primary"
                 running={running}
-                off={!isTicked || !id}
+                off={!isTicked || !id || running.busy}
                 onPress={() => id && submit(id)}
               />
             </>

@@ -16,13 +16,12 @@ export function SendSince({ provider, from, setFrom, progress, result, send }: P
     : progress.total
       ? `Sending… ${progress.done} of ${progress.total}`
       : 'Sending…';
-  const isOff = !from || !!progress;
   return (
     <Card style={styles.card}>
       <Heading>Send everything since</Heading>
       <Body>Receipts, bills and invoices from that day on. Anything already sent is left alone.</Body>
       <DateField label="From" value={from} onChange={setFrom} />
-      <BigButton title={title} disabled={isOff} onPress={() => send(provider)} style={isOff && styles.off} />
+      <BigButton title={title} off={!from || !!progress} onPress={() => send(provider)} />
       {result && <Outcome {...result} />}
     </Card>
   );
@@ -42,4 +41,4 @@ const Outcome = ({ sent, failed, remaining, isOpen }: LedgerSendSummary) => (
   </View>
 );
 
-const styles = StyleSheet.create({ card: { gap: 10 }, off: { opacity: 0.5 }, outcome: { gap: 6 } });
+const styles = StyleSheet.create({ card: { gap: 10 }, outcome: { gap: 6 } });

@@ -1,5 +1,4 @@
 import type { Dispatch, SetStateAction } from 'react';
-import { StyleSheet } from 'react-native';
 import { earlierOf, goTo, shapeOf, startAgain, undone, type Drawing, type Job } from '@/lib/land/draw/drawing';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -25,19 +24,11 @@ const toCorners = (was: Drawing) => goTo(was, 'corners');
 
 function Adjusting({ job, drawing, draw, onFinish }: Props) {
   const { moving } = drawing;
-  const nothing = !earlierOf(drawing).length;
   const isNew = !job.record;
   return (
     <>
       <Pair>
-        <BigButton
-          half
-          title="Undo"
-          variant="ghost"
-          disabled={nothing}
-          onPress={() => draw(undone)}
-          style={nothing && styles.off}
-        />
+        <BigButton half title="Undo" variant="ghost" off={!earlierOf(drawing).length} onPress={() => draw(undone)} />
         <BigButton half title={isNew ? 'Looks right' : 'Save'} onPress={onFinish} />
       </Pair>
       <BigButton
@@ -67,5 +58,3 @@ function Tapping({ job, draw, onFinish }: Props) {
     </Pair>
   );
 }
-
-const styles = StyleSheet.create({ off: { opacity: 0.5 } });

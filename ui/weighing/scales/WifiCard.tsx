@@ -47,17 +47,11 @@ export function WifiCard({ busy }: { busy: boolean }) {
             value={typed}
             onChangeText={setTyped}
           />
-          <BigButton
-            variant="ghost"
-            title="Connect"
-            disabled={!address}
-            style={!address && styles.off}
-            onPress={() => address && join(address)}
-          />
+          <BigButton variant="ghost" title="Connect" off={!address} onPress={() => address && join(address)} />
         </>
       )}
     </Card>
   );
 }
 
-const styles = StyleSheet.create({ card: { gap: 12 }, off: { opacity: 0.5 } });
+const styles = StyleSheet.create({ card: { gap: 12 } });

@@ -59,9 +59,9 @@ export function Weighing({ running, onStop, onSave }: Props) {
             )}
             <BigButton
               title={saving ? 'Saving…' : count ? `Save — done (${count})` : 'Save — done'}
-              disabled={saving || !count}
+              off={saving || !count}
               onPress={onSave}
-              style={[styles.save, (saving || !count) && styles.off]}
+              style={styles.save}
             />
           </View>
         )
@@ -85,6 +85,5 @@ const styles = StyleSheet.create({
     borderTopColor: colors.edge,
   },
   save: pageWide,
-  off: { opacity: 0.6 },
   warning: { ...pageWide, color: colors.twine },
 });
