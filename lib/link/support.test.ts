@@ -15,6 +15,15 @@ import { unreadReplies } from './unread';
 freshFarm();
 const host = freshHost();
 
+/** A farm whose first run has asked for replies too, and so takes none in behind the test's back. */
+async function newFarm() {
+  const reply = holdAnswer(host, 'supportPull');
+  const farm = await createFarmBackup('Hill Farm');
+  await reply.asked;
+  reply.answer();
+  return farm;
+}
+
 const held = () =>
   host.db.prepare('SELECT body, mediaPath FROM messages ORDER BY createdAt').all() as {
     body: string;
@@ -37,7 +46,7 @@ test('messages wait without a farm code and go in their order, each once, though
   await send('  one ');
   await send('   ');
   expect(await pullSupport()).toBe(0);
-  await createFarmBackup('Hill Farm');
+  await newFarm();
   await expect.poll(held).toMatchObject([{ body: 'one' }]);
 
   let lost = 0;
@@ -51,7 +60,7 @@ test('messages wait without a farm code and go in their order, each once, though
 });
 
 test('a refused message stays in the talk, holds up nobody, and goes only when it is sent again', async () => {
-  await createFarmBackup('Hill Farm');
+  await newFarm();
   let asked = 0;
   host.answers.supportSend = ({ body }, usual) => {
     if (body !== 'too long') return usual();
@@ -74,7 +83,7 @@ test('a refused message stays in the talk, holds up nobody, and goes only when i
 });
 
 test('a message that the service host fails on holds up nobody, and goes once that is over', async () => {
-  await createFarmBackup('Hill Farm');
+  await newFarm();
   host.answers.supportSend = ({ body }, usual) => {
     if (body === 'two') return {}; // without an id
     if (body === 'one') throw new Refused(500);
@@ -88,7 +97,7 @@ test('a message that the service host fails on holds up nobody, and goes once th
 });
 
 test('a message whose answer was lost stands once in the talk, with its picture, when a pull brings it back', async () => {
-  await createFarmBackup('Hill Farm');
+  await newFarm();
   const photo = inDocuments('support-1.jpg');
   await writeText(photo, 'a tag');
   host.fault = (_, action) => (action === 'supportSend' ? 'reply lost' : undefined);
@@ -98,7 +107,7 @@ test('a message whose answer was lost stands once in the talk, with its picture,
 });
 
 test('pictures that are gone from the service host keep no older one from coming', async () => {
-  const farm = await createFarmBackup('Hill Farm');
+  const farm = await newFarm();
   addMessage(host, farm, 'team', 'here', keepFile(host, farm, 'tag.jpg', Buffer.from('a picture')));
   for (let i = 0; i < 20; i++) addMessage(host, farm, 'team', 'gone', `gone${i}.jpg`);
   await pullSupport();
@@ -106,7 +115,7 @@ test('pictures that are gone from the service host keep no older one from coming
 });
 
 test('a video that lost its signal goes on from the part that was lost, while replies come in', async () => {
-  const farm = await createFarmBackup('Hill Farm');
+  const farm = await newFarm();
   const video = inDocuments('support-1.mp4');
   await writeText(video, 'x'.repeat(6_000_000));
   const parts: number[] = [];
@@ -125,7 +134,7 @@ test('a video that lost its signal goes on from the part that was lost, while re
 });
 
 test('a video goes in parts that join to the same bytes; a message whose file is gone holds nobody up', async () => {
-  await createFarmBackup('Hill Farm');
+  await newFarm();
   const video = inDocuments('support-1.MOV');
   await writeText(video, 'x'.repeat(4_999_999) + 'yz'); // one byte more than two parts
   await send('', inDocuments('support-voice-1-12s.m4a')); // gone
@@ -138,7 +147,7 @@ test('a video goes in parts that join to the same bytes; a message whose file is
 });
 
 test('no reply is passed over because the farm wrote after it; its picture comes to the phone', async () => {
-  const farm = await createFarmBackup('Hill Farm');
+  const farm = await newFarm();
   const picture = keepFile(host, farm, 'tag.jpg', Buffer.from('a picture'));
   addMessage(host, farm, 'team', 'Which tag?', picture);
   await send('Are you there?'); // stored here with a later time than the reply
@@ -155,7 +164,7 @@ test('no reply is passed over because the farm wrote after it; its picture comes
 });
 
 test('what was asked for a farm is not stored once the phone has left it', async () => {
-  const farm = await createFarmBackup('Hill Farm');
+  const farm = await newFarm();
   addMessage(host, farm, 'team', 'Hello');
   const reply = holdAnswer(host, 'supportPull');
   const pull = pullSupport();
