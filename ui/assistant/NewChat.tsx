@@ -3,10 +3,10 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { dropPhotos } from '@/lib/assistant/talkPhotos';
 import { clearTovoChat } from '@/lib/store/talk/tovoChat';
+import { RoundButton } from '@/ui/kit/RoundButton';
+import { Sign } from '@/ui/kit/Sign';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
-import { RoundButton } from '@/ui/voice/RoundButton';
-import { Sign } from '@/ui/voice/Sign';
 
 type Props = { onNew: () => void };
 

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/ui/icons';
 import { pageWide, useInsets } from '@/ui/kit/Frame';
+import { RoundButton } from '@/ui/kit/RoundButton';
 import { Settling } from '@/ui/kit/Settling';
+import { Sign } from '@/ui/kit/Sign';
 import { colors } from '@/ui/theme';
-import { RoundButton } from '@/ui/voice/RoundButton';
-import { Sign } from '@/ui/voice/Sign';
 
 type Press = { label: string; disabled?: boolean; onPress: () => unknown };
 

@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { clock, type Trace } from '@/lib/base/voice';
 import { Icon } from '@/ui/icons';
+import { RoundButton } from '@/ui/kit/RoundButton';
+import { Sign } from '@/ui/kit/Sign';
 import { Body, Mono } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
-import { RoundButton } from './RoundButton';
-import { Sign } from './Sign';
 
 type Props = {
   levels: Trace;

@@ -1,10 +1,11 @@
 import { useMemo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { clock, shape } from '@/lib/base/voice';
+import { RoundButton } from '@/ui/kit/RoundButton';
+import { Sign } from '@/ui/kit/Sign';
 import { Mono } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
-import { Sign } from './Sign';
-import { useNote, type Sound } from './useNote';
+import { useVoiceNote, type Sound } from './useVoiceNote';
 
 type Props = Sound & {
   /** The message's id, which the bars are drawn from. */
@@ -15,7 +16,7 @@ type Props = Sound & {
 
 /** One voice note in a conversation. */
 export function VoiceNote({ id, seconds, ...sound }: Props) {
-  const { state, at, length: told, press } = useNote(sound);
+  const { state, at, length: told, press } = useVoiceNote(sound);
   const bars = useMemo(() => shape(id), [id]);
   const length = told || seconds || 0;
   const played = length ? Math.min(1, at / length) : 0;
@@ -23,14 +24,9 @@ export function VoiceNote({ id, seconds, ...sound }: Props) {
   const time = state === 'idle' ? length : at;
   return (
     <View style={styles.note}>
-      <Pressable
-        role="button"
-        aria-label={isPlaying ? 'Pause voice note' : 'Play voice note'}
-        onPress={press}
-        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-      >
+      <RoundButton dark label={isPlaying ? 'Pause voice note' : 'Play voice note'} onPress={press}>
         <Sign name={isPlaying ? 'pause' : 'play'} color={colors.bg} />
-      </Pressable>
+      </RoundButton>
       <View style={styles.bars}>
         {bars.map((height, i) => (
           <View key={i} style={[styles.bar, { height: 4 + 20 * height }, i / bars.length >= played && styles.ahead]} />
@@ -57,15 +53,6 @@ const styles = StyleSheet.create({
     borderColor: colors.edge,
     backgroundColor: colors.surface,
   },
-  button: {
-    width: touch.min,
-    height: touch.min,
-    borderRadius: touch.min / 2,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.ink,
-  },
-  pressed: { opacity: 0.85 },
   bars: { flexDirection: 'row', alignItems: 'center', gap: 2, height: 24, flexShrink: 1, overflow: 'hidden' },
   bar: { width: 3, borderRadius: 1.5, backgroundColor: colors.ink },
   ahead: { opacity: 0.3 },

@@ -14,7 +14,7 @@ type Run = { player?: Player; pause: () => void };
 const STILL = { state: 'idle' as 'idle' | 'loading' | 'playing' | 'paused', at: 0 };
 
 /** Plays one voice note: `press` begins, pauses and goes on. Times are in seconds. */
-export function useNote({ uri, getUri }: Sound) {
+export function useVoiceNote({ uri, getUri }: Sound) {
   const [shown, show] = useState(STILL);
   const [length, setLength] = useState(0);
   const mine = useRef<Run>(null);

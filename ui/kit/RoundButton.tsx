@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { usePress } from '@/ui/kit/usePress';
 import { colors, touch } from '@/ui/theme';
+import { usePress } from './usePress';
 
 type Props = { label: string; dark?: boolean; disabled?: boolean; onPress: () => unknown; children: ReactNode };
 
