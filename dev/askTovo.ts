@@ -1,7 +1,8 @@
 import { expect } from 'vitest';
 import { busySince } from '@/lib/assistant/busy';
 import { readChat } from '@/lib/assistant/chat';
-import { send, type PendingPhoto } from '@/lib/assistant/send';
+import type { PendingPhoto } from '@/lib/assistant/photos';
+import { send } from '@/lib/assistant/send';
 
 /** Waits until the assistant has answered. */
 export const answered = () =>

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { busySince } from '@/lib/assistant/busy';
-import { readChatToShow } from '@/lib/assistant/chatToShow';
+import { readChatToShow } from '@/lib/assistant/chat';
 import { endLostQuestion } from '@/lib/assistant/send';
 import { Composer } from '@/ui/assistant/Composer';
 import { Conversation, isSaid } from '@/ui/assistant/Conversation';

@@ -1,4 +1,4 @@
-import type { BirthDraft, InvoiceDraft, TreatmentDraft } from '@/lib/assistant/draft';
+import type { BirthDraft, InvoiceDraft, TreatmentDraft } from '@/lib/assistant/drafts/draft';
 import type { FarmSnapshot } from '@/lib/assistant/snapshot';
 import { addDays, todayIso } from '@/lib/base/days';
 import { wholePence } from '@/lib/base/money';

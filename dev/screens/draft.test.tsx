@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { addMessage, readChat } from '@/lib/assistant/chat';
-import { readDraft } from '@/lib/assistant/draft';
+import { readDraft } from '@/lib/assistant/drafts/draft';
 import { write } from '@/lib/store/db';
 import { medicineBook } from '@/lib/store/health/treatments';
 import { setDairy } from '@/lib/store/money/dairy';

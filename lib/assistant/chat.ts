@@ -1,7 +1,8 @@
-import { asTyped, isObject } from '@/lib/base/json';
+import { asTyped, listOf, membersOf } from '@/lib/base/json';
 import { write, type Db } from '@/lib/store/db';
+import { listNotes } from '@/lib/store/talk/notebook';
 import { loadTovoChat, saveTovoChat } from '@/lib/store/talk/tovoChat';
-import { readDraft, type ChatDraft } from './draft';
+import { readDraft, type ChatDraft } from './drafts/draft';
 
 /** One message of the talk with the assistant. */
 export type ChatMessage = {
@@ -36,6 +37,16 @@ export async function readChat(open?: Db): Promise<ChatMessage[]> {
   return messages.length ? messages : [GREETING];
 }
 
+/** The same as its screen shows it: a note that isn't in the notebook any more is struck out, whoever took it out. */
+export async function readChatToShow(): Promise<ChatMessage[]> {
+  const chat = await readChat();
+  const notebook = await listNotes().catch(() => null); // the talk goes on without it
+  return chat.map((message) => ({
+    ...message,
+    noted: message.noted?.map((note) => ({ ...note, gone: notebook?.every(({ id }) => id !== note.id) })),
+  }));
+}
+
 /** Adds a message to the talk as it stands now. */
 export const addMessage = (message: Omit<ChatMessage, 'id'>, open?: Db) =>
   write(async (db) => {
@@ -65,13 +76,11 @@ function newId(role: ChatMessage['role'], messages: readonly ChatMessage[]) {
 
 /** Reads a kept message, whatever its shape; what is none is left out. */
 function readMessage(value: unknown): ChatMessage[] {
-  const { id, role, text, images, draft, draftDone, draftOpened, noted } = (isObject(value) ? value : {}) as {
-    [Key in keyof ChatMessage]: unknown;
-  };
+  const { id, role, text, images, draft, draftDone, draftOpened, noted } = membersOf<ChatMessage>(value);
   if (!asTyped(id) || (role !== 'user' && role !== 'assistant')) return [];
-  const pictures = textsOf(images);
+  const pictures = listOf(images).map(asTyped).filter(Boolean);
   const read = readDraft(draft);
-  const notes = (Array.isArray(noted) ? noted : []).flatMap(readNoted);
+  const notes = listOf(noted).flatMap(readNoted);
   return [
     {
       id: asTyped(id),
@@ -87,8 +96,6 @@ function readMessage(value: unknown): ChatMessage[] {
 }
 
 function readNoted(value: unknown): Noted[] {
-  const { id, text } = (isObject(value) ? value : {}) as { [Key in keyof Noted]: unknown };
+  const { id, text } = membersOf<Noted>(value);
   return asTyped(id) ? [{ id: asTyped(id), text: asTyped(text) }] : [];
 }
-
-const textsOf = (value: unknown) => (Array.isArray(value) ? value : []).map(asTyped).filter(Boolean);

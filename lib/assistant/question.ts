@@ -1,15 +1,8 @@
 import { fmtCount } from '@/lib/base/format';
 import type { ChatMessage } from './chat';
-import type { ChatDraft } from './draft';
+import type { ChatDraft } from './drafts/draft';
+import type { PendingPhoto } from './photos';
 import { farmSnapshot, type FarmSnapshot } from './snapshot';
-
-/** A photo that goes with the next question. */
-export type PendingPhoto = {
-  /** Where it lies on this phone. */
-  uri: string;
-  /** The picture, as a JPEG. */
-  base64: string;
-};
 
 export type TovoQuestion = {
   question: string;

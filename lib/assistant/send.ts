@@ -7,9 +7,7 @@ import { addNote } from '@/lib/store/talk/notebook';
 import { answerTo, type Answer } from './answer';
 import { busySince, whileBusy } from './busy';
 import { addMessage, readChat, say, type Noted } from './chat';
-import type { PendingPhoto } from './question';
-
-export type { PendingPhoto } from './question';
+import type { PendingPhoto } from './photos';
 
 /** The most that a question's photos may come to, in characters. */
 const MOST_PHOTOS = 3_400_000;

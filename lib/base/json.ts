@@ -1,8 +1,5 @@
 /** A stored list's entries; text that doesn't read as a list holds none. */
-export function readList<Item>(text: string | null | undefined): Item[] {
-  const value = readJson(text);
-  return Array.isArray(value) ? value : [];
-}
+export const readList = <Item>(text: string | null | undefined) => listOf(readJson(text)) as Item[];
 
 /** A stored object's members; text that doesn't read as an object holds none. */
 export function readObject<Members extends object>(text: string | null | undefined): Partial<Members> {
@@ -24,6 +21,13 @@ export function readJson(text: string | null | undefined): unknown {
     return null;
   }
 }
+
+/** The entries of something read from outside; what is no list holds none. */
+export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** The members of something read from outside, each of whatever type; what is no object has none. */
+export const membersOf = <Known extends object>(value: unknown) =>
+  (isObject(value) ? value : {}) as { [Key in keyof Known]?: unknown };
 
 /** A text or number of something read from outside, as a box shows it: '' for anything else. */
 export const asTyped = (value: unknown) =>

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { PendingPhoto } from '@/lib/assistant/send';
+import type { PendingPhoto } from '@/lib/assistant/photos';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { Settling } from '@/ui/kit/Settling';
 import { Picture } from '@/ui/talk/Picture';

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import type { ChatMessage } from '@/lib/assistant/chat';
-import { confirmDraft } from '@/lib/assistant/confirm';
-import { checkDraft, draftLines } from '@/lib/assistant/draftLines';
+import { confirmDraft } from '@/lib/assistant/drafts/confirm';
+import { checkDraft, draftLines } from '@/lib/assistant/drafts/draftLines';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading, Text } from '@/ui/kit/text';

@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { dropPhotos } from '@/lib/assistant/talkPhotos';
+import { dropPhotos } from '@/lib/assistant/photos';
 import { clearTovoChat } from '@/lib/store/talk/tovoChat';
 import { RoundButton } from '@/ui/kit/RoundButton';
 import { Sign } from '@/ui/kit/Sign';

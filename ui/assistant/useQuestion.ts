@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { say } from '@/lib/assistant/chat';
-import { send, type PendingPhoto } from '@/lib/assistant/send';
-import { keepPhotos } from '@/lib/assistant/talkPhotos';
+import { keepPhotos, type PendingPhoto } from '@/lib/assistant/photos';
+import { send } from '@/lib/assistant/send';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { trySave } from '@/ui/trySave';
 import { pickPhoto } from './pickPhoto';

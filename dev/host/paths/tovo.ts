@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { ChatDraft } from '@/lib/assistant/draft';
+import type { ChatDraft } from '@/lib/assistant/drafts/draft';
 import type { AskTovo, TovoQuestion, TovoReply } from '@/lib/assistant/question';
 import { fmtCount } from '@/lib/base/format';
 import { isObject } from '@/lib/base/json';

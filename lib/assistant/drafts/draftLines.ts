@@ -1,10 +1,9 @@
+import { todayHere } from '@/lib/base/days';
 import { fmtMoney, fmtQty, unitLabel } from '@/lib/base/format';
 import { dayAndYear } from '@/lib/base/when';
-import { todayHere } from '@/lib/base/days';
-import type { ChatDraft, DraftLine } from './draft';
-import { damWarning } from './draftedBirth';
-import { needsForm } from './draftedTreatment';
-import { draftDay } from './draftDay';
+import { damWarning } from './birth';
+import { draftDay, type ChatDraft, type DraftLine } from './draft';
+import { needsForm } from './treatment';
 
 /** What a message's draft says, a line each. */
 export function draftLines(messageId: string, draft: ChatDraft): string[] {

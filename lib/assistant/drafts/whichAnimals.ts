@@ -7,9 +7,7 @@ import { aboutMother } from '@/lib/herd/birth';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { kindLabel } from '@/lib/store/herd/kinds';
-
-/** Says why a draft can't be saved from the talk, and where it can. */
-export const notSaved = (why: string) => new Error(`${why} — record it from the Record tab.`);
+import { notSaved } from './notSaved';
 
 /** The animals that a piece of a tag fits: those that have it whole, else those whose tag ends so, else all that hold it. */
 export function fitting(piece: string, animals: readonly AnimalRecord[]): AnimalRecord[] {

@@ -1,10 +1,9 @@
 import type { Href } from 'expo-router';
 import { save, type Db } from '@/lib/store/db';
-import { changeMessage, say, type ChatMessage } from './chat';
-import type { ChatDraft, InvoiceDraft } from './draft';
-import { settleBirth } from './draftedBirth';
-import { needsForm, settleTreatment } from './draftedTreatment';
-import { draftDay } from './draftDay';
+import { changeMessage, say, type ChatMessage } from '../chat';
+import { settleBirth } from './birth';
+import { draftDay, type ChatDraft, type InvoiceDraft } from './draft';
+import { needsForm, settleTreatment } from './treatment';
 
 /**
  * Saves a draft that the farmer confirmed, or gives the form in which he is to check it. Why one can't be saved, the

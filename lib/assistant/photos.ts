@@ -1,6 +1,13 @@
 import { deleteFile, inDocuments, listFolder, writeBase64 } from '@/lib/device/files';
 import { readChat } from './chat';
-import type { PendingPhoto } from './send';
+
+/** A photo that goes with the next question. */
+export type PendingPhoto = {
+  /** Where it lies on this phone. */
+  uri: string;
+  /** The picture, as a JPEG. */
+  base64: string;
+};
 
 const FOLDER = 'tovo/';
 

@@ -3,8 +3,8 @@ import { spacedTag } from '@/lib/base/tags';
 import { readMothers } from '@/lib/herd/birth';
 import type { Db } from '@/lib/store/db';
 import { animalLabel, animalsHere, listAnimals, recordBirth, type NewBirth } from '@/lib/store/herd/animals';
-import { checkDay } from './draftDay';
 import type { BirthDraft } from './draft';
+import { checkDay } from './notSaved';
 import { fitting, whichOf } from './whichAnimals';
 
 /** The animals on the farm that may be the mother, by what is said of her tag. */

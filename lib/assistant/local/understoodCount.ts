@@ -32,8 +32,8 @@ const OTHERWISE = [
 const COUNTING = wordSet('altogether count get left much number own today total you');
 const JOINING = new Set([...COUNTING, 'and']);
 
-/** Reads a question; null unless every word of it is understood. */
-export function readCount(question: string): Asked | null {
+/** Reads a question for a head count; null unless every word of it is understood. */
+export function understoodCount(question: string): Asked | null {
   const named = <Entry extends { words: RegExp }>(entries: readonly Entry[]) =>
     entries.filter(({ words }) => words.test(question));
   const [kind, otherKind] = named(KIND_WORDS);

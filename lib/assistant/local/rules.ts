@@ -1,5 +1,5 @@
-import { bcmsAnswer, billsAnswer, deadlinesAnswer, rotaAnswer, withdrawalAnswer } from './answers';
 import { ALL_STOCK } from './stockWords';
+import { bcmsAnswer, billsAnswer, deadlinesAnswer, rotaAnswer, withdrawalAnswer } from './wholeFarm';
 import { has, isUnderstood, whole, wordSet } from './words';
 
 /** A kind of question, known by the words that it holds. */

@@ -5,8 +5,8 @@ import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { getDairy } from '@/lib/store/money/dairy';
 import type { TreatmentDraft } from './draft';
-import { checkDay } from './draftDay';
-import { fitting, notSaved, whichOf } from './whichAnimals';
+import { checkDay, notSaved } from './notSaved';
+import { fitting, whichOf } from './whichAnimals';
 
 /** Whether more must be known of a treatment than a draft says: its withdrawal, or that of milk which is sold. */
 export async function needsForm({ animalTags, withdrawalDays = Infinity }: TreatmentDraft) {

@@ -8,7 +8,7 @@ import { medicineBook } from '@/lib/store/health/treatments';
 import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
 import { setDairy } from '@/lib/store/money/dairy';
 import { saveTovoChat } from '@/lib/store/talk/tovoChat';
-import { addMessage, readChat } from './chat';
+import { addMessage, readChat } from '../chat';
 import { confirmDraft } from './confirm';
 import { readDraft } from './draft';
 

@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { inDocuments, listFolder, readText } from '@/lib/device/files';
 import { clearTovoChat } from '@/lib/store/talk/tovoChat';
 import { addMessage } from './chat';
-import { dropPhotos, keepPhotos } from './talkPhotos';
+import { dropPhotos, keepPhotos } from './photos';
 
 freshFarm();
 

@@ -1,4 +1,5 @@
-import { asTyped, isObject } from '@/lib/base/json';
+import { localDay, todayHere } from '@/lib/base/days';
+import { asTyped, isObject, listOf, membersOf } from '@/lib/base/json';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 
 /**
@@ -34,38 +35,44 @@ export type InvoiceDraft = {
 export type DraftLine = Partial<Pick<InvoiceLine, 'description' | 'detail' | 'unit'>> &
   Partial<Record<'qty' | 'rate' | 'amount' | 'vatPct', number>>;
 
+/**
+ * The day that a draft is about. One without a day is about the day on which it was drawn up, which the message's id tells:
+ * what calved yesterday is often confirmed this morning.
+ */
+export function draftDay(messageId: string, { date }: BirthDraft | TreatmentDraft) {
+  const [drawnUp] = /\d{13}$/.exec(messageId) ?? [];
+  return date ?? (drawnUp ? localDay(new Date(Number(drawnUp))) : todayHere());
+}
+
 /** Reads a draft as it came or was kept, whatever its shape; of a kind that nobody knows it is a treatment. */
 export function readDraft(value: unknown): ChatDraft | undefined {
   if (!isObject(value) || Array.isArray(value)) return undefined;
-  const draft = value as Record<string, unknown>;
-  const text = (key: string) => asTyped(draft[key]) || undefined;
-  const one = <Word extends string>(key: string, words: readonly Word[]) =>
-    words.find((word) => word === asTyped(draft[key]).toLowerCase());
+  const draft = membersOf<Record<string, unknown>>(value);
   switch (draft.kind) {
     case 'birth':
       return known<BirthDraft>({
         kind: 'birth',
-        calfTag: text('calfTag'),
-        damTag: text('damTag'),
-        species: one('species', ['cattle', 'sheep']),
-        sex: one('sex', ['female', 'male']),
-        date: text('date'),
+        calfTag: textOf(draft.calfTag),
+        damTag: textOf(draft.damTag),
+        species: oneOf(draft.species, ['cattle', 'sheep']),
+        sex: oneOf(draft.sex, ['female', 'male']),
+        date: textOf(draft.date),
       });
     case 'invoice':
       return known<InvoiceDraft>({
         kind: 'invoice',
-        customerName: text('customerName'),
-        customerEmail: text('customerEmail'),
-        note: text('note'),
+        customerName: textOf(draft.customerName),
+        customerEmail: textOf(draft.customerEmail),
+        note: textOf(draft.note),
         lines: listOf(draft.lines).flatMap(readLine),
       });
     default:
       return known<TreatmentDraft>({
         kind: 'treatment',
         animalTags: listOf(draft.animalTags).map(asTyped).filter(Boolean),
-        product: text('product'),
-        batch: text('batch'),
-        date: text('date'),
+        product: textOf(draft.product),
+        batch: textOf(draft.batch),
+        date: textOf(draft.date),
         withdrawalDays: wholeDays(draft.withdrawalDays),
       });
   }
@@ -73,22 +80,24 @@ export function readDraft(value: unknown): ChatDraft | undefined {
 
 function readLine(value: unknown): DraftLine[] {
   if (!isObject(value)) return [];
-  const line = value as Record<string, unknown>;
-  const text = (key: string) => asTyped(line[key]) || undefined;
+  const { description, detail, unit, qty, rate, amount, vatPct } = membersOf<DraftLine>(value);
   return [
     known<DraftLine>({
-      description: text('description'),
-      detail: text('detail'),
-      qty: numberOf(line.qty),
-      unit: text('unit'),
-      rate: numberOf(line.rate),
-      amount: numberOf(line.amount),
-      vatPct: numberOf(line.vatPct),
+      description: textOf(description),
+      detail: textOf(detail),
+      qty: numberOf(qty),
+      unit: textOf(unit),
+      rate: numberOf(rate),
+      amount: numberOf(amount),
+      vatPct: numberOf(vatPct),
     }),
   ];
 }
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const textOf = (value: unknown) => asTyped(value) || undefined;
+
+const oneOf = <Word extends string>(value: unknown, words: readonly Word[]) =>
+  words.find((word) => word === asTyped(value).toLowerCase());
 
 /** Only what is a number as it stands: "7 to 14" mustn't become 7. */
 const numberOf = (value: unknown) => {

@@ -4,17 +4,14 @@ import { BREEDS } from '@/lib/herd/breeds';
 import { monthsOld } from '@/lib/store/herd/ages';
 import { animalsHere, herdCounts, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import { kindOf, KINDS } from '@/lib/store/herd/kinds';
-import { readCount, type Asked } from './readCount';
-import { has, plain } from './words';
+import { understoodCount, type Asked } from './understoodCount';
+import { has } from './words';
 
 const COUNTS = 'how many|how much stock|(?:head)?count|number of';
 
-/** Whether a question for a head count uses only words that the count understands. */
-export const understoodCount = (question: string) => !!readCount(plain(question));
-
 /** How many head the farm has of what a question asks for; null leaves it to the service host. */
 export async function headCount(question: string) {
-  const asked = has(question, COUNTS) ? readCount(question) : null;
+  const asked = has(question, COUNTS) ? understoodCount(question) : null;
   if (!asked) return null;
   const { cattle, sheep } = await herdCounts();
   // "Animals" are cattle, but on a farm of sheep alone.
