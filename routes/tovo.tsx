@@ -14,7 +14,7 @@ import { Screen } from '@/ui/kit/Screen';
 import { useWatched } from '@/ui/kit/useWatched';
 import { useRecords } from '@/ui/useRecords';
 
-/** The talk with the farm's assistant. */
+/** The chat with the farm's assistant. */
 export default function Tovo() {
   const { ask } = useLocalSearchParams<{ ask?: string }>();
   const chat = useRecords(readChatToShow);

@@ -22,8 +22,8 @@ const cow = (tag: string, breed: string) => ({
 const TAGS = ['UK349217100011', 'UK349217200011', 'UK349217300018'] as const;
 const app = appWithHost();
 
-/** A phone in the talk with the assistant, on a farm that keeps three cows of that breed. */
-async function talk(breed: string) {
+/** A phone in the chat with the assistant, on a farm that keeps three cows of that breed. */
+async function chat(breed: string) {
   app.service.testHerd = () => ({ animals: TAGS.map((tag) => cow(tag, breed)) });
   const page = await app.open('/livestock');
   await shown(page, /^3 (cattle|cows)/);
@@ -36,8 +36,8 @@ async function ask(page: Page, question: string) {
   await press(page, 'Send');
 }
 
-test('a birth and a treatment are saved from the talk, and an invoice is sent', async () => {
-  const page = await talk('Limousin');
+test('a birth and a treatment are saved from the chat, and an invoice is sent', async () => {
+  const page = await chat('Limousin');
   await ask(page, 'Draft a birth');
   await shown(page, 'Draft birth');
   await picture(page, 'draft-birth');
@@ -75,7 +75,7 @@ test('a birth and a treatment are saved from the talk, and an invoice is sent', 
 });
 
 test('the farmer says which animals he meant, and a card stays readable in large text', async () => {
-  const page = await talk('Limousin');
+  const page = await chat('Limousin');
   const product = `Made-up ${'worm'.repeat(20)}er`;
   const draft = { animalTags: ['0011'], product, withdrawalDays: 28, date: addDays(today, -1) };
   app.service.answers['/api/tovo'] = { answer: 'Here it is.', draft };
@@ -98,7 +98,7 @@ test('the farmer says which animals he meant, and a card stays readable in large
 });
 
 test('where milk is sold, a treatment is checked in its form, and never said to be saved', async () => {
-  const page = await talk('Holstein');
+  const page = await chat('Holstein');
   await ask(page, 'Draft a treatment');
   await press(page, 'Check it and save');
   await shownExactly(page, 'Cattle or sheep?');

@@ -18,7 +18,7 @@ function Drafts() {
   return data.map((message) => <Draft key={message.id} message={message} />);
 }
 
-/** Draws the talk with a draft in it. */
+/** Draws the chat with a draft in it. */
 async function draw(draft: object) {
   await addMessage({ role: 'assistant', text: 'There you are.', draft: readDraft(draft) });
   const { container } = render(<Drafts />);

@@ -101,7 +101,7 @@ test('Back asks before a question is lost, but not about one that is being sent'
   expect(asked).toHaveLength(1);
 });
 
-test('a talk that can’t be read isn’t shown as an empty one', async () => {
+test('a chat that can’t be read isn’t shown as an empty one', async () => {
   await write((db) => db.run('ALTER TABLE meta RENAME TO lost'));
   render(<Tovo />);
   await screen.findByText('This didn’t load');

@@ -8,7 +8,7 @@ import Tovo from '@/routes/tovo';
 
 freshFarm();
 
-test('a talk opens in whatever shape it was kept', async () => {
+test('a chat opens in whatever shape it was kept', async () => {
   const junk = junkFrom(1);
   const message = (role: string, i: number) => ({
     id: `${role}${i}`,

@@ -31,7 +31,7 @@ test('a refusal keeps its notes and drops its draft', async () => {
   expect([fact!.about, fact!.aboutName, goal!.text]).toEqual(['field', 'Low Field', 'More grass']);
 });
 
-test('answers of any shape leave a talk that goes on', async () => {
+test('answers of any shape leave a chat that goes on', async () => {
   const junk = junkFrom(1);
   let sent = 0;
   host.answers['/api/tovo'] = () => {

@@ -16,7 +16,7 @@ test('the last forty messages are kept, each known from every other', async () =
   expect((await readChat()).filter(({ draftDone }) => draftDone)).toEqual([{ ...chat[7], draftDone: true }]);
 });
 
-test('a note is struck out in the talk once it has left the notebook, and not where that can’t be read', async () => {
+test('a note is struck out in the chat once it has left the notebook, and not where that can’t be read', async () => {
   const [beck, gate] = [await addNote({ kind: 'fact', text: 'Beck' }), await addNote({ kind: 'fact', text: 'Gate' })];
   await addMessage({ role: 'assistant', text: 'Written down.', noted: [beck, gate] });
   const gone = async () => (await readChatToShow()).at(-1)!.noted!.flatMap(({ text, gone }) => (gone ? text : []));

@@ -4,7 +4,7 @@ import { listNotes } from '@/lib/store/talk/notebook';
 import { loadTovoChat, saveTovoChat } from '@/lib/store/talk/tovoChat';
 import { readDraft, type ChatDraft } from './drafts/draft';
 
-/** One message of the talk with the assistant. */
+/** One message of the chat with the assistant. */
 export type ChatMessage = {
   id: string;
   /** The farmer or the assistant. */
@@ -30,7 +30,7 @@ export const GREETING: ChatMessage = {
   text: "Morning. Ask me about your stock, your medicine book or your money — I answer from this farm's records, nothing else.",
 };
 
-/** The talk so far, the oldest message first. Every one begins with the greeting. */
+/** The chat so far, the oldest message first. Every one begins with the greeting. */
 export async function readChat(open?: Db): Promise<ChatMessage[]> {
   const kept = (await loadTovoChat<unknown>(open)) ?? [];
   const messages = kept.flatMap(readMessage);
@@ -40,14 +40,14 @@ export async function readChat(open?: Db): Promise<ChatMessage[]> {
 /** The same as its screen shows it: a note that isn't in the notebook any more is struck out, whoever took it out. */
 export async function readChatToShow(): Promise<ChatMessage[]> {
   const chat = await readChat();
-  const notebook = await listNotes().catch(() => null); // the talk goes on without it
+  const notebook = await listNotes().catch(() => null); // the chat goes on without it
   return chat.map((message) => ({
     ...message,
     noted: message.noted?.map((note) => ({ ...note, gone: notebook?.every(({ id }) => id !== note.id) })),
   }));
 }
 
-/** Adds a message to the talk as it stands now. */
+/** Adds a message to the chat as it stands now. */
 export const addMessage = (message: Omit<ChatMessage, 'id'>, open?: Db) =>
   write(async (db) => {
     const messages = await readChat(db);

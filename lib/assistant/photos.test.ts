@@ -13,7 +13,7 @@ const kept = async () => {
   return Promise.all(names.sort().map((name) => readText(inDocuments(`tovo/${name}`))));
 };
 
-test('photos are kept for as long as the talk shows them', async () => {
+test('photos are kept for as long as the chat shows them', async () => {
   const images = (await keepPhotos([photo('a'), photo('b')])).map(({ uri }) => uri);
   await addMessage({ role: 'user', text: '', images });
   await keepPhotos([photo('not sent')]);

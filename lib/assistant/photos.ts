@@ -11,7 +11,7 @@ export type PendingPhoto = {
 
 const FOLDER = 'tovo/';
 
-/** Keeps a question's photos for as long as the talk shows them: where they come from, they may be gone tomorrow. */
+/** Keeps a question's photos for as long as the chat shows them: where they come from, they may be gone tomorrow. */
 export async function keepPhotos(photos: readonly PendingPhoto[]): Promise<PendingPhoto[]> {
   if (!photos.length) return [];
   await dropPhotos().catch(() => {});
@@ -26,7 +26,7 @@ export async function keepPhotos(photos: readonly PendingPhoto[]): Promise<Pendi
   );
 }
 
-/** Deletes the photos that the talk doesn't show any more. */
+/** Deletes the photos that the chat doesn't show any more. */
 export async function dropPhotos() {
   const names = await listFolder(inDocuments(FOLDER)).catch(() => []);
   if (!names.length) return;

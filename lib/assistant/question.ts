@@ -16,16 +16,16 @@ export type TovoReply = {
   answer?: string;
   /** A record to propose to the farmer. */
   draft?: ChatDraft;
-  /** What the assistant wants to remember of this talk. */
+  /** What the assistant wants to remember of this chat. */
   notes?: { kind: string; text: string; about?: string; aboutName?: string }[];
 };
 
 export type AskTovo = { ask: TovoQuestion; reply: TovoReply };
 
-/** How many messages of the talk go along with a question. */
+/** How many messages of the chat go along with a question. */
 const TURNS = 6;
 
-/** What the service host is asked: the question with the farm's records, and the end of the talk before it. */
+/** What the service host is asked: the question with the farm's records, and the end of the chat before it. */
 export const questionFor = async (
   text: string,
   photos: readonly PendingPhoto[],

@@ -81,12 +81,12 @@ test('a question that was out when the app was closed is ended, once, and no oth
   expect(await texts()).toEqual([GREETING.text, 'Is it?', 'Yes.', lost]);
 });
 
-test.each<[meanwhile: string, happens: () => Promise<unknown>, talk: string[], notes: number]>([
+test.each<[meanwhile: string, happens: () => Promise<unknown>, chat: string[], notes: number]>([
   ['a new chat was begun', clearTovoChat, [GREETING.text, 'Yes.'], 1],
   ['the farm got its first backup', () => createFarmBackup('Hill Farm'), [GREETING.text, 'Is it?', 'Yes.'], 1],
   ['the phone went to another farm', () => joinFarm(otherFarm(host).joinCode), [GREETING.text], 0],
   ['the phone was wiped', wipePhone, [GREETING.text], 0],
-])('the answer finds its farm where %s meanwhile', async (meanwhile, happens, talk, notes) => {
+])('the answer finds its farm where %s meanwhile', async (meanwhile, happens, chat, notes) => {
   if (meanwhile.includes('another farm')) await createFarmBackup('Hill Farm');
   host.answers['/api/tovo'] = { answer: 'Yes.', notes: [{ kind: 'fact', text: 'It is' }] };
   const { asked, answer } = holdAnswer(host, '/api/tovo');
@@ -95,7 +95,7 @@ test.each<[meanwhile: string, happens: () => Promise<unknown>, talk: string[], n
   await happens();
   answer();
   await answered();
-  expect(await texts()).toEqual(talk);
+  expect(await texts()).toEqual(chat);
   expect((await listNotes()).length).toBe(notes);
 });
 

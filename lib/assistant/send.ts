@@ -18,7 +18,7 @@ const TOO_EARLY =
   "Your farm's records aren't all on this phone yet, so I'd only be guessing. Ask me again once they're in.";
 
 /**
- * Asks the assistant, with up to three photos. It gives true once the question stands in the talk, where the answer then
+ * Asks the assistant, with up to three photos. It gives true once the question stands in the chat, where the answer then
  * comes by itself; and false if the question wasn't taken, so that what was typed stays. It fails as any save does.
  */
 export async function send(text: string, photos: readonly PendingPhoto[]): Promise<boolean> {

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import type { PendingPhoto } from '@/lib/assistant/photos';
+import { ChatBox } from '@/ui/chat/ChatBox';
+import { ChatFoot } from '@/ui/chat/ChatFoot';
+import { Picture } from '@/ui/chat/Picture';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { Settling } from '@/ui/kit/Settling';
-import { Picture } from '@/ui/talk/Picture';
-import { TalkBox } from '@/ui/talk/TalkBox';
-import { TalkFoot } from '@/ui/talk/TalkFoot';
 import { ListeningBar } from '@/ui/voice/ListeningBar';
 import { Fill, HavingALook } from './HavingALook';
 import type { Question } from './useQuestion';
@@ -19,7 +19,7 @@ type Props = {
 export function Composer({ question, since }: Props) {
   const { input, setInput, photos, talk } = question;
   return (
-    <TalkFoot
+    <ChatFoot
       ground={since !== null && <Fill key={since} since={since} />}
       tray={photos.length > 0 && <Tray photos={photos} onRemove={question.removePhoto} />}
       listening={talk.talking && <ListeningBar {...talk} onCancel={talk.cancelTalk} onDone={talk.stopTalk} />}
@@ -29,11 +29,11 @@ export function Composer({ question, since }: Props) {
       send={{ disabled: since !== null, onPress: () => question.ask() }}
     >
       {since === null ? (
-        <TalkBox label="Ask Farmer Tovo" value={input} onChangeText={setInput} />
+        <ChatBox label="Ask Farmer Tovo" value={input} onChangeText={setInput} />
       ) : (
         <HavingALook key={since} since={since} />
       )}
-    </TalkFoot>
+    </ChatFoot>
   );
 }
 

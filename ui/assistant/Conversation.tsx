@@ -1,7 +1,7 @@
 import { memo, useEffect, useRef } from 'react';
 import type { FlatList } from 'react-native';
 import { GREETING, type ChatMessage } from '@/lib/assistant/chat';
-import { TalkList } from '@/ui/kit/TalkList';
+import { ChatList } from '@/ui/kit/ChatList';
 import { Message } from './Message';
 
 type Props = {
@@ -9,10 +9,10 @@ type Props = {
   chat: readonly ChatMessage[];
 };
 
-/** The greeting that every talk begins with is for the assistant. */
+/** The greeting that every chat begins with is for the assistant. */
 export const isSaid = ({ id }: ChatMessage) => id !== GREETING.id;
 
-/** The talk so far. What comes in is scrolled to: to its end, or its first line where it's taller than the list. */
+/** The chat so far. What comes in is scrolled to: to its end, or its first line where it's taller than the list. */
 export const Conversation = memo(function Conversation({ chat }: Props) {
   const messages = chat.filter(isSaid).reverse();
   const list = useRef<FlatList<ChatMessage>>(null);
@@ -22,7 +22,7 @@ export const Conversation = memo(function Conversation({ chat }: Props) {
     return () => clearTimeout(timer);
   }, [newest]);
   return (
-    <TalkList
+    <ChatList
       ref={list}
       data={messages}
       onScrollToIndexFailed={() => {}} // not drawn yet

@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/lib/assistant/chat';
 import { isSame } from '@/lib/base/same';
 import { forgetNote } from '@/lib/store/talk/notebook';
+import { Picture } from '@/ui/chat/Picture';
+import { Said } from '@/ui/chat/Said';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body } from '@/ui/kit/text';
-import { Picture } from '@/ui/talk/Picture';
-import { Said } from '@/ui/talk/Said';
 import { trySave } from '@/ui/trySave';
 import { Draft } from './Draft';
 

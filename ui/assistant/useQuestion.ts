@@ -11,8 +11,8 @@ import { useTalk } from './useTalk';
 const MOST = 3;
 
 /**
- * What the farmer types, says and adds, until it stands in the talk. It may begin with words that another screen gave;
- * `onSent` shows the talk anew.
+ * What the farmer types, says and adds, until it stands in the chat. It may begin with words that another screen gave;
+ * `onSent` shows the chat anew.
  */
 export function useQuestion(begun: string, onSent: () => Promise<unknown>) {
   const [input, setInput] = useState(begun);

@@ -31,9 +31,9 @@ async function confirm(given: object) {
   await addMessage({ role: 'assistant', text: 'There you are.', draft });
   const { id } = (await readChat()).at(-1)!;
   const form = await confirmDraft(id, draft);
-  const talk = await readChat();
-  const { draftDone = false, draftOpened = false } = talk.find((message) => message.id === id)!;
-  return { form, said: talk.at(-1)!.id === id ? null : talk.at(-1)!.text, draftDone, draftOpened, id, draft };
+  const chat = await readChat();
+  const { draftDone = false, draftOpened = false } = chat.find((message) => message.id === id)!;
+  return { form, said: chat.at(-1)!.id === id ? null : chat.at(-1)!.text, draftDone, draftOpened, id, draft };
 }
 
 const birth = (more: object = {}) => ({ kind: 'birth', calfTag: 'uk341234100999', damTag: '100311', ...more });
@@ -190,13 +190,13 @@ test('what was said to have happened today is of the day on which it was said', 
   expect(await readChat()).toHaveLength(2);
 });
 
-test('a draft that left the talk before it was saved isn’t saved in silence, nor at all', async () => {
+test('a draft that left the chat before it was saved isn’t saved in silence, nor at all', async () => {
   await keepAnimals(...HERD);
   await confirmDraft('a1', readDraft(dose())!);
   expect([await treated(), (await readChat()).at(-1)!.text]).toEqual([[], "Couldn't save that one."]);
 });
 
-test.each([birth(), dose()])('whichever statement fails, $kind and talk agree', async (given) => {
+test.each([birth(), dose()])('whichever statement fails, $kind and chat agree', async (given) => {
   await keepAnimals(...HERD);
   const draft = readDraft(given)!;
   await addMessage({ role: 'assistant', text: '', draft });
@@ -205,9 +205,9 @@ test.each([birth(), dose()])('whichever statement fails, $kind and talk agree', 
   const before = await records();
   for (let statement = 1; ; statement++) {
     await withFault(statement, () => confirmDraft(id, draft));
-    const talk = await readChat();
-    const { draftDone = false } = talk.find((message) => message.id === id)!;
-    expect([await records(), talk.at(-1)!.text]).toEqual(
+    const chat = await readChat();
+    const { draftDone = false } = chat.find((message) => message.id === id)!;
+    expect([await records(), chat.at(-1)!.text]).toEqual(
       draftDone ? [before + 1, expect.stringMatching(/^Saved/)] : [before, 'disk full'],
     );
     if (draftDone) break;

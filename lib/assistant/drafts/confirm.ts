@@ -7,7 +7,7 @@ import { needsForm, settleTreatment } from './treatment';
 
 /**
  * Saves a draft that the farmer confirmed, or gives the form in which he is to check it. Why one can't be saved, the
- * assistant says in the talk.
+ * assistant says in the chat.
  */
 export async function confirmDraft(messageId: string, draft: ChatDraft): Promise<Href | null> {
   try {

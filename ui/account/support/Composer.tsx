@@ -1,10 +1,10 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { isSupportVideo } from '@/lib/store/talk/support';
+import { ChatBox } from '@/ui/chat/ChatBox';
+import { ChatFoot } from '@/ui/chat/ChatFoot';
+import { Picture } from '@/ui/chat/Picture';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { Text } from '@/ui/kit/text';
-import { Picture } from '@/ui/talk/Picture';
-import { TalkBox } from '@/ui/talk/TalkBox';
-import { TalkFoot } from '@/ui/talk/TalkFoot';
 import { colors, radius } from '@/ui/theme';
 import { ListeningBar } from '@/ui/voice/ListeningBar';
 import { useComposer } from './useComposer';
@@ -19,7 +19,7 @@ type Props = {
 export function Composer({ prefill, onSent }: Props) {
   const { draft, setDraft, attachment, busy, voice, hasMessage, ...act } = useComposer(prefill, onSent);
   return (
-    <TalkFoot
+    <ChatFoot
       tray={attachment && <Tray attachment={attachment} onRemove={act.remove} />}
       listening={
         voice.recording && (
@@ -37,8 +37,8 @@ export function Composer({ prefill, onSent }: Props) {
       sends={hasMessage || busy}
       send={{ disabled: busy, onPress: act.send, sign: busy && <ActivityIndicator color={colors.bg} /> }}
     >
-      <TalkBox label="Message Tavrel" value={draft} onChangeText={setDraft} />
-    </TalkFoot>
+      <ChatBox label="Message Tavrel" value={draft} onChangeText={setDraft} />
+    </ChatFoot>
   );
 }
 

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { StyleSheet, View, type FlatList } from 'react-native';
 import { pullSupport } from '@/lib/link/support';
 import type { SupportMessage } from '@/lib/store/talk/support';
-import { TalkList } from '@/ui/kit/TalkList';
+import { ChatList } from '@/ui/kit/ChatList';
 import { Body, Slab } from '@/ui/kit/text';
 import { Message } from './Message';
 
@@ -16,7 +16,7 @@ type Props = {
 
 /** The talk so far, under what it is for. */
 export const Conversation = ({ messages, isAll, ref }: Props) => (
-  <TalkList
+  <ChatList
     ref={ref}
     data={messages}
     keyExtractor={keyOf}

@@ -5,7 +5,7 @@ import { colors, touch } from '@/ui/theme';
 type Props = { label: string; value: string; onChangeText: (text: string) => void };
 
 /** The box that a message is typed in. */
-export const TalkBox = ({ label, ...rest }: Props) => (
+export const ChatBox = ({ label, ...rest }: Props) => (
   <TextInput multiline aria-label={label} placeholder={label} style={[styles.box, growing]} {...rest} />
 );
 

@@ -27,7 +27,7 @@ type Props = {
 };
 
 /** Where the farmer writes and speaks. It stands at the foot of a conversation, above the keyboard. */
-export function TalkFoot({ ground, tray, listening, add, speak, send, sends, children }: Props) {
+export function ChatFoot({ ground, tray, listening, add, speak, send, sends, children }: Props) {
   const { bottom } = useInsets();
   return (
     <View style={[styles.foot, { paddingBottom: 8 + bottom }]}>

@@ -16,7 +16,7 @@ type Props<Item> = Pick<FlatListProps<Item>, 'keyExtractor' | 'renderItem' | 'on
  * A conversation. The list stands on its head: it begins with the newest message, draws older ones only as they are scrolled
  * to, and what comes in moves nothing that is being read.
  */
-export function TalkList<Item>({ header, onPull, ...rest }: Props<Item>) {
+export function ChatList<Item>({ header, onPull, ...rest }: Props<Item>) {
   const [refreshing, setRefreshing] = useState(false);
   const pull = () => {
     setRefreshing(true);
