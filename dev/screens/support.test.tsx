@@ -1,4 +1,5 @@
 import { act, render, screen } from '@testing-library/react';
+import { usePreventRemove } from 'expo-router/react-navigation';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -14,7 +15,7 @@ import { write } from '@/lib/store/db';
 import { removeMeta } from '@/lib/store/meta';
 import { listSupportMessages } from '@/lib/store/talk/support';
 import Support from '@/routes/support';
-import { params, press } from './setup';
+import { params, press, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -71,6 +72,24 @@ test('words and photo stay where they are while a full phone can’t store them,
   await press('Send');
   await screen.findByRole('button', { name: 'Record a voice note' });
   expect(await kept()).toEqual([["I'd like tags", expect.stringMatching(/^support-\d+\.jpg$/)]]);
+});
+
+test('Back asks before a message is lost, but not about one that is being sent', async () => {
+  params.prefill = '';
+  render(<Support />);
+  await type('Message Tavrel', 'Any tags left?');
+  const goBack = () => vi.mocked(usePreventRemove).mock.lastCall![1]({ data: { action: { type: 'GO_BACK' } } });
+  answers.push('Stay');
+  goBack();
+  expect(asked.map(({ title }) => title)).toEqual(['Not saved yet']);
+  let end = () => {};
+  const other = write(() => new Promise<void>((done) => (end = done)));
+  await press('Send');
+  goBack();
+  end();
+  await other;
+  await expect.poll(kept).toEqual([['Any tags left?', undefined]]);
+  expect(asked).toHaveLength(1);
 });
 
 test('a recording is too short, sent, or dropped because the phone or the farmer ended it', async () => {

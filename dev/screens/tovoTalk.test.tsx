@@ -151,6 +151,20 @@ test('nobody leaves unasked before what they said became words', async () => {
   await vi.waitFor(() => expect(asksToLeave()).toBe(false));
 });
 
+test('nobody leaves unasked while the phone is at the last words', async () => {
+  const asksToLeave = () => vi.mocked(usePreventRemove).mock.lastCall![0];
+  render(<Tovo />);
+  await talk();
+  act(() => recogniser.hear!.onResult('the bull', false));
+  recogniser.neverEnds = true;
+  await done();
+  await screen.findByRole('button', { name: 'Talk to Tovo' });
+  expect(asksToLeave()).toBe(true);
+  act(() => recogniser.hear!.onResult('the bull is out', true));
+  act(() => recogniser.end());
+  await inInput('the bull is out');
+});
+
 test('what was said before a call ended the recording is kept; a screen that is left records nobody', async () => {
   host.answers['/api/transcribe'] = { text: 'gate is broken' };
   recogniser.isAvailable = false;

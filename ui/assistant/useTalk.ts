@@ -57,7 +57,9 @@ export function useTalk(addWords: (words: string) => void) {
   };
 
   const stopTalk = async () => {
+    setIsReading(true); // the phone may still be at the last words
     const said = await dictation.stop();
+    setIsReading(false);
     if (said) return takeWords(said);
     const recording = await voice.stop();
     if (recording) await takeRecording(recording);

@@ -24,9 +24,10 @@ export function useComposer(prefill: string, onSent: () => void) {
   const [draft, setDraft] = useState(prefill);
   const [attachment, setAttachment] = useState<string | null>(null);
   const [busy, setBusy] = useState(false);
+  const [isSending, setIsSending] = useState(false);
   const voice = useVoice(tellCut);
   const text = draft.trim();
-  useAskToLeave(!!attachment || (text !== '' && draft !== prefill), false, 'Your message would be lost.');
+  useAskToLeave(!!attachment || (text !== '' && draft !== prefill), isSending, 'Your message would be lost.');
 
   const unsent = useRef<string>(null);
   useEffect(() => () => void (unsent.current && deleteFile(unsent.current).catch(() => {})), []);
@@ -43,7 +44,10 @@ export function useComposer(prefill: string, onSent: () => void) {
   const send = () =>
     work(async () => {
       unsent.current = null; // from here on the file is the message's
-      if (!(await trySave(() => sendSupport(text, attachment)))) return void (unsent.current = attachment);
+      setIsSending(true);
+      const sent = await trySave(() => sendSupport(text, attachment));
+      setIsSending(false);
+      if (!sent) return void (unsent.current = attachment);
       setAttachment(null);
       setDraft((now) => (now.startsWith(draft) ? now.slice(draft.length) : now)); // more may have been typed meanwhile
       onSent();
