@@ -2,8 +2,9 @@ import { existsSync, mkdirSync, readFileSync, statSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join, resolve } from 'node:path';
-import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
+import { startChromium } from '@/dev/chromium';
 import { openHost, type Host } from '@/dev/host/host';
 import { serveHost, type Running } from '@/dev/host/server';
 import { findChromium } from '@/dev/tasks.mjs';
@@ -60,7 +61,7 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
   beforeAll(async () => {
     if (!existsSync(join(BUILD, 'index.html'))) throw new Error('Build the app first: npm run build web');
     server = createServer((request, reply) => void serve(request, reply, app.host)).listen(0);
-    browser = await chromium.launch({ executablePath: findChromium(), args: await args?.() });
+    browser = await startChromium(findChromium(), await args?.());
   });
   afterEach(async () => {
     await Promise.all(browser.contexts().map((phone) => phone.close()));

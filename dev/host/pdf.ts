@@ -1,4 +1,4 @@
-import { chromium } from 'playwright-core';
+import { startChromium } from '@/dev/chromium';
 import { chromiumHere } from '@/dev/tasks.mjs';
 import { Refused } from '@/lib/link/failures';
 
@@ -9,7 +9,7 @@ import { Refused } from '@/lib/link/failures';
 export async function makePdf(html: string) {
   const executablePath = chromiumHere();
   if (!executablePath) throw new Refused(501, { error: 'There is no Chromium here to make a PDF with' });
-  const browser = await chromium.launch({ executablePath });
+  const browser = await startChromium(executablePath);
   try {
     const page = await (await browser.newContext({ javaScriptEnabled: false, offline: true })).newPage();
     await page.setContent(html, { timeout: 0 }); // a record of 25,000 lines takes half a minute
