@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react';
+import { useLayoutEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { SILENT } from '@/lib/base/voice';
 import { recogniser } from '@/lib/device/speech.node';
@@ -30,6 +31,15 @@ test('shows words, levels and time while the farmer talks, and gives the words a
   expect(said).toEqual({ text: 'move the heifers', ms: expect.any(Number), error: undefined });
   expect(said!.ms).toBeGreaterThanOrEqual(250);
   expect(dictation()).toMatchObject({ recording: false, ms: 0, levels: SILENT });
+});
+
+test('takes a press that comes as soon as its button is drawn', async () => {
+  const { result } = renderHook(() => {
+    const dictation = useDictation();
+    useLayoutEffect(() => void dictation.start([]));
+    return dictation;
+  });
+  await expect.poll(() => result.current.recording).toBe(true);
 });
 
 test('gives the last error where nothing was understood', async () => {

@@ -35,7 +35,7 @@ const STILL = { recording: false, levels: SILENT, ms: 0 };
 export function useListening<Said extends object>(onEnd?: (said: Said & { ms: number }) => unknown) {
   const [shown, show] = useState(STILL);
   const latest = useRef<Run<Said>>(null);
-  const isOpen = useRef(false);
+  const isOpen = useRef(true); // a button can be pressed before the effect below has run
 
   const end = useCallback(() => {
     const run = latest.current;
