@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { Redirect, router, useLocalSearchParams } from 'expo-router';
 import { useMemo } from 'react';
 import { fmtCount } from '@/lib/base/format';
 import { recordEntries, type RecordEntry } from '@/lib/records/entries';
@@ -30,7 +30,8 @@ const IN_AMBER =
 
 export default function RecordView() {
   const { kind } = useLocalSearchParams<{ kind?: string }>();
-  return isKind(kind) ? <OneRecord kind={kind} /> : <NoRecord />;
+  if (isKind(kind)) return <OneRecord kind={kind} />;
+  return kind ? <Redirect href="/records" /> : <NoRecord />;
 }
 
 const isKind = (kind?: string): kind is RecordKind => !!kind && Object.hasOwn(RECORD_LABEL, kind);

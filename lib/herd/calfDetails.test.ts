@@ -16,3 +16,8 @@ test('weight and notes of a calving are one save', async () => {
     'Born — dam ',
   ]);
 });
+
+test('nothing is put down of a calf that isn’t there', async () => {
+  await expect(saveCalfDetails('gone', { ...NO_DETAILS, calving: 'Vet' })).rejects.toThrow('No such calf');
+  expect(await animalEvents('gone')).toEqual([]);
+});

@@ -1,6 +1,8 @@
 import { todayIso } from '@/lib/base/days';
 import { readNumber } from '@/lib/base/readNumber';
+import { Told } from '@/lib/device/dialogs';
 import { save } from '@/lib/store/db';
+import { getAnimal } from '@/lib/store/herd/animals';
 import { recordNote, recordWeight } from '@/lib/store/herd/events';
 
 /** What may be kept of a calving besides the birth itself. */
@@ -28,6 +30,8 @@ export async function saveCalfDetails(animalId: string, details: CalfDetails, do
   const text = noteFrom(details);
   if (!kg && !text) return;
   await save(async (db) => {
+    if (!(await getAnimal(animalId, db)))
+      throw new Told('No such calf', 'It isn’t on your register, so nothing was saved.');
     if (kg) await recordWeight({ animalId, kg, date }, db);
     if (text) await recordNote({ animalId, text, date }, db);
   });
