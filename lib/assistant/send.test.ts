@@ -60,7 +60,7 @@ test('one question is taken at a time, and no photos that are too big together',
 
 test('nothing is asked while the farm’s first records are on their way', async () => {
   await setMeta('arrival', 'coming');
-  expect(await send('Can 412 go?', [])).toBe(false);
+  expect(await send("What's in withdrawal?", [])).toBe(false); // there is nothing yet that could be
   expect(await texts()).toEqual([
     GREETING.text,
     expect.stringMatching(/^Your farm's records aren't all on this phone/),

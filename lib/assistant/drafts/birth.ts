@@ -5,13 +5,13 @@ import type { Db } from '@/lib/store/db';
 import { animalLabel, animalsHere, listAnimals, recordBirth, type NewBirth } from '@/lib/store/herd/animals';
 import type { BirthDraft } from './draft';
 import { checkDay } from './notSaved';
-import { fitting, whichOf } from './whichAnimals';
+import { animalsWith, whichOf } from './whichAnimals';
 
 /** The animals on the farm that may be the mother, by what is said of her tag. */
 async function damsFitting({ damTag = '', species }: BirthDraft) {
-  if (species !== 'sheep') return fitting(damTag, await readMothers());
+  if (species !== 'sheep') return animalsWith(damTag, await readMothers());
   const ewes = (await animalsHere()).filter(({ species, sex }) => species === 'sheep' && sex !== 'male');
-  return fitting(damTag, ewes);
+  return animalsWith(damTag, ewes);
 }
 
 /** What the farmer should know before he confirms a birth: a mother of whom nobody knows may be one misheard. */

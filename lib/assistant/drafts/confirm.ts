@@ -20,7 +20,7 @@ export async function confirmDraft(messageId: string, draft: ChatDraft): Promise
     const record = await (draft.kind === 'birth' ? settleBirth(draft, day) : settleTreatment(draft, day));
     if (record)
       await save(async (db) => {
-        if (await isFirst(messageId, { draftDone: true }, db)) await say(await record(db), db);
+        if (await markDone(messageId, { draftDone: true }, db)) await say(await record(db), db);
       });
   } catch (error) {
     await say((error instanceof Error && error.message) || "Couldn't save that one.");
@@ -43,13 +43,13 @@ const invoiceForm = ({ customerName, customerEmail, lines, note }: InvoiceDraft)
 
 /** A form that opens loses nothing, so it does even where the phone can't keep that it did. */
 const toForm = async (messageId: string, form: Href) =>
-  (await isFirst(messageId, { draftDone: true, draftOpened: true }).catch(() => true)) ? form : null;
+  (await markDone(messageId, { draftDone: true, draftOpened: true }).catch(() => true)) ? form : null;
 
 /**
- * Marks a draft as done. A second tap finds that it is, and so does another open screen. It fails where the draft has left
- * the talk: that may be another farm's by now.
+ * Marks a draft as done; false where it was, by another tap or from another open screen. It fails where the draft has left
+ * the chat: that may be another farm's by now.
  */
-async function isFirst(messageId: string, done: Partial<ChatMessage>, open?: Db) {
+async function markDone(messageId: string, done: Partial<ChatMessage>, open?: Db) {
   let was: ChatMessage | undefined;
   await changeMessage(messageId, (message) => ({ ...(was = message), ...(!message.draftDone && done) }), open);
   if (!was) throw new Error();

@@ -6,14 +6,14 @@ import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { getDairy } from '@/lib/store/money/dairy';
 import type { TreatmentDraft } from './draft';
 import { checkDay, notSaved } from './notSaved';
-import { fitting, whichOf } from './whichAnimals';
+import { animalsWith, whichOf } from './whichAnimals';
 
 /** Whether more must be known of a treatment than a draft says: its withdrawal, or that of milk which is sold. */
 export async function needsForm({ animalTags, withdrawalDays = Infinity }: TreatmentDraft) {
   if (withdrawalDays > MOST_DAYS) return true;
   if (!(await getDairy())) return false;
   const here = await animalsHere();
-  return animalTags.some((piece) => fitting(piece, here).some(({ species }) => species === 'cattle'));
+  return animalTags.some((piece) => animalsWith(piece, here).some(({ species }) => species === 'cattle'));
 }
 
 /** Gets a treatment ready to be saved; null where the farmer thought better of it. */
@@ -21,7 +21,7 @@ export async function settleTreatment(draft: TreatmentDraft, treatedAt: string) 
   const { animalTags, product, batch = 'NOT GIVEN', withdrawalDays = 0 } = draft;
   const here = await animalsHere();
   const once = new Map(animalTags.map((piece) => [bareTag(piece), piece]));
-  const pieces = [...once.values()].map((piece) => ({ piece, found: fitting(piece, here) }));
+  const pieces = [...once.values()].map((piece) => ({ piece, found: animalsWith(piece, here) }));
   const unknown = pieces.filter(({ found }) => !found.length).map(({ piece }) => piece);
   if (unknown.length === pieces.length) throw notSaved("Couldn't match those tags");
   if (unknown.length) throw notSaved(`Couldn't match ${unknown.join(', ')}`);

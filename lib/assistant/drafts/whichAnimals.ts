@@ -10,7 +10,7 @@ import { kindLabel } from '@/lib/store/herd/kinds';
 import { notSaved } from './notSaved';
 
 /** The animals that a piece of a tag fits: those that have it whole, else those whose tag ends so, else all that hold it. */
-export function fitting(piece: string, animals: readonly AnimalRecord[]): AnimalRecord[] {
+export function animalsWith(piece: string, animals: readonly AnimalRecord[]): AnimalRecord[] {
   const wanted = bareTag(piece);
   if (!wanted) return [];
   const holding = animals.filter(({ tag }) => bareTag(tag).includes(wanted));

@@ -5,7 +5,6 @@ import { save } from '@/lib/store/db';
 import { recordTreatment, type TreatmentEntry } from '@/lib/store/health/treatments';
 import { markPassportApplied, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { markManyReported, markPassportReturned, passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
-import { setMeta } from '@/lib/store/meta';
 import { addBill } from '@/lib/store/money/bills';
 import { update } from '@/lib/store/rows';
 import { addRota } from '@/lib/store/staff/rota';
@@ -215,11 +214,7 @@ const NOTHING: [string, string][] = [
   ['Any bills due?', 'No bills due in the next month.'],
 ];
 
-test('a farm with nothing to tell of hears so, but not while its records are still to come', async () => {
-  for (const [question, answer] of NOTHING) expect(await answerTo(question)).toBe(answer);
-  await setMeta('arrival', 'coming');
-  for (const [question] of NOTHING) expect(await answerTo(question)).toBeNull();
-});
+test.each(NOTHING)('%s %s', async (question, answer) => expect(await answerTo(question)).toBe(answer));
 
 describe('nothing is called clear or paid that may not be', () => {
   test('milk alone, and meat alone', async () => {

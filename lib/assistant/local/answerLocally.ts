@@ -1,6 +1,5 @@
-import { arrival } from '@/lib/store/arrival';
 import { headCount } from './headCount';
-import { isGeneral, isGuarded, ruleFor } from './rules';
+import { isOfWholeFarm, isGuarded, ruleFor } from './rules';
 import { plain } from './words';
 
 /** An answer from the records on this phone. */
@@ -12,10 +11,9 @@ export type LocalAnswer = { text: string };
  */
 export async function answerLocally(question: string): Promise<LocalAnswer | null> {
   const asked = plain(question);
-  // While the farm's first records are on their way, nothing here says that there is none.
-  if (!asked || isGuarded(asked) || (await arrival())) return null;
+  if (!asked || isGuarded(asked)) return null;
   const rule = ruleFor(asked);
-  if (rule && !isGeneral(asked, rule)) return null;
+  if (rule && !isOfWholeFarm(asked, rule)) return null;
   const text = await (rule?.answer ?? headCount)(asked);
   return text === null ? null : { text };
 }

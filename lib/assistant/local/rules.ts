@@ -85,4 +85,4 @@ const GENERAL = wordSet(
 );
 
 /** Whether a question is about the whole farm. */
-export const isGeneral = (question: string, { own }: Rule) => isUnderstood(question, whole(own, 'g'), GENERAL);
+export const isOfWholeFarm = (question: string, { own }: Rule) => isUnderstood(question, whole(own, 'g'), GENERAL);
