@@ -7,7 +7,7 @@ import type { ChatMessage } from './chat';
 import { readDraft, type ChatDraft } from './drafts/draft';
 import { answerLocally } from './local/answerLocally';
 import type { PendingPhoto } from './photos';
-import { questionFor, type AskTovo } from './question';
+import { questionFor, type AskTovo, type TovoReply } from './question';
 
 /** What the assistant has to say to a question, and what is to go into his notebook. */
 export type Answer = { text: string; draft?: ChatDraft; notes: NewNote[] };
@@ -25,16 +25,18 @@ export async function answerTo(
   if (known) return { text: known.text, notes: [] };
   try {
     const question = await questionFor(text, photos, before);
-    const reply = await ask<AskTovo>('/api/tovo', question, { seconds: patience });
-    return {
-      text: asTyped(reply.answer) || excuse(new Refused(200, reply)),
-      draft: readDraft(reply.draft),
-      notes: readNotes(reply.notes),
-    };
+    return readReply(await ask<AskTovo>('/api/tovo', question, { seconds: patience }));
   } catch (error) {
     return { text: excuse(error), notes: error instanceof Refused ? readNotes(error.reply.notes) : [] };
   }
 }
+
+/** Reads what the service host answered, whatever its shape. */
+export const readReply = (reply: { [Key in keyof TovoReply]?: unknown }): Answer => ({
+  text: asTyped(reply.answer) || excuse(new Refused(200, reply)),
+  draft: readDraft(reply.draft),
+  notes: readNotes(reply.notes),
+});
 
 /** Notes of any shape. One without words says nothing, and would take the place of the season's goal. */
 const readNotes = (notes: unknown): NewNote[] =>
