@@ -47,6 +47,16 @@ test('what was said is turned into words, corrected, sent and answered', async (
   await shown(page, 'UK349217100001 is lame: what did she have last time?');
 });
 
+test('after a long talk the box shows its last words', async () => {
+  const page = await openChat();
+  app.service.answers['/api/transcribe'] = { text: `${'the bull is out and '.repeat(60)}in the beck` };
+  await talk(page);
+  await press(page, 'Done talking');
+  await inInput(page).toMatch(/in the beck$/);
+  await picture(page, 'tovo-said-long');
+  expect(await input(page).evaluate((box) => box.scrollHeight - box.clientHeight - box.scrollTop)).toBeLessThan(2);
+});
+
 test('what was said without signal becomes a farm note once that returns', async () => {
   const page = await openChat();
   await allScreensHere(page);
@@ -62,15 +72,13 @@ test('what was said without signal becomes a farm note once that returns', async
     const farms = app.service.db.prepare('SELECT code FROM farms').all() as { code: string }[];
     return farms.flatMap(({ code }) => recordsOf(app.service, code, 'events')).filter(({ type }) => type === 'note');
   };
-  await expect
-    .poll(notes)
-    .toMatchObject([
-      {
-        animalId: null,
-        happenedAt: todayIso(),
-        details: expect.stringMatching(/^Made-up voice note: UK349217100001 /),
-      },
-    ]);
+  await expect.poll(notes).toMatchObject([
+    {
+      animalId: null,
+      happenedAt: todayIso(),
+      details: expect.stringMatching(/^Made-up voice note: UK349217100001 /),
+    },
+  ]);
   await inInput(page).toBe('');
 });
 
