@@ -5,7 +5,7 @@ import { Appearance, Image, LogBox } from 'react-native';
 import '@/lib/device/browserBack';
 import { build } from '@/lib/device/build';
 import { getDb } from '@/lib/store/db';
-import { installCrashReporting } from '@/lib/link/crash';
+import { installCrashReporting } from '@/lib/link/phone/crash';
 import { prepareNotices } from '@/lib/today/notices';
 // A browser fetches screens one by one, but only a layout that is there from the start can tell the router that the
 // tabs lie behind them all.

@@ -12,8 +12,8 @@ import {
   setNino,
 } from '@/lib/books/incomeTax/itsa';
 import { obligations } from '@/lib/books/vat/returns';
-import { createFarmBackup } from '@/lib/link/farm';
-import { syncNow } from '@/lib/link/sync';
+import { createFarmBackup } from '@/lib/link/farm/farm';
+import { syncNow } from '@/lib/link/sync/sync';
 import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/business';
 
 /** Puts the farm on the service host, signs it in to HMRC's test service, and gives the quarter that wants a return now. */

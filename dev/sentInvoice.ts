@@ -1,4 +1,4 @@
-import { blankLine, invoiceSums } from '@/lib/money/invoiceLines';
+import { blankLine, invoiceSums } from '@/lib/money/invoice/invoiceLines';
 import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
 
 /** What there was to charge. */

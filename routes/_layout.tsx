@@ -4,7 +4,7 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect, type ComponentProps } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { onForeground } from '@/lib/device/appState';
-import { setCurrentScreen } from '@/lib/link/crash';
+import { setCurrentScreen } from '@/lib/link/phone/crash';
 import { launch, launchStep, welcome } from '@/lib/today/launch';
 import { onNotificationOpen } from '@/lib/today/notices';
 import { rescheduleDeadlineNotifications } from '@/lib/today/reminders';

@@ -1,8 +1,8 @@
 import { Stack } from 'expo-router';
 import { useState } from 'react';
-import { readAgency } from '@/lib/herd/agent';
-import { AgentForm } from '@/ui/herd/AgentForm';
-import { IsAgent, WaitingForBcms } from '@/ui/herd/AgentCards';
+import { readAgency } from '@/lib/herd/filing/agent';
+import { IsAgent, WaitingForBcms } from '@/ui/herd/filing/AgentCards';
+import { AgentForm } from '@/ui/herd/filing/AgentForm';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { useRecords } from '@/ui/useRecords';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
-import { getBillAddress } from '@/lib/link/emailedBills';
-import { createFarmBackup } from '@/lib/link/farm';
-import { mailStatus } from '@/lib/link/forwarding';
-import { choiceFor, type ForwardChoice } from '@/lib/money/forwarding';
-import { mailLinks } from '@/lib/money/mailbox';
+import { createFarmBackup } from '@/lib/link/farm/farm';
+import { getBillAddress } from '@/lib/link/papers/emailedBills';
+import { mailStatus } from '@/lib/link/papers/forwarding';
+import { choiceFor, type ForwardChoice } from '@/lib/money/mail/forwarding';
+import { mailLinks } from '@/lib/money/mail/mailbox';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

@@ -6,7 +6,7 @@ import { sumOf } from '@/lib/base/money';
 import { takeAwayEnterprise } from '@/lib/books/enterprises';
 import { partCard, readPart } from '@/lib/books/profitAndLoss';
 import { isSure } from '@/lib/device/dialogs';
-import type { BooksLine, BooksPart } from '@/lib/money/booksReport';
+import type { BooksLine, BooksPart } from '@/lib/money/totals/booksReport';
 import { PnlCard } from '@/ui/books/PnlCard';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';

@@ -1,7 +1,7 @@
 import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { readBreeding, type CowRow } from '@/lib/herd/breedingOverview';
-import { FlockCard } from '@/ui/herd/FlockCard';
+import { readBreeding, type CowRow } from '@/lib/herd/breeding/breedingOverview';
+import { FlockCard } from '@/ui/herd/breeding/FlockCard';
 import { isHerd, openAnimal } from '@/ui/herd/herdLook';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Coming } from '@/ui/kit/Coming';

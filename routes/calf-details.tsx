@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { birthWeight, CALVINGS, NO_DETAILS, saveCalfDetails, SUCKLINGS } from '@/lib/herd/calfDetails';
+import { birthWeight, CALVINGS, NO_DETAILS, saveCalfDetails, SUCKLINGS } from '@/lib/herd/breeding/calfDetails';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';
 import { named } from '@/ui/kit/named';

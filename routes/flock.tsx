@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { readFlock, withdrawalLine } from '@/lib/herd/flockPage';
-import { FlockGroups } from '@/ui/herd/FlockGroups';
+import { readFlock, withdrawalLine } from '@/lib/herd/overview/flockPage';
+import { FlockGroups } from '@/ui/herd/overview/FlockGroups';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { Row } from '@/ui/kit/Row';
 import { TagNo } from '@/ui/kit/TagNo';

@@ -1,7 +1,7 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { isFocusKey } from '@/lib/herd/focusLists';
-import { RegisterList } from '@/ui/herd/RegisterList';
-import { useRegisterView } from '@/ui/herd/useRegisterView';
+import { isFocusKey } from '@/lib/herd/register/focusLists';
+import { RegisterList } from '@/ui/herd/register/RegisterList';
+import { useRegisterView } from '@/ui/herd/register/useRegisterView';
 
 /** The register's focus lists over whatever was open, where Back leads again: see `aboveTabs`. */
 export default function FocusList() {

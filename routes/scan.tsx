@@ -1,8 +1,8 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
-import { putScan } from '@/lib/herd/scanned';
-import { CodeScreen } from '@/ui/herd/CodeScreen';
+import { putScan } from '@/lib/herd/tags/scanned';
+import { CodeScreen } from '@/ui/herd/tags/CodeScreen';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 

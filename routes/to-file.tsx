@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { copyLine, readToFile } from '@/lib/herd/toFile';
+import { copyLine, readToFile } from '@/lib/herd/filing/toFile';
 import { markManyReported } from '@/lib/store/herd/reports';
-import { DueReportCard } from '@/ui/herd/DueReportCard';
-import { HowToFile } from '@/ui/herd/HowToFile';
-import { PassportsToPost } from '@/ui/herd/PassportsToPost';
+import { DueReportCard } from '@/ui/herd/filing/DueReportCard';
+import { HowToFile } from '@/ui/herd/filing/HowToFile';
+import { PassportsToPost } from '@/ui/herd/filing/PassportsToPost';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

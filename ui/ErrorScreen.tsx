@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { reportCrash } from '@/lib/link/crash';
+import { reportCrash } from '@/lib/link/phone/crash';
 import { Text } from './kit/text';
 import { colors } from './theme';
 

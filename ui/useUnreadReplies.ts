@@ -1,4 +1,4 @@
-import { unreadReplies } from '@/lib/link/unread';
+import { unreadReplies } from '@/lib/link/support/unread';
 import { useWatched } from './kit/useWatched';
 
 export const useUnreadReplies = () => useWatched(unreadReplies);

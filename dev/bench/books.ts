@@ -1,6 +1,6 @@
 import { BIG, fillFarm } from '@/dev/farm';
 import { addDays, todayIso } from '@/lib/base/days';
-import { farmBooks } from '@/lib/money/books';
+import { farmBooks } from '@/lib/money/totals/books';
 import { compare, type Measured } from './measure';
 import { bareRead, onFarm } from './store';
 

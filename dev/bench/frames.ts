@@ -1,7 +1,7 @@
 import { openHost, type Host } from '@/dev/host/host';
 import { writeRecords } from '@/dev/host/records';
 import { serveHost } from '@/dev/host/server';
-import type { AnyRow } from '@/lib/link/merge';
+import type { AnyRow } from '@/lib/link/sync/merge';
 import { benchPhone } from './app';
 import { inRounds, type Measured } from './measure';
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { writeRecords } from '@/dev/host/records';
-import type { AnyRow } from '@/lib/link/merge';
+import type { AnyRow } from '@/lib/link/sync/merge';
 import type { Synced } from '@/lib/store/schema';
 import { farmCode, type appWithHost } from './app';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
-import { MAX_UPLOAD } from '@/lib/link/readPaper';
+import { MAX_UPLOAD } from '@/lib/link/papers/readPaper';
 import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
 import { passportPhoto, photographPassports } from './passportPhoto';
 

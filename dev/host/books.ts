@@ -1,4 +1,4 @@
-import { computeBooks } from '@/lib/money/books';
+import { computeBooks } from '@/lib/money/totals/books';
 import { schemeOf } from './hmrc/vat';
 import type { Host } from './host';
 import { recordsOf } from './play';

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import type { PullPayload } from '@/lib/link/farmRecords';
 import type { SharedJob } from '@/lib/land/jobs/jobLink';
+import type { PullPayload } from '@/lib/link/sync/farmRecords';
 import { isSameContractor, type FieldJob } from '@/lib/store/land/fieldJobs';
 import { REPLY_LABEL } from '@/lib/store/land/jobReplies';
 import { first, type Host } from './host';

@@ -6,8 +6,8 @@ import {
   type MailboxRequest,
   type MailServer,
   type PassedMail,
-} from '@/lib/money/mailbox';
-import { byDomain } from '@/lib/money/mailProviders';
+} from '@/lib/money/mail/mailbox';
+import { byDomain } from '@/lib/money/mail/mailProviders';
 import { first, newKey, type Asker, type Host } from './host';
 import { notPlayed, todayOf } from './play';
 import { writeRecords } from './records';

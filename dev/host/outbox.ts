@@ -5,8 +5,8 @@ import { sumOf } from '@/lib/base/money';
 import type { Remind, SendAgain } from '@/lib/books/lists/followUp';
 import { Refused } from '@/lib/link/failures';
 import { storedFile } from '@/lib/link/request';
-import type { SendInvoice } from '@/lib/money/invoiceSending';
-import { isAddress } from '@/lib/money/mailServers';
+import type { SendInvoice } from '@/lib/money/invoice/invoiceSending';
+import { isAddress } from '@/lib/money/mail/mailServers';
 import { keepFile, readFile } from './files';
 import { first, type Asker, type Host } from './host';
 

@@ -1,6 +1,6 @@
 import { addDays } from '@/lib/base/days';
-import type { Mode, Replies } from '@/lib/link/readPaper';
-import type { BillReading, MoneyInReading, ReceiptReading } from '@/lib/link/readings';
+import type { BillReading, MoneyInReading, ReceiptReading } from '@/lib/link/papers/readings';
+import type { Mode, Replies } from '@/lib/link/papers/readPaper';
 import { MEDICINES } from './actions/medicines';
 import { pick } from './play';
 

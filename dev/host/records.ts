@@ -1,5 +1,5 @@
-import type { RowRef } from '@/lib/link/farmRecords';
-import { asText, merge, type AnyRow } from '@/lib/link/merge';
+import type { RowRef } from '@/lib/link/sync/farmRecords';
+import { asText, merge, type AnyRow } from '@/lib/link/sync/merge';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import type { HostDb } from './host';
 

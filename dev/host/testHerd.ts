@@ -1,5 +1,5 @@
 import { makeFarm, type FarmOptions } from '@/dev/farm';
-import type { AnyRow } from '@/lib/link/merge';
+import type { AnyRow } from '@/lib/link/sync/merge';
 import { SYNCED } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 

@@ -3,8 +3,8 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
-import { createFarmBackup } from '@/lib/link/farm';
-import { connectImap, lookForBills } from '@/lib/money/mailbox';
+import { createFarmBackup } from '@/lib/link/farm/farm';
+import { connectImap, lookForBills } from '@/lib/money/mail/mailbox';
 import BillsEmail from '@/routes/bills-email';
 import { press } from './setup';
 

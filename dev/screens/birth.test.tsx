@@ -7,7 +7,7 @@ import { camera } from '@/lib/device/CodeCamera.node';
 import { clipboard } from '@/lib/device/clipboard.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
-import { takeScan } from '@/lib/herd/scanned';
+import { takeScan } from '@/lib/herd/tags/scanned';
 import { write } from '@/lib/store/db';
 import { getAnimal, listAnimals } from '@/lib/store/herd/animals';
 import { recordBreeding } from '@/lib/store/herd/breeding';

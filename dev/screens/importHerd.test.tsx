@@ -6,7 +6,7 @@ import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { inCache, writeBytes } from '@/lib/device/files';
 import { picks } from '@/lib/device/pickFile.node';
-import { createFarmBackup } from '@/lib/link/farm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
 import { animalsHere, recordDeath } from '@/lib/store/herd/animals';
 import { animalEvents } from '@/lib/store/herd/events';

@@ -2,7 +2,7 @@ import { fireEvent, render, screen, waitForElementToBeRemoved } from '@testing-l
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { answers } from '@/lib/device/dialogBox.node';
-import { newInvoice, type InvoiceSoFar } from '@/lib/money/invoiceForm';
+import { newInvoice, type InvoiceSoFar } from '@/lib/money/invoice/invoiceForm';
 import { save } from '@/lib/store/db';
 import { addJobRate, listJobRates } from '@/lib/store/land/jobRates';
 import { setMeta } from '@/lib/store/meta';

@@ -8,7 +8,7 @@ import { sentInvoice } from '@/dev/sentInvoice';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { inDocuments, writeBase64 } from '@/lib/device/files';
 import { shared } from '@/lib/device/share.node';
-import { createFarmBackup } from '@/lib/link/farm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { addBill } from '@/lib/store/money/bills';
 import { listInvoices } from '@/lib/store/money/invoices';
 import { noteConnected } from '@/lib/store/money/ledgerSent';

@@ -6,7 +6,7 @@ import { freshHost } from '@/dev/freshHost';
 import { withFault } from '@/dev/wholeOrNot';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
-import { deviceKey } from '@/lib/link/deviceKey';
+import { deviceKey } from '@/lib/link/phone/deviceKey';
 import { animalsHere, getAnimal, listAnimals, recordDeath } from '@/lib/store/herd/animals';
 import { setMeta } from '@/lib/store/meta';
 import Movement from '@/routes/new/movement';

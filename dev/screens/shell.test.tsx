@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { setPack } from '@/lib/base/regions';
-import { setUnreadReplies } from '@/lib/link/unread';
+import { setUnreadReplies } from '@/lib/link/support/unread';
 import More from '@/routes/(tabs)/more';
 import { HomeIcon } from '@/ui/tabBar';
 

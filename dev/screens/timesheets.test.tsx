@@ -6,7 +6,7 @@ import { withFault } from '@/dev/wholeOrNot';
 import { clipboard } from '@/lib/device/clipboard.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { shared } from '@/lib/device/share.node';
-import { createFarmBackup } from '@/lib/link/farm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
 import { insert } from '@/lib/store/rows';
 import { addRota } from '@/lib/store/staff/rota';

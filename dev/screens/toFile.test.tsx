@@ -9,7 +9,7 @@ import { clipboard } from '@/lib/device/clipboard.node';
 import { asked } from '@/lib/device/dialogBox.node';
 import { readText } from '@/lib/device/files';
 import { shared } from '@/lib/device/share.node';
-import { shareCtsFile } from '@/lib/herd/toFile';
+import { shareCtsFile } from '@/lib/herd/filing/toFile';
 import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { passportsToReturn, reportsDue, setFilingManagedByUs } from '@/lib/store/herd/reports';
 import AnimalDetail from '@/routes/animal/[id]';

@@ -6,7 +6,7 @@ import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { asked } from '@/lib/device/dialogBox.node';
 import { setOffline } from '@/lib/device/network.node';
 import { photos } from '@/lib/device/photos.node';
-import { deviceKey } from '@/lib/link/deviceKey';
+import { deviceKey } from '@/lib/link/phone/deviceKey';
 import { medicineBook } from '@/lib/store/health/treatments';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { setFlockGroup } from '@/lib/store/herd/flock';

@@ -7,7 +7,7 @@ import { writeText } from '@/lib/device/files.node';
 import { picks } from '@/lib/device/pickFile.node';
 import { photos } from '@/lib/device/photos.node';
 import { Refused } from '@/lib/link/failures';
-import type { ReadPaper } from '@/lib/link/readPaper';
+import type { ReadPaper } from '@/lib/link/papers/readPaper';
 import Upload from '@/routes/new/upload';
 import { press, router } from './setup';
 

@@ -7,7 +7,7 @@ import { addDays, todayHere } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
 import { comeToFront } from '@/lib/device/appState.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
-import { putScans } from '@/lib/herd/scanned';
+import { putScans } from '@/lib/herd/tags/scanned';
 import { recentEvents, recordWeight } from '@/lib/store/herd/events';
 import { setMeta } from '@/lib/store/meta';
 import { keptWeights } from '@/lib/weighing/session/keptWeights';

@@ -6,7 +6,7 @@ import { loadYearEnd, NO_FARM, packYears, saveYearEnd, type YearEndAnswers } fro
 import { asked } from '@/lib/device/dialogBox.node';
 import { printed } from '@/lib/device/printer.node';
 import { shared } from '@/lib/device/share.node';
-import { createFarmBackup } from '@/lib/link/farm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { setBusinessProfile } from '@/lib/store/money/business';
 import { addReceipt } from '@/lib/store/money/receipts';
 import YearEndScreen from '@/routes/year-end';

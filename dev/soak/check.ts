@@ -1,4 +1,4 @@
-import { columnsOf, type AnyRow } from '@/lib/link/merge';
+import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
 import { SYNCED } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 import type { Host } from '@/dev/host/host';

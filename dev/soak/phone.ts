@@ -1,6 +1,6 @@
 import { todayIso } from '@/lib/base/days';
-import { createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm';
-import { armAutoSync, syncNow } from '@/lib/link/sync';
+import { createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm/farm';
+import { armAutoSync, syncNow } from '@/lib/link/sync/sync';
 import { getDb, write } from '@/lib/store/db';
 import { editing } from './device';
 import { anyEdit, type Draw } from './edits';

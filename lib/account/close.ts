@@ -1,6 +1,6 @@
 import { forgetDeviceKey } from '@/lib/link/call';
 import { isRefusedAs } from '@/lib/link/failures';
-import { closeAccount } from '@/lib/link/farm';
+import { closeAccount } from '@/lib/link/farm/farm';
 import { wipePhone } from './wipe';
 
 /** Deletes the farm for good: first its copy on the service host, then all that is on this phone but the file to `keep`. */

@@ -1,9 +1,9 @@
 import { Told } from '@/lib/device/dialogs';
 import { ownHost } from '@/lib/device/links';
-import { getAboutYou } from '@/lib/link/aboutYou';
 import { ask } from '@/lib/link/ask';
-import { keptFor } from '@/lib/link/closedFarm';
+import { getAboutYou } from '@/lib/link/farm/aboutYou';
 import { mayHaveGone, NotSent, Refused } from '@/lib/link/failures';
+import { keptFor } from '@/lib/link/farm/closedFarm';
 import { hostUrl } from '@/lib/link/request';
 
 /** The farm's records on a computer: which ones are signed in, and who else may be sent a way in. */

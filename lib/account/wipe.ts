@@ -1,6 +1,6 @@
 import { deleteFile, inDocuments, listFolder } from '@/lib/device/files';
 import { cancelAllNotices } from '@/lib/device/notify';
-import { endTurns } from '@/lib/link/turns';
+import { endTurns } from '@/lib/link/sync/turns';
 import { save } from '@/lib/store/db';
 import { TABLE_NAMES } from '@/lib/store/schema';
 

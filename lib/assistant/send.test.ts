@@ -5,7 +5,7 @@ import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { otherFarm } from '@/dev/otherFarm';
 import { wipePhone } from '@/lib/account/wipe';
 import { asked as told } from '@/lib/device/dialogBox.node';
-import { createFarmBackup, joinFarm } from '@/lib/link/farm';
+import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import { listNotes } from '@/lib/store/talk/notebook';

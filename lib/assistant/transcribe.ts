@@ -4,7 +4,7 @@ import { build } from '@/lib/device/build';
 import { copyFile, deleteFile, inDocuments, readBase64 } from '@/lib/device/files';
 import { ask } from '@/lib/link/ask';
 import { Refused, saidBy } from '@/lib/link/failures';
-import type { Transcribe } from '@/lib/link/voice';
+import type { Transcribe } from '@/lib/link/waiting/voice';
 import { save } from '@/lib/store/db';
 import { queueVoiceNote } from '@/lib/store/talk/voiceQueue';
 import { whileBusy } from './busy';

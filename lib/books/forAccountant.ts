@@ -1,7 +1,7 @@
 import { inDocuments } from '@/lib/device/files';
 import { offerText } from '@/lib/device/offerFile';
-import { booksCsv } from '@/lib/money/booksCsv';
-import type { BooksReport } from '@/lib/money/booksReport';
+import { booksCsv } from '@/lib/money/totals/booksCsv';
+import type { BooksReport } from '@/lib/money/totals/booksReport';
 import { getBusinessDetails } from '@/lib/store/money/business';
 
 /** Writes a period's profit and loss as a file, and offers it to the phone's other apps. */

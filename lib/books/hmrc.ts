@@ -2,7 +2,7 @@ import { returned } from '@/lib/base/returned';
 import { signIn } from '@/lib/device/links';
 import { ask, type Request } from '@/lib/link/ask';
 import { NoAnswer, Refused } from '@/lib/link/failures';
-import { syncNow } from '@/lib/link/sync';
+import { syncNow } from '@/lib/link/sync/sync';
 import { fraudInfo, type FraudInfo } from './fraud';
 import type { VatDraft } from './vat/returns';
 

@@ -1,8 +1,8 @@
 import { isDay } from '@/lib/base/days';
 import { wholePence } from '@/lib/base/money';
-import { farmBooks } from '@/lib/money/books';
-import type { BooksPart, BooksReport } from '@/lib/money/booksReport';
+import { farmBooks } from '@/lib/money/totals/books';
 import { farmYears, type BooksPeriod } from '@/lib/money/periods';
+import type { BooksPart, BooksReport } from '@/lib/money/totals/booksReport';
 import { listEnterprises, type EnterpriseRecord } from '@/lib/store/money/enterprises';
 import { getYearEnd } from '@/lib/store/money/vatAndYearEnd';
 import { countToSort } from './sort/sortCounts';

@@ -1,6 +1,6 @@
 import { daysBetween } from '@/lib/base/days';
 import { sumOf, wholePence } from '@/lib/base/money';
-import { farmBooks } from '@/lib/money/books';
+import { farmBooks } from '@/lib/money/totals/books';
 import { hectaresOf, listFields } from '@/lib/store/land/fields';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { dayOf, listMilk } from '@/lib/store/money/milk';

@@ -1,5 +1,5 @@
 import { fmtCount } from '@/lib/base/format';
-import type { BooksReport } from '@/lib/money/booksReport';
+import type { BooksReport } from '@/lib/money/totals/booksReport';
 import type { MilkStatement } from '@/lib/store/money/milk';
 
 type Facts = {

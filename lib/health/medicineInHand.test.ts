@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LabelReading, MedicineInfo } from '@/lib/link/readings';
+import type { LabelReading, MedicineInfo } from '@/lib/link/papers/readings';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { isUnasked, named, newMedicine, shown, typeIn, withBottle, withSheet, type Medicine } from './medicineInHand';
 

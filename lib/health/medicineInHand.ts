@@ -1,5 +1,5 @@
 import { Refused } from '@/lib/link/failures';
-import type { LabelReading, MedicineInfo } from '@/lib/link/readings';
+import type { LabelReading, MedicineInfo } from '@/lib/link/papers/readings';
 import { productKey } from '@/lib/store/health/medicines';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { isAbout, lookupMedicine, withdrawalFor, type BottleScan } from './medicineLookUp';

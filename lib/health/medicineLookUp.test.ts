@@ -3,9 +3,9 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import type { Fault } from '@/dev/host/server';
 import { photos, photosAsked } from '@/lib/device/photos.node';
-import { deviceKey } from '@/lib/link/deviceKey';
 import { Refused } from '@/lib/link/failures';
-import type { WithdrawalEntry } from '@/lib/link/readings';
+import type { WithdrawalEntry } from '@/lib/link/papers/readings';
+import { deviceKey } from '@/lib/link/phone/deviceKey';
 import { askSheet } from './medicineInHand';
 import { scanBottle, withdrawalFor, withdrawalText } from './medicineLookUp';
 

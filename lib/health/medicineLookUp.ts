@@ -1,8 +1,8 @@
 import { fmtCount } from '@/lib/base/format';
 import { choosePhoto, takePhoto } from '@/lib/device/photos';
 import { phoneCall } from '@/lib/link/call';
-import { mb, NO_PHOTO, readPaper, type Unread } from '@/lib/link/readPaper';
-import type { LabelReading, MedicineInfo, WithdrawalEntry } from '@/lib/link/readings';
+import type { LabelReading, MedicineInfo, WithdrawalEntry } from '@/lib/link/papers/readings';
+import { mb, NO_PHOTO, readPaper, type Unread } from '@/lib/link/papers/readPaper';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 
 declare module '@/lib/link/actions' {

@@ -1,4 +1,4 @@
-import type { MedicineInfo, WithdrawalEntry } from '@/lib/link/readings';
+import type { MedicineInfo, WithdrawalEntry } from '@/lib/link/papers/readings';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { shown, type Medicine } from './medicineInHand';
 import { isAbout, withdrawalText } from './medicineLookUp';

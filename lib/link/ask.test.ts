@@ -5,10 +5,10 @@ import { freshHost } from '@/dev/freshHost';
 import { setOffline } from '@/lib/device/network.node';
 
 import { ask } from './ask';
-import { deviceKey } from './deviceKey';
+import { deviceKey } from '@/lib/link/phone/deviceKey';
 import { NoAnswer, NotSent, Refused } from './failures';
-import { closeAccount, createFarmBackup } from './farm';
-import type { Transcribe } from './voice';
+import { closeAccount, createFarmBackup } from '@/lib/link/farm/farm';
+import type { Transcribe } from '@/lib/link/waiting/voice';
 
 freshFarm();
 const host = freshHost();

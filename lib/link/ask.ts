@@ -1,4 +1,4 @@
-import { apiHeaders } from './deviceKey';
+import { apiHeaders } from '@/lib/link/phone/deviceKey';
 import { NotSent } from './failures';
 import { post, type Limits } from './request';
 

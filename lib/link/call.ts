@@ -4,7 +4,7 @@ import type { Action, Ask, Reply, SyncActions } from './actions';
 import { ask, type Options } from './ask';
 import { NotSent } from './failures';
 
-export { apiHeaders, deviceKey, forgetDeviceKey } from './deviceKey';
+export { apiHeaders, deviceKey, forgetDeviceKey } from '@/lib/link/phone/deviceKey';
 
 /**
  * The code that names the farm on the service host; null while this phone has no cloud backup. A read that fails is an

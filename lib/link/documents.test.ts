@@ -5,8 +5,8 @@ import { inDocuments, listFolder, readText, writeText } from '@/lib/device/files
 import { opened } from '@/lib/device/links.node';
 import { printed, printer } from '@/lib/device/printer.node';
 import { shared } from '@/lib/device/share.node';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { openFarmDoc, sharePdf, stamped, viewPdf } from './documents';
-import { createFarmBackup } from './farm';
 
 freshFarm();
 const host = freshHost();

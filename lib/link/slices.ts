@@ -1,6 +1,6 @@
 import { isObject } from '@/lib/base/json';
 import { join, piece, type Piece } from '@/lib/device/body';
-import type { Copy } from './merge';
+import type { Copy } from '@/lib/link/sync/merge';
 
 /** Lets the screen draw and answer between two pieces of long work. */
 export const breath = () => new Promise<void>((next) => setTimeout(next, 0));

@@ -1,7 +1,7 @@
 import { Told } from '@/lib/device/dialogs';
 import { getFarmCode } from '@/lib/link/call';
 import { isUnknownFarm } from '@/lib/link/failures';
-import { getWorkerCode } from '@/lib/link/farm';
+import { getWorkerCode } from '@/lib/link/farm/farm';
 
 /** The code that staff join the farm by, or the failure with what to tell the farmer: signal alone is no help without a backup. */
 export async function askStaffCode() {

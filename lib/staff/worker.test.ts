@@ -4,8 +4,8 @@ import { freshHost } from '@/dev/freshHost';
 import { otherFarm } from '@/dev/otherFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { call, deviceKey, getFarmCode } from '@/lib/link/call';
-import { createFarmBackup, joinFarm } from '@/lib/link/farm';
-import { syncNow } from '@/lib/link/sync';
+import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
+import { syncNow } from '@/lib/link/sync/sync';
 import { addShift, listShifts } from '@/lib/store/staff/shifts';
 import {
   bookHours,

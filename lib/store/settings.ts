@@ -100,7 +100,7 @@ const PHONE_AND_FARM = {
   ctwsLookedAt: time,
   uploadFile: texts, // the reports in the last file made for the cattle register, by their ids
   invoiceSeq: whole,
-  invoiceUnderWay: object, // one that may have gone out and isn't recorded: see lib/money/invoiceSending.ts
+  invoiceUnderWay: object, // one that may have gone out and isn't recorded: see lib/money/invoice/invoiceSending.ts
   suppliersAsked: object,
   businessSnap: object,
   businessUpdatedAt: time,

@@ -1,7 +1,7 @@
-import { fillFromBcmsLive } from '@/lib/herd/ctws';
-import { mailStatus } from '@/lib/link/forwarding';
-import { unreadSupportCount } from '@/lib/link/support';
-import { scanMailboxes } from '@/lib/money/mailbox';
+import { fillFromBcmsLive } from '@/lib/herd/filing/ctws';
+import { mailStatus } from '@/lib/link/papers/forwarding';
+import { unreadSupportCount } from '@/lib/link/support/support';
+import { scanMailboxes } from '@/lib/money/mail/mailbox';
 import { arrival, type Arrival } from '@/lib/store/arrival';
 import { boughtInToConfirm, getFarmAssured } from '@/lib/store/health/assurance';
 import { dueMachineJobs } from '@/lib/store/health/machines';

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { createFarmBackup } from '@/lib/link/farm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { save } from '@/lib/store/db';
 import { listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';

@@ -1,10 +1,10 @@
 import { todayIso } from '@/lib/base/days';
-import { bcmsChanges } from '@/lib/herd/bcmsChanges';
-import { parseChd, type ChdHerdFile } from '@/lib/herd/herdFile';
-import { bcmsHerdList } from '@/lib/link/bcmsHerd';
+import { bcmsChanges } from '@/lib/herd/import/bcmsChanges';
+import { bcmsHerdList } from '@/lib/herd/import/bcmsHerd';
+import { parseChd, type ChdHerdFile } from '@/lib/herd/import/herdFile';
 import { getFarmCode } from '@/lib/link/call';
 import { oneByOne } from '@/lib/link/oneByOne';
-import { syncNow } from '@/lib/link/sync';
+import { syncNow } from '@/lib/link/sync/sync';
 import { writeFor } from '@/lib/link/writeFor';
 import { fillBlanksFromBcms, importAnimals, markGone } from '@/lib/store/herd/herdImport';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';

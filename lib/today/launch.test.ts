@@ -10,15 +10,15 @@ const step = (name: string) => async () => {
   return answers[name];
 };
 
-vi.mock('@/lib/link/crash', () => ({ flushPendingCrash: step('crash') }));
+vi.mock('@/lib/link/phone/crash', () => ({ flushPendingCrash: step('crash') }));
 vi.mock('@/lib/store/land/areaUnit', () => ({ loadAreaUnit: step('unit') }));
-vi.mock('@/lib/link/aboutYou', () => ({ loadRegion: step('region'), needsAboutYou: step('about you') }));
-vi.mock('@/lib/link/sync', () => ({ armAutoSync: () => calls.push('arm'), syncNow: step('sync') }));
-vi.mock('@/lib/link/voice', () => ({ flushVoiceQueue: step('voice') }));
+vi.mock('@/lib/link/farm/aboutYou', () => ({ loadRegion: step('region'), needsAboutYou: step('about you') }));
+vi.mock('@/lib/link/sync/sync', () => ({ armAutoSync: () => calls.push('arm'), syncNow: step('sync') }));
+vi.mock('@/lib/link/waiting/voice', () => ({ flushVoiceQueue: step('voice') }));
 vi.mock('./reminders', () => ({ rescheduleDeadlineNotifications: step('reminders') }));
-vi.mock('@/lib/link/push', () => ({ registerPush: step('push') }));
+vi.mock('@/lib/link/phone/push', () => ({ registerPush: step('push') }));
 vi.mock('@/lib/staff/worker', () => ({ isWorkerPhone: step('worker') }));
-vi.mock('@/lib/link/testFarm', () => ({ autoStartTestFarm: step('test farm') }));
+vi.mock('@/lib/link/farm/testFarm', () => ({ autoStartTestFarm: step('test farm') }));
 
 beforeEach(() => {
   vi.resetModules();

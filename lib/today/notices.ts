@@ -7,8 +7,8 @@ import {
   type NoticeButton,
   type Press,
 } from '@/lib/device/notify';
-import { flushSupport } from '@/lib/link/supportQueue';
-import { syncNow } from '@/lib/link/sync';
+import { flushSupport } from '@/lib/link/support/supportQueue';
+import { syncNow } from '@/lib/link/sync/sync';
 import { isWorkerPhone } from '@/lib/staff/worker';
 import { write, type Db } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';

@@ -1,5 +1,5 @@
 import { addDays, todayIso } from '@/lib/base/days';
-import { focusIds, isFocusKey } from '@/lib/herd/focusLists';
+import { focusIds, isFocusKey } from '@/lib/herd/register/focusLists';
 import { select, write, type Db } from '@/lib/store/db';
 import { dueMachineJobs } from '@/lib/store/health/machines';
 import { redosesFrom } from '@/lib/store/health/withdrawals';

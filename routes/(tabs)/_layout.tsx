@@ -2,7 +2,7 @@ import { Tabs } from 'expo-router';
 import type { ReactElement } from 'react';
 import type { ColorValue } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { farmsJoined } from '@/lib/link/farm';
+import { farmsJoined } from '@/lib/link/farm/farm';
 import { Boundary } from '@/ui/Boundary';
 import { Icon, type IconName } from '@/ui/icons';
 import { useWatched } from '@/ui/kit/useWatched';

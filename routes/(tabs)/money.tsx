@@ -1,8 +1,8 @@
 import { router, useFocusEffect } from 'expo-router';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-import { fetchEmailedBills } from '@/lib/link/emailedBills';
-import { mailStatus } from '@/lib/link/forwarding';
+import { fetchEmailedBills } from '@/lib/link/papers/emailedBills';
+import { mailStatus } from '@/lib/link/papers/forwarding';
 import {
   billsLine,
   currentProfit,
@@ -10,7 +10,7 @@ import {
   invoicesLine,
   moneyOverview,
   receiptsLine,
-} from '@/lib/money/overview';
+} from '@/lib/money/totals/overview';
 import { ActionTile } from '@/ui/kit/ActionTile';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Coming } from '@/ui/kit/Coming';

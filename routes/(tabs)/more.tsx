@@ -1,6 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { unreadSupportCount } from '@/lib/link/support';
+import { unreadSupportCount } from '@/lib/link/support/support';
 import { HubRow } from '@/ui/kit/HubRow';
 import { Screen } from '@/ui/kit/Screen';
 import { usePack } from '@/ui/useRegion';

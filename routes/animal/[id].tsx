@@ -1,7 +1,7 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { detailLines, gainLine, readAnimal, showsBreeding } from '@/lib/herd/animalPage';
-import { groupsFor, UNGROUPED } from '@/lib/herd/register';
+import { detailLines, gainLine, readAnimal, showsBreeding } from '@/lib/herd/register/animalPage';
+import { groupsFor, UNGROUPED } from '@/lib/herd/register/register';
 import {
   animalLabel,
   markPassportApplied,
@@ -11,10 +11,10 @@ import {
   setTag,
 } from '@/lib/store/herd/animals';
 import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
-import { BreedingCard } from '@/ui/herd/BreedingCard';
-import { MarkCard } from '@/ui/herd/MarkCard';
-import { PassportCard } from '@/ui/herd/PassportCard';
-import { TagCard } from '@/ui/herd/TagCard';
+import { BreedingCard } from '@/ui/herd/animal/BreedingCard';
+import { MarkCard } from '@/ui/herd/animal/MarkCard';
+import { PassportCard } from '@/ui/herd/animal/PassportCard';
+import { TagCard } from '@/ui/herd/animal/TagCard';
 import { Card } from '@/ui/kit/Card';
 import { ChipRow } from '@/ui/kit/ChipRow';
 import { IconDisc } from '@/ui/kit/IconDisc';

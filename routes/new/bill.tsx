@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
-import type { BillReading } from '@/lib/link/readings';
-import { billToChange } from '@/lib/money/billForm';
-import { readingIn } from '@/lib/money/papers';
+import type { BillReading } from '@/lib/link/papers/readings';
+import { billToChange } from '@/lib/money/papers/billForm';
+import { readingIn } from '@/lib/money/papers/papers';
 import { BillForm } from '@/ui/money/BillForm';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';

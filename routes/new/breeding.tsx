@@ -9,11 +9,11 @@ import {
   speciesOf,
   type BreedingStart,
   type BreedingStock,
-} from '@/lib/herd/breedingForm';
+} from '@/lib/herd/breeding/breedingForm';
 import { recordBreeding } from '@/lib/store/herd/breeding';
-import { cattleBreedingSteps } from '@/ui/herd/cattleBreedingSteps';
+import { cattleBreedingSteps } from '@/ui/herd/breeding/cattleBreedingSteps';
+import { sheepBreedingSteps } from '@/ui/herd/breeding/sheepBreedingSteps';
 import { SPECIES } from '@/ui/herd/herdLook';
-import { sheepBreedingSteps } from '@/ui/herd/sheepBreedingSteps';
 import { Choice } from '@/ui/kit/Choice';
 import { Missing } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';

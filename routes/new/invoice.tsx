@@ -1,9 +1,9 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { fmtMoney } from '@/lib/base/format';
 import { tell } from '@/lib/device/dialogs';
-import type { InvoiceAnswers } from '@/lib/money/invoiceForm';
-import { hasGone, invoiceUnderWay, type OutgoingInvoice } from '@/lib/money/invoiceSending';
-import { copyOf, draftedInvoice } from '@/lib/money/invoiceToSend';
+import type { InvoiceAnswers } from '@/lib/money/invoice/invoiceForm';
+import { hasGone, invoiceUnderWay, type OutgoingInvoice } from '@/lib/money/invoice/invoiceSending';
+import { copyOf, draftedInvoice } from '@/lib/money/invoice/invoiceToSend';
 import { getInvoice } from '@/lib/store/money/invoices';
 import { Missing } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';

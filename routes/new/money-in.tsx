@@ -3,9 +3,8 @@ import { StyleSheet } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { readAmount } from '@/lib/base/readNumber';
 import { tell } from '@/lib/device/dialogs';
-import type { MoneyInReading } from '@/lib/link/readings';
+import type { MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
-import { readingIn } from '@/lib/money/papers';
 import {
   newMoneyIn,
   fromReading,
@@ -14,7 +13,8 @@ import {
   whatMoneyInLacks,
   saveMoneyIn,
   type MoneyInAnswers,
-} from '@/lib/money/moneyInForm';
+} from '@/lib/money/papers/moneyInForm';
+import { readingIn } from '@/lib/money/papers/papers';
 import { getMilk, type MilkSource } from '@/lib/store/money/milk';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { BigButton } from '@/ui/kit/BigButton';

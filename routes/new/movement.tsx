@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { cattleHere, fileSaved, newMovement, saveMovement } from '@/lib/herd/movement';
+import { cattleHere, fileSaved, newMovement, saveMovement } from '@/lib/herd/movement/movement';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
-import { movementSteps } from '@/ui/herd/movementSteps';
+import { movementSteps } from '@/ui/herd/movement/movementSteps';
 import { Steps } from '@/ui/kit/Steps';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useRecords } from '@/ui/useRecords';

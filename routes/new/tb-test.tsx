@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { tell } from '@/lib/device/dialogs';
-import { cattleHere } from '@/lib/herd/movement';
+import { cattleHere } from '@/lib/herd/movement/movement';
 import { addTbTest, TB_WINDOW_DAYS, type TbResult, type TbTestKind } from '@/lib/store/health/tb';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';

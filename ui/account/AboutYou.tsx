@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { phoneLooksRight } from '@/lib/base/phone';
 import { REGIONS, suggestRegion } from '@/lib/base/regions';
 import { tell } from '@/lib/device/dialogs';
-import { saveAboutYou, saveRegion, skipAboutYou } from '@/lib/link/aboutYou';
+import { saveAboutYou, saveRegion, skipAboutYou } from '@/lib/link/farm/aboutYou';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { shareText } from '@/lib/device/share';
-import { getWorkerCode } from '@/lib/link/farm';
+import { getWorkerCode } from '@/lib/link/farm/farm';
 import { BigButton } from '@/ui/kit/BigButton';
 import { TagBadge } from '@/ui/kit/TagBadge';
 import { Body, Label } from '@/ui/kit/text';

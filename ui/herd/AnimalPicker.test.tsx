@@ -7,7 +7,7 @@ import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { pick, press, router, type } from '@/dev/screens/setup';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
-import { putScans } from '@/lib/herd/scanned';
+import { putScans } from '@/lib/herd/tags/scanned';
 import { AnimalPicker } from './AnimalPicker';
 
 freshFarm();

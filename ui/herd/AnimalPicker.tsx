@@ -2,11 +2,17 @@ import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useDeferredValue, useMemo, useRef, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { choose, tell } from '@/lib/device/dialogs';
-import { describeScan } from '@/lib/herd/passports';
-import { isGood, matchTags, oddLine, scansLine, searched, WAND_READY, wandLine } from '@/lib/herd/picking';
-import { breedsOf, fitting, groupsFor, isFiltered, NO_FILTERS } from '@/lib/herd/register';
-import type { PassportDetails } from '@/lib/link/readings';
+import { breedsOf, fitting, groupsFor, isFiltered, NO_FILTERS } from '@/lib/herd/register/register';
+import { describeScan } from '@/lib/herd/tags/passports';
+import { isGood, matchTags, oddLine, scansLine, searched, WAND_READY, wandLine } from '@/lib/herd/tags/picking';
+import type { PassportDetails } from '@/lib/link/papers/readings';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { FilterChips } from '@/ui/herd/register/FilterChips';
+import { PickerLists } from '@/ui/herd/tags/PickerLists';
+import { usePassportPhoto } from '@/ui/herd/tags/usePassportPhoto';
+import { usePicks } from '@/ui/herd/tags/usePicks';
+import { useManyScanned } from '@/ui/herd/tags/useScanned';
+import { WandBox, type Box } from '@/ui/herd/tags/WandBox';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Control } from '@/ui/kit/Control';
@@ -15,12 +21,6 @@ import { NoRows } from '@/ui/kit/NoRows';
 import { Body, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
-import { FilterChips } from './FilterChips';
-import { PickerLists } from './PickerLists';
-import { usePassportPhoto } from './usePassportPhoto';
-import { usePicks } from './usePicks';
-import { useManyScanned } from './useScanned';
-import { WandBox, type Box } from './WandBox';
 
 type Props = {
   /** The animals on offer. */

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { isSure, tell } from '@/lib/device/dialogs';
-import { incomingLine, type ComparedList } from '@/lib/herd/importHerd';
+import { incomingLine, type ComparedList } from '@/lib/herd/import/importHerd';
 import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

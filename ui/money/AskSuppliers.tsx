@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { shortDay } from '@/lib/base/when';
 import { tell } from '@/lib/device/dialogs';
-import { askSupplier, copyRequest } from '@/lib/money/askSuppliers';
+import { askSupplier, copyRequest } from '@/lib/money/mail/askSuppliers';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { suppliersToAsk } from '@/lib/store/money/suppliers';
 import { Card } from '@/ui/kit/Card';

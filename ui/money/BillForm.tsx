@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { choose, isSure, tell } from '@/lib/device/dialogs';
-import type { BillReading } from '@/lib/link/readings';
+import type { BillReading } from '@/lib/link/papers/readings';
 import {
   answersOf,
   BILL,
@@ -13,8 +13,8 @@ import {
   removeBill,
   saveBill,
   whatBillLacks,
-} from '@/lib/money/billForm';
-import { NO_LINES } from '@/lib/money/papers';
+} from '@/lib/money/papers/billForm';
+import { NO_LINES } from '@/lib/money/papers/papers';
 import type { BillRecord } from '@/lib/store/money/bills';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { Icon } from '@/ui/icons';

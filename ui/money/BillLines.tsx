@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtDate } from '@/lib/base/format';
-import type { PaperLines, ReadLine } from '@/lib/money/papers';
+import type { PaperLines, ReadLine } from '@/lib/money/papers/papers';
 import { INPUT_KINDS, inputLine, tidyMapp } from '@/lib/store/land/cropInputs';
 import { Card } from '@/ui/kit/Card';
 import { CrossButton } from '@/ui/kit/CrossButton';

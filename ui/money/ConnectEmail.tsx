@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { isByPassword, signInKinds, type ForwardChoice } from '@/lib/money/forwarding';
-import { keepLinks, type MailboxLink } from '@/lib/money/mailbox';
+import { isByPassword, signInKinds, type ForwardChoice } from '@/lib/money/mail/forwarding';
+import { keepLinks, type MailboxLink } from '@/lib/money/mail/mailbox';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Body, Heading } from '@/ui/kit/text';
 import { ConnectOtherEmail } from './ConnectOtherEmail';

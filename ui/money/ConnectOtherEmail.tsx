@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { openPage } from '@/lib/device/links';
-import { connectImap, imapServer, type MailboxLink, type MailServer } from '@/lib/money/mailbox';
-import { connectError, isAddress, NOT_SUPPORTED, SERVER_HELP } from '@/lib/money/mailServers';
+import { connectImap, imapServer, type MailboxLink, type MailServer } from '@/lib/money/mail/mailbox';
+import { connectError, isAddress, NOT_SUPPORTED, SERVER_HELP } from '@/lib/money/mail/mailServers';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
-import { mailStatus, type ForwardingStatus } from '@/lib/link/forwarding';
+import { mailStatus, type ForwardingStatus } from '@/lib/link/papers/forwarding';
 import {
   ago,
   FORWARD_CHOICES,
@@ -9,7 +9,7 @@ import {
   isFresh,
   MAIL_OUTCOMES,
   type ForwardChoice,
-} from '@/lib/money/forwarding';
+} from '@/lib/money/mail/forwarding';
 import { copyAndTell } from '@/ui/copyAndTell';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

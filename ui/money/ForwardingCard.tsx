@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { isSure, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
-import { forwardingNotices, type ForwardingNotice, type ForwardingStatus } from '@/lib/link/forwarding';
+import { forwardingNotices, type ForwardingNotice, type ForwardingStatus } from '@/lib/link/papers/forwarding';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';

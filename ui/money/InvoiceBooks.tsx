@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { fmtQty } from '@/lib/base/format';
 import { readAmount } from '@/lib/base/readNumber';
 import { tell } from '@/lib/device/dialogs';
-import { NO_FIELD, whatFieldLacks, withoutField, type FieldDraft } from '@/lib/money/invoiceForm';
+import { NO_FIELD, whatFieldLacks, withoutField, type FieldDraft } from '@/lib/money/invoice/invoiceForm';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';

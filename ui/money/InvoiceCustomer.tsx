@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { isSure } from '@/lib/device/dialogs';
-import { nameCustomer, pickCustomer, typeCustomer } from '@/lib/money/invoiceForm';
+import { nameCustomer, pickCustomer, typeCustomer } from '@/lib/money/invoice/invoiceForm';
 import { forgetCustomer, type CustomerRecord } from '@/lib/store/money/customers';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { readAmount } from '@/lib/base/readNumber';
-import { blankLine, isMeasured, netOf, TAX, type InvoiceLineDraft } from '@/lib/money/invoiceLines';
-import { CLOSED, isBlank, isNewJob, pickFor, rateToSave } from '@/lib/money/invoiceRates';
+import { blankLine, isMeasured, netOf, TAX, type InvoiceLineDraft } from '@/lib/money/invoice/invoiceLines';
+import { CLOSED, isBlank, isNewJob, pickFor, rateToSave } from '@/lib/money/invoice/invoiceRates';
 import { addJobRate, setJobRateVat } from '@/lib/store/land/jobRates';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

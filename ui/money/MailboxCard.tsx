@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { fmtCount } from '@/lib/base/format';
-import { ago } from '@/lib/money/forwarding';
-import type { MailboxLink } from '@/lib/money/mailbox';
-import { providerName } from '@/lib/money/mailProviders';
+import { ago } from '@/lib/money/mail/forwarding';
+import type { MailboxLink } from '@/lib/money/mail/mailbox';
+import { providerName } from '@/lib/money/mail/mailProviders';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';

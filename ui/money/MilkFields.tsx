@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { readAmount } from '@/lib/base/readNumber';
-import type { MoneyInAnswers } from '@/lib/money/moneyInForm';
+import type { MoneyInAnswers } from '@/lib/money/papers/moneyInForm';
 import { Card } from '@/ui/kit/Card';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { PASSED_WHY, type PassedMail } from '@/lib/money/mailbox';
+import { PASSED_WHY, type PassedMail } from '@/lib/money/mail/mailbox';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading, Text } from '@/ui/kit/text';

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { fmtMoney, fmtRate, unitLabel, UNITS } from '@/lib/base/format';
 import { readAmount } from '@/lib/base/readNumber';
 import { isSure, tell } from '@/lib/device/dialogs';
-import { priceOf, TAX } from '@/lib/money/invoiceLines';
+import { priceOf, TAX } from '@/lib/money/invoice/invoiceLines';
 import {
   changeRate,
   CLOSED,
@@ -12,7 +12,7 @@ import {
   rateToSave,
   whatRateLacks,
   type RateForm,
-} from '@/lib/money/invoiceRates';
+} from '@/lib/money/invoice/invoiceRates';
 import { addJobRate, deleteJobRate, touchJobRate, updateJobRate, type JobRateRecord } from '@/lib/store/land/jobRates';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

@@ -1,4 +1,4 @@
-import { invoiceQuestions, type InvoiceQuestion } from '@/lib/money/invoiceForm';
+import { invoiceQuestions, type InvoiceQuestion } from '@/lib/money/invoice/invoiceForm';
 import type { WizardStep } from '@/ui/kit/Steps';
 import { InvoiceBooks } from './InvoiceBooks';
 import { InvoiceCustomer } from './InvoiceCustomer';

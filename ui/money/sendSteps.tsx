@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
-import { hasGone, type OutgoingInvoice } from '@/lib/money/invoiceSending';
-import { invoiceSummary, keptSummary } from '@/lib/money/invoiceToSend';
+import { hasGone, type OutgoingInvoice } from '@/lib/money/invoice/invoiceSending';
+import { invoiceSummary, keptSummary } from '@/lib/money/invoice/invoiceToSend';
 import { BigButton } from '@/ui/kit/BigButton';
 import type { WizardStep } from '@/ui/kit/Steps';
 import { Summary } from '@/ui/kit/Summary';

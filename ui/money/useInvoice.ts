@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { invoiceSoFar, withPct, type InvoiceAnswers } from '@/lib/money/invoiceForm';
-import { defaultPct, type InvoiceLineDraft } from '@/lib/money/invoiceLines';
+import { invoiceSoFar, withPct, type InvoiceAnswers } from '@/lib/money/invoice/invoiceForm';
+import { defaultPct, type InvoiceLineDraft } from '@/lib/money/invoice/invoiceLines';
 import { listJobRates, type JobRateRecord } from '@/lib/store/land/jobRates';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { listCustomers, type CustomerRecord } from '@/lib/store/money/customers';

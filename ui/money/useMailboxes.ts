@@ -15,7 +15,7 @@ import {
   type MailboxLink,
   type MailKind,
   type PassedMail,
-} from '@/lib/money/mailbox';
+} from '@/lib/money/mail/mailbox';
 import { useWatched } from '@/ui/kit/useWatched';
 import { useAsked } from '@/ui/useAsked';
 

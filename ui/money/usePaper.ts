@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { choosePhoto, takePhoto } from '@/lib/device/photos';
-import { NO_PHOTO } from '@/lib/link/readPaper';
-import { photoAt, type PaperPhoto } from '@/lib/money/paperPhoto';
-import { NO_LINES, readAs, type PaperKind, type PaperLines } from '@/lib/money/papers';
+import { NO_PHOTO } from '@/lib/link/papers/readPaper';
+import { photoAt, type PaperPhoto } from '@/lib/money/papers/paperPhoto';
+import { NO_LINES, readAs, type PaperKind, type PaperLines } from '@/lib/money/papers/papers';
 import { useAnswers } from '@/ui/kit/useAnswers';
 
 type Paper<Reading, Answers> = {

@@ -1,9 +1,9 @@
 import { useDeferredValue, useMemo } from 'react';
 import { StyleSheet } from 'react-native';
-import { holding } from '@/lib/herd/picking';
+import { holding } from '@/lib/herd/tags/picking';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { PickerRow } from '@/ui/herd/PickerLists';
-import { usePicks } from '@/ui/herd/usePicks';
+import { PickerRow } from '@/ui/herd/tags/PickerLists';
+import { usePicks } from '@/ui/herd/tags/usePicks';
 import { Card } from '@/ui/kit/Card';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { SearchBox } from '@/ui/kit/SearchBox';

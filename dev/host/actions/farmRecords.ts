@@ -1,5 +1,5 @@
-import type { PullPayload } from '@/lib/link/farmRecords';
-import type { AnyRow } from '@/lib/link/merge';
+import type { PullPayload } from '@/lib/link/sync/farmRecords';
+import type { AnyRow } from '@/lib/link/sync/merge';
 import { settleBusiness } from '@/lib/store/money/business';
 import { birthsOf } from '../agent';
 import { farmOf } from '../asker';

@@ -1,5 +1,5 @@
 import { addDays } from '@/lib/base/days';
-import type { LabelReading, MedicineInfo, WithdrawalEntry } from '@/lib/link/readings';
+import type { LabelReading, MedicineInfo, WithdrawalEntry } from '@/lib/link/papers/readings';
 import type { Actions, Host } from '../host';
 import { pick, todayOf } from '../play';
 

@@ -1,6 +1,6 @@
 import { daysBetween } from '@/lib/base/days';
 import { Refused } from '@/lib/link/failures';
-import type { ReferralStatus } from '@/lib/link/referrals';
+import type { ReferralStatus } from '@/lib/link/farm/referrals';
 import { farmOf } from '../asker';
 import { first, type Actions, type Host } from '../host';
 import { todayOf } from '../play';

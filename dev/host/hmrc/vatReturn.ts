@@ -2,7 +2,7 @@ import { toIsoDay } from '@/lib/base/format';
 import { isNumber } from '@/lib/base/json';
 import { sumOf } from '@/lib/base/money';
 import type { VatDraft, VatLine } from '@/lib/books/vat/returns';
-import { receiptsForBills } from '@/lib/money/billsPaid';
+import { receiptsForBills } from '@/lib/money/totals/billsPaid';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';

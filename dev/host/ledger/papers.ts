@@ -1,5 +1,5 @@
-import { receiptsForBills } from '@/lib/money/billsPaid';
 import { inCategory, outCategory } from '@/lib/money/categories';
+import { receiptsForBills } from '@/lib/money/totals/billsPaid';
 import type { LedgerKind } from '@/lib/store/money/ledgerSent';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';

@@ -1,6 +1,6 @@
 import type { DeskActions, DeskRequest } from '@/lib/account/desk';
 import { Refused } from '@/lib/link/failures';
-import { isAddress } from '@/lib/money/mailServers';
+import { isAddress } from '@/lib/money/mail/mailServers';
 import { farmOf } from '../asker';
 import { isFresh, type Desk } from '../deskPage';
 import { first, newKey, type Answer, type Host } from '../host';

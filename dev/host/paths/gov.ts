@@ -1,7 +1,7 @@
 import { isTag } from '@/lib/base/tags';
-import { isCph, type AgentForm } from '@/lib/herd/agent';
-import type { CtwsForget, CtwsLookup, CtwsSave, CtwsStatus } from '@/lib/herd/ctws';
-import type { SubmitSheep } from '@/lib/herd/filing';
+import { isCph, type AgentForm } from '@/lib/herd/filing/agent';
+import type { CtwsForget, CtwsLookup, CtwsSave, CtwsStatus } from '@/lib/herd/filing/ctws';
+import type { SubmitSheep } from '@/lib/herd/filing/filing';
 import { Refused } from '@/lib/link/failures';
 import { takeForm } from '../agent';
 import { keepFile } from '../files';

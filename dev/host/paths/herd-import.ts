@@ -1,8 +1,8 @@
 import { toIsoDay } from '@/lib/base/format';
 import { isSheepTag } from '@/lib/base/tags';
 import { BREEDS } from '@/lib/herd/breeds';
-import type { FindAnimals } from '@/lib/herd/importHerd';
-import { tagsFromWand } from '@/lib/herd/wand';
+import type { FindAnimals } from '@/lib/herd/import/importHerd';
+import { tagsFromWand } from '@/lib/herd/tags/wand';
 import { Refused } from '@/lib/link/failures';
 import type { IncomingAnimal } from '@/lib/store/herd/herdImport';
 import type { Answer } from '../host';

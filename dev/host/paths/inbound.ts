@@ -1,7 +1,7 @@
 import { fmtMoney } from '@/lib/base/format';
 import type { RecoverDoc } from '@/lib/books/lists/billDocument';
-import type { Forwarding } from '@/lib/link/forwarding';
 import { Refused } from '@/lib/link/failures';
+import type { Forwarding } from '@/lib/link/papers/forwarding';
 import { keepFile } from '../files';
 import { first, type Answer } from '../host';
 import { plainPdf } from '../plainPdf';

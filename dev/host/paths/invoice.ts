@@ -1,7 +1,7 @@
 import type { Remind, SendAgain } from '@/lib/books/lists/followUp';
 import type { StoreDocument } from '@/lib/link/documents';
-import type { ReserveNumber } from '@/lib/money/invoiceNumber';
-import type { SendInvoice } from '@/lib/money/invoiceSending';
+import type { ReserveNumber } from '@/lib/money/invoice/invoiceNumber';
+import type { SendInvoice } from '@/lib/money/invoice/invoiceSending';
 import { keepFile } from '../files';
 import type { Answer, Asker, Host } from '../host';
 import { takeInvoiceNumber } from '../invoiceNumbers';

@@ -1,4 +1,4 @@
-import type { UploadPhoto } from '@/lib/link/photos';
+import type { UploadPhoto } from '@/lib/link/waiting/photos';
 import { keepFile } from '../files';
 import type { Answer } from '../host';
 

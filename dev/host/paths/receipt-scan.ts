@@ -1,11 +1,11 @@
 import { tagKey } from '@/lib/base/compareTags';
-import { tagsFromWand } from '@/lib/herd/wand';
 import type { Refile } from '@/lib/books/sort/refile';
+import { tagsFromWand } from '@/lib/herd/tags/wand';
 import { Refused } from '@/lib/link/failures';
-import { MAX_UPLOAD, type ReadPaper } from '@/lib/link/readPaper';
-import type { PassportDetails } from '@/lib/link/readings';
+import type { PassportDetails } from '@/lib/link/papers/readings';
+import { MAX_UPLOAD, type ReadPaper } from '@/lib/link/papers/readPaper';
+import type { MailboxRequest } from '@/lib/money/mail/mailbox';
 import type { Row } from '@/lib/store/schema';
-import type { MailboxRequest } from '@/lib/money/mailbox';
 import { readBottle } from '../actions/medicines';
 import { barcodesIn } from '../barcodes';
 import type { Answer } from '../host';

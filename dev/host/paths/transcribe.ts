@@ -1,5 +1,5 @@
 import { Refused } from '@/lib/link/failures';
-import type { Transcribe } from '@/lib/link/voice';
+import type { Transcribe } from '@/lib/link/waiting/voice';
 import type { Answer } from '../host';
 import { pick, recordsOf } from '../play';
 

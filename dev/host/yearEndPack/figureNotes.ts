@@ -1,7 +1,7 @@
 import { fmtCount, fmtMoney } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
 import type { YearEndAnswers, YearEndPack } from '@/lib/books/yearEnd/yearEndPack';
-import type { BooksReport } from '@/lib/money/booksReport';
+import type { BooksReport } from '@/lib/money/totals/booksReport';
 import type { stockOf } from './stock';
 
 type Figured = {

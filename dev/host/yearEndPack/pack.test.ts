@@ -13,7 +13,7 @@ import {
   saveYearEnd,
   type YearEndAnswers,
 } from '@/lib/books/yearEnd/yearEndPack';
-import { createFarmBackup } from '@/lib/link/farm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { lambsBorn, moveFlock, setFlockGroup } from '@/lib/store/herd/flock';
 import { setBusinessProfile, type BusinessType } from '@/lib/store/money/business';

@@ -1,7 +1,7 @@
 import { sumOf, wholePence } from '@/lib/base/money';
 import type { FigureLine } from '@/lib/books/incomeTax/itsa';
 import type { AccountsYear, YearEndAnswers, YearEndPack } from '@/lib/books/yearEnd/yearEndPack';
-import type { BooksReport } from '@/lib/money/booksReport';
+import type { BooksReport } from '@/lib/money/totals/booksReport';
 import { BUSINESS_TYPES } from '@/lib/store/money/business';
 import { booksOf } from '../books';
 import { businessOf } from '../hmrc/actions';

@@ -5,7 +5,7 @@ import { printedTable, printout } from '@/lib/base/printout';
 import { dayWords } from '@/lib/books/dateWords';
 import type { FigureLine } from '@/lib/books/incomeTax/itsa';
 import type { YearEndNotes } from '@/lib/books/yearEnd/yearEndPack';
-import { ABOUT_VAT } from '@/lib/money/booksCsv';
+import { ABOUT_VAT } from '@/lib/money/totals/booksCsv';
 import type { Pack } from './pack';
 import { packTables } from './tables';
 

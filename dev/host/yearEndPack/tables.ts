@@ -2,7 +2,7 @@ import { fmtMoney } from '@/lib/base/format';
 import { dayWords } from '@/lib/books/dateWords';
 import type { FigureLine } from '@/lib/books/incomeTax/itsa';
 import { packProfit } from '@/lib/books/yearEnd/packWords';
-import type { BooksLine } from '@/lib/money/booksReport';
+import type { BooksLine } from '@/lib/money/totals/booksReport';
 import { SHARES } from './livestock';
 import type { Pack } from './pack';
 

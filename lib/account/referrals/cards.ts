@@ -1,7 +1,7 @@
 import { html } from '@/lib/base/html';
 import { printout } from '@/lib/base/printout';
 import { qrPicture } from '@/lib/base/qrCode';
-import type { ReferralStatus } from '@/lib/link/referrals';
+import type { ReferralStatus } from '@/lib/link/farm/referrals';
 
 const CARDS = 8;
 

@@ -1,6 +1,6 @@
 import { Told } from '@/lib/device/dialogs';
 import { mayHaveGone, NotSent } from '@/lib/link/failures';
-import { claimReferral, getReferrals } from '@/lib/link/referrals';
+import { claimReferral, getReferrals } from '@/lib/link/farm/referrals';
 
 /** Records whose code brought this farm here. It counts once, so where no answer came, how it stands is asked first. */
 export async function claim(code: string) {

@@ -1,5 +1,5 @@
 import { fmtMoney, fmtQty } from '@/lib/base/format';
-import type { ReferralStatus } from '@/lib/link/referrals';
+import type { ReferralStatus } from '@/lib/link/farm/referrals';
 
 /** What the farmer reads of the farms that they brought to the app, and of the share they earn by it. */
 

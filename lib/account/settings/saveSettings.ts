@@ -1,6 +1,6 @@
 import { setPack } from '@/lib/base/regions';
-import { sendRegion } from '@/lib/link/aboutYou';
-import { startInvoicesAt } from '@/lib/money/invoiceNumber';
+import { sendRegion } from '@/lib/link/farm/aboutYou';
+import { startInvoicesAt } from '@/lib/money/invoice/invoiceNumber';
 import { save, type Db } from '@/lib/store/db';
 import { setAreaUnitNow } from '@/lib/store/land/areaUnit';
 import { metasOrNone } from '@/lib/store/meta';

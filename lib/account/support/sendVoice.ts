@@ -1,7 +1,7 @@
 import { choose } from '@/lib/device/dialogs';
 import { deleteFile } from '@/lib/device/files';
 import { fullPhone } from '@/lib/device/fullPhone';
-import { sendSupport } from '@/lib/link/supportQueue';
+import { sendSupport } from '@/lib/link/support/supportQueue';
 import { keepVoice } from './media';
 
 /** Keeps and sends a recording. What was said can't be typed again: while it can't be stored, it is offered once more. */

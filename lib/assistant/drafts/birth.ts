@@ -1,6 +1,6 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { spacedTag } from '@/lib/base/tags';
-import { readMothers } from '@/lib/herd/birth';
+import { readMothers } from '@/lib/herd/breeding/birth';
 import type { Db } from '@/lib/store/db';
 import { animalLabel, animalsHere, listAnimals, recordBirth, type NewBirth } from '@/lib/store/herd/animals';
 import type { BirthDraft } from './draft';

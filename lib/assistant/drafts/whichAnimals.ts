@@ -3,7 +3,7 @@ import { todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { spacedTag } from '@/lib/base/tags';
 import { choose } from '@/lib/device/dialogs';
-import { aboutMother } from '@/lib/herd/birth';
+import { aboutMother } from '@/lib/herd/breeding/birth';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { kindLabel } from '@/lib/store/herd/kinds';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { fitting, isHere } from '@/lib/herd/register';
+import { fitting, isHere } from '@/lib/herd/register/register';
 import { herdCounts, listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
 import { setFlockGroup } from '@/lib/store/herd/flock';
 import { KINDS } from '@/lib/store/herd/kinds';

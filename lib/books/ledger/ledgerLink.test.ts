@@ -3,8 +3,8 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { signIns } from '@/lib/device/links.node';
 import { setOffline } from '@/lib/device/network.node';
-import { createFarmBackup } from '@/lib/link/farm';
 import { Refused } from '@/lib/link/failures';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { connectedLedgers, noteConnected } from '@/lib/store/money/ledgerSent';
 import { connectLedger, ledgerAccounts, ledgerStatus, saveMatches, suggestMatches } from './ledgerLink';
 

@@ -5,7 +5,7 @@ import { freshHost, holdAnswer } from '@/dev/freshHost';
 import type { Fault } from '@/dev/host/server';
 import { ledgerHolds, payInLedger } from '@/dev/host/ledger/booking';
 import { getFarmCode } from '@/lib/link/call';
-import { syncNow } from '@/lib/link/sync';
+import { syncNow } from '@/lib/link/sync/sync';
 import { save } from '@/lib/store/db';
 import { addBill, getBill, updateBill } from '@/lib/store/money/bills';
 import { noteSent, sentState } from '@/lib/store/money/ledgerSent';

@@ -1,6 +1,6 @@
 import { getFarmCode } from '@/lib/link/call';
 import { NoAnswer, NotSent } from '@/lib/link/failures';
-import { syncNow } from '@/lib/link/sync';
+import { syncNow } from '@/lib/link/sync/sync';
 import { noteSent, PROVIDER_LABEL, sendsTo, type LedgerKind, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import type { LedgerPaper, LedgerPaperResult, LedgerSendResult } from './ledgerActions';
 import { call, LedgerSay, needed, noSignal, Unheard, type LedgerSendSummary } from './ledgerSay';

@@ -7,7 +7,7 @@ import { sentInvoice } from '@/dev/sentInvoice';
 import { setOffline } from '@/lib/device/network.node';
 import { printer } from '@/lib/device/printer.node';
 import { Refused } from '@/lib/link/failures';
-import { createFarmBackup } from '@/lib/link/farm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { chase, sendAgain } from './followUp';
 import { openInvoice } from './invoiceDocument';
 

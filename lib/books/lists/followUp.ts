@@ -1,9 +1,9 @@
 import { Told, type Words } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
-import { keptFor } from '@/lib/link/closedFarm';
 import { pdfBase64 } from '@/lib/link/documents';
 import { mayHaveGone, NotSent, Refused, saidBy } from '@/lib/link/failures';
-import { neverLeft } from '@/lib/money/neverLeft';
+import { keptFor } from '@/lib/link/farm/closedFarm';
+import { neverLeft } from '@/lib/money/invoice/neverLeft';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { setInvoiceDocPath, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { rebuiltInvoice } from './rebuiltInvoice';

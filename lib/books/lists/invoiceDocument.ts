@@ -1,8 +1,8 @@
 import { Told } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
-import { keptFor } from '@/lib/link/closedFarm';
 import { openFarmDoc, pdfBase64, printDoc, type StoreDocument } from '@/lib/link/documents';
 import { Refused } from '@/lib/link/failures';
+import { keptFor } from '@/lib/link/farm/closedFarm';
 import { setInvoiceDocPath, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { rebuiltInvoice } from './rebuiltInvoice';
 import { openStored } from './storedDocument';

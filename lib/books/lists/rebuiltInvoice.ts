@@ -1,7 +1,7 @@
 import { isObject } from '@/lib/base/json';
 import { sumOf } from '@/lib/base/money';
-import { invoiceHtml } from '@/lib/money/invoicePage';
-import { letterhead } from '@/lib/money/letterhead';
+import { invoiceHtml } from '@/lib/money/invoice/invoicePage';
+import { letterhead } from '@/lib/money/invoice/letterhead';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { invoiceJob, invoiceLines, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';

@@ -1,7 +1,7 @@
 import { Told } from '@/lib/device/dialogs';
 import { getFarmCode } from '@/lib/link/call';
-import { isFarmClosed, keptFor } from '@/lib/link/closedFarm';
 import { isGone, openFarmDoc } from '@/lib/link/documents';
+import { isFarmClosed, keptFor } from '@/lib/link/farm/closedFarm';
 
 const NOT_JOINED = [
   'Not joined up yet',

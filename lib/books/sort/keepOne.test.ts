@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { inDocuments, listFolder, writeText } from '@/lib/device/files';
-import { newReceipt, saveReceipt } from '@/lib/money/receiptForm';
+import { newReceipt, saveReceipt } from '@/lib/money/papers/receiptForm';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
 import { duplicateReceipts } from '@/lib/store/money/duplicates';

@@ -1,4 +1,4 @@
-import { dropPhoto } from '@/lib/money/paperPhoto';
+import { dropPhoto } from '@/lib/money/papers/paperPhoto';
 import { save, select, type Db } from '@/lib/store/db';
 import { productKey } from '@/lib/store/health/medicines';
 import type { DuplicateGroup } from '@/lib/store/money/duplicates';

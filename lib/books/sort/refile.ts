@@ -1,6 +1,6 @@
 import { asTyped, isObject } from '@/lib/base/json';
 import { ask } from '@/lib/link/ask';
-import { categoryRead } from '@/lib/money/papers';
+import { categoryRead } from '@/lib/money/papers/papers';
 import type { SortItem } from '@/lib/store/money/bookChecks';
 
 /** An item under Other as the service host is asked about it; it finds the photo by its path. */

@@ -1,7 +1,7 @@
 import { fmtDate } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { wholePence } from '@/lib/base/money';
-import { guessInvoiceBooks } from '@/lib/money/invoiceGuess';
+import { guessInvoiceBooks } from '@/lib/money/invoice/invoiceGuess';
 import { save } from '@/lib/store/db';
 import type { itemsToRefile, SortItem } from '@/lib/store/money/bookChecks';
 import { setBooks } from '@/lib/store/money/enterprises';

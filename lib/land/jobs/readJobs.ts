@@ -1,4 +1,4 @@
-import { syncNow } from '@/lib/link/sync';
+import { syncNow } from '@/lib/link/sync/sync';
 import { billForJob } from '@/lib/money/jobBills';
 import { fieldIdsOf, getJob, listJobs, recentContractors, sender } from '@/lib/store/land/fieldJobs';
 import { listFields } from '@/lib/store/land/fields';

@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { opened } from '@/lib/device/links.node';
-import { createFarmBackup } from '@/lib/link/farm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { detailsOf, getJob, saveJob, type FieldJob } from '@/lib/store/land/fieldJobs';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { newJob, withEdits } from './jobEdits';

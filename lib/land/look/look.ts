@@ -1,7 +1,7 @@
 import { cancelNotice, mayNotify, schedule } from '@/lib/device/notify';
-import { FARM_TYPES, getFarmTypes } from '@/lib/link/aboutYou';
 import type { Farm } from '@/lib/link/actions';
 import { farmCall, getFarmCode } from '@/lib/link/call';
+import { FARM_TYPES, getFarmTypes } from '@/lib/link/farm/aboutYou';
 import { writeFor } from '@/lib/link/writeFor';
 import { listGroups } from '@/lib/store/herd/stockGroups';
 import { nowIso } from '@/lib/store/ids';

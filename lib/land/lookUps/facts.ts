@@ -1,6 +1,6 @@
 import { isObject } from '@/lib/base/json';
-import { getRegion } from '@/lib/link/aboutYou';
 import { phoneCall } from '@/lib/link/call';
+import { getRegion } from '@/lib/link/farm/aboutYou';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { metaOrNone } from '@/lib/store/meta';
 import { isKnown, marksOf, readByField, type ByField } from './byField';

@@ -3,7 +3,7 @@ import { SHORT_MONTHS } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { readSeparated } from '@/lib/base/separated';
-import { tagsFromWand } from '@/lib/herd/wand';
+import { tagsFromWand } from '@/lib/herd/tags/wand';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 
 /** A session that a weigh head or a spreadsheet wrote: an animal a line, with its tag, its weight and often the day. */

@@ -1,4 +1,4 @@
-import { tagsFromWand } from '@/lib/herd/wand';
+import { tagsFromWand } from '@/lib/herd/tags/wand';
 
 /**
  * What a weigh scale sends, as a weight or a tag. A frame is the bytes of one Bluetooth value or of one line of a weigh

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { chanceFrom } from '@/dev/chance';
 import { freshFarm } from '@/dev/freshFarm';
-import { tagBox } from '@/lib/herd/tagBox';
+import { tagBox } from '@/lib/herd/tags/tagBox';
 import { feedBytes, setState } from '@/lib/weighing/scales/scaleNews';
 import { openSession, runSession } from './runSession';
 import { begin, endSession, find } from './session';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { animal } from '@/dev/animals';
-import { tagBox } from '@/lib/herd/tagBox';
+import { tagBox } from '@/lib/herd/tags/tagBox';
 import { takeReading, takeTag } from './fromScales';
 import { woken } from './onScales';
 import { begin, endSession, find, newSession, select, sinceLast, takeOff, type Session } from './session';

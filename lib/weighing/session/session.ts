@@ -1,6 +1,6 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { daysBetween } from '@/lib/base/days';
-import { tagBox, tagInCode, type TagBox } from '@/lib/herd/tagBox';
+import { tagBox, tagInCode, type TagBox } from '@/lib/herd/tags/tagBox';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { fmtDlwg, type Weighing } from '@/lib/weighing/weighings';
 import { added, EMPTY, type OnScales } from './onScales';

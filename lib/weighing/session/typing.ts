@@ -1,8 +1,8 @@
 import { sameTag } from '@/lib/base/compareTags';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
-import { keyIn, keysIn, tagBox } from '@/lib/herd/tagBox';
-import { tagsFromWand } from '@/lib/herd/wand';
+import { keyIn, keysIn, tagBox } from '@/lib/herd/tags/tagBox';
+import { tagsFromWand } from '@/lib/herd/tags/wand';
 import { add, find, findNext, isWeight, readTag, type Session } from './session';
 
 /** What is typed into a weigh session's two boxes, by the farmer or by the wand. */

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
-import { CodeScreen } from '@/ui/herd/CodeScreen';
+import { CodeScreen } from '@/ui/herd/tags/CodeScreen';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Heading } from '@/ui/kit/text';
 import { useOwnBack } from '@/ui/kit/useOwnBack';

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { earnings, payoutRules } from '@/lib/account/referrals/words';
-import type { ReferralStatus } from '@/lib/link/referrals';
+import type { ReferralStatus } from '@/lib/link/farm/referrals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading, Text } from '@/ui/kit/text';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { coins } from '@/lib/account/referrals/words';
 import { dayAndYear } from '@/lib/base/when';
-import type { ReferralStatus } from '@/lib/link/referrals';
+import type { ReferralStatus } from '@/lib/link/farm/referrals';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

@@ -3,7 +3,7 @@ import { cardsHtml } from '@/lib/account/referrals/cards';
 import { invitation } from '@/lib/account/referrals/words';
 import { shareText } from '@/lib/device/share';
 import { viewPdf } from '@/lib/link/documents';
-import type { ReferralStatus } from '@/lib/link/referrals';
+import type { ReferralStatus } from '@/lib/link/farm/referrals';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { copyAndTell } from '@/ui/copyAndTell';
 import { BigButton } from '@/ui/kit/BigButton';

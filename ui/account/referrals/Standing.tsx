@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { share, TIER_LABELS, wayToAffiliate } from '@/lib/account/referrals/words';
-import type { ReferralStatus } from '@/lib/link/referrals';
+import type { ReferralStatus } from '@/lib/link/farm/referrals';
 import { Card } from '@/ui/kit/Card';
 import { Body, Label, Slab } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

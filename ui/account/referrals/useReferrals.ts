@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { claim } from '@/lib/account/referrals/claim';
 import { tell } from '@/lib/device/dialogs';
-import { keptFor } from '@/lib/link/closedFarm';
-import { createFarmBackup } from '@/lib/link/farm';
-import { cachedReferrals, getPendingReferral, getReferrals, setPendingReferral } from '@/lib/link/referrals';
+import { keptFor } from '@/lib/link/farm/closedFarm';
+import { createFarmBackup } from '@/lib/link/farm/farm';
+import { cachedReferrals, getPendingReferral, getReferrals, setPendingReferral } from '@/lib/link/farm/referrals';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { useAsked } from '@/ui/useAsked';
 import { useMaking } from '@/ui/useMaking';

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet, View, type FlatList } from 'react-native';
-import { pullSupport } from '@/lib/link/support';
+import { pullSupport } from '@/lib/link/support/support';
 import type { SupportMessage } from '@/lib/store/talk/support';
 import { ChatList } from '@/ui/kit/ChatList';
 import { Body, Slab } from '@/ui/kit/text';

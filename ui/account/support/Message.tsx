@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { mediumOf } from '@/lib/account/support/media';
 import { isSame } from '@/lib/base/same';
-import { resendSupport } from '@/lib/link/supportQueue';
+import { resendSupport } from '@/lib/link/support/supportQueue';
 import { voiceSeconds, type SupportMessage } from '@/lib/store/talk/support';
 import { Picture } from '@/ui/chat/Picture';
 import { Said } from '@/ui/chat/Said';

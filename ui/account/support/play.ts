@@ -1,6 +1,6 @@
 import { tell } from '@/lib/device/dialogs';
 import { openPage } from '@/lib/device/links';
-import { supportVideoLink } from '@/lib/link/support';
+import { supportVideoLink } from '@/lib/link/support/support';
 import type { SupportMessage } from '@/lib/store/talk/support';
 
 /** Where a sound or film that the service host keeps can be played; null where it can't now, and the farmer was told. */

@@ -4,7 +4,7 @@ import { sendVoice } from '@/lib/account/support/sendVoice';
 import { tell, type Words } from '@/lib/device/dialogs';
 import { deleteFile } from '@/lib/device/files';
 import type { NoRecorder } from '@/lib/device/recorder';
-import { sendSupport } from '@/lib/link/supportQueue';
+import { sendSupport } from '@/lib/link/support/supportQueue';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { tellFailure } from '@/ui/tellFailure';
 import { trySave } from '@/ui/trySave';

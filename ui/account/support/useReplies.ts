@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { SUPPORT_POLL_MS } from '@/lib/account/support/chat';
-import { markSupportSeen, pullSupport } from '@/lib/link/support';
+import { markSupportSeen, pullSupport } from '@/lib/link/support/support';
 
 const markSeen = () => void markSupportSeen().catch(() => {});
 

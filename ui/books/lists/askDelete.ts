@@ -1,8 +1,8 @@
 import { fmtMoney } from '@/lib/base/format';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { isSure, Told } from '@/lib/device/dialogs';
-import { removeBill } from '@/lib/money/billForm';
-import { removeReceipt } from '@/lib/money/receiptForm';
+import { removeBill } from '@/lib/money/papers/billForm';
+import { removeReceipt } from '@/lib/money/papers/receiptForm';
 import { getBill, type BillRecord } from '@/lib/store/money/bills';
 import { deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';

@@ -3,7 +3,7 @@ import { notThere, paperKey, sendPaper, underway } from '@/lib/books/ledger/pape
 import { chase, sendAgain } from '@/lib/books/lists/followUp';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { choose, tell } from '@/lib/device/dialogs';
-import { referralMomentOnce } from '@/lib/link/referrals';
+import { referralMomentOnce } from '@/lib/link/farm/referrals';
 import { getInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { connectedLedgers, PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import { setInvoicePaid } from '@/lib/store/money/payments';

@@ -3,7 +3,7 @@ import { localDay } from '@/lib/base/days';
 import { shortDay } from '@/lib/base/when';
 import { pairWand } from '@/lib/weighing/wand/pairWand';
 import { nothingCameChecks, notPairedLine } from '@/lib/weighing/wand/wands';
-import { WandBox } from '@/ui/herd/WandBox';
+import { WandBox } from '@/ui/herd/tags/WandBox';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';

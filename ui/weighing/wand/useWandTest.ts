@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { setMeta } from '@/lib/store/meta';
-import type { Box } from '@/ui/herd/WandBox';
+import type { Box } from '@/ui/herd/tags/WandBox';
 
 /** How long a read is waited for, in milliseconds. */
 const WAIT = 20_000;

@@ -1,0 +1,98 @@
+import { tagKey } from '@/lib/base/compareTags';
+import { isDay } from '@/lib/base/days';
+import { dayAndYear } from '@/lib/base/when';
+import { breedName } from '@/lib/herd/breeds';
+import type { PassportDetails } from '@/lib/link/papers/readings';
+import type { Db } from '@/lib/store/db';
+import { setCameAssuredMany } from '@/lib/store/health/assurance';
+import {
+  listAnimals,
+  setFemaleTypeMany,
+  setMaleTypeMany,
+  type AnimalSex,
+  type CattleKind,
+} from '@/lib/store/herd/animals';
+import { fillBlanksFromBcms, importAnimals, type IncomingAnimal } from '@/lib/store/herd/herdImport';
+import { KINDS } from '@/lib/store/herd/kinds';
+
+/** One of the cattle coming onto the farm: what its passport says, and what the farmer says of it. */
+export type ArrivingAnimal = {
+  /** As tags are compared. */
+  tag: string;
+  breed?: string;
+  sex?: AnimalSex;
+  dob?: string;
+  damTag?: string;
+  kind?: CattleKind;
+  cameAssured?: boolean;
+};
+
+/** The arrivals with those that were read just now. A tag that is read twice is one animal. */
+export function withRead(
+  coming: readonly ArrivingAnimal[],
+  tags: readonly string[],
+  details: readonly PassportDetails[] = [],
+): ArrivingAnimal[] {
+  const known = new Map(coming.map((arrival) => [arrival.tag, arrival]));
+  for (const tag of tags.map(tagKey)) if (tag && !known.has(tag)) known.set(tag, { tag });
+  for (const passport of details) {
+    const arrival = known.get(tagKey(passport.tag));
+    if (arrival) known.set(arrival.tag, withPassport(arrival, passport));
+  }
+  return [...known.values()];
+}
+
+function withPassport(arrival: ArrivingAnimal, { breed, sex, dob, damTag }: PassportDetails): ArrivingAnimal {
+  const read: ArrivingAnimal = {
+    ...arrival,
+    ...(breed && { breed }),
+    ...((sex === 'male' || sex === 'female') && { sex }),
+    ...(isDay(dob) && { dob }),
+    ...(damTag && { damTag }),
+  };
+  return { ...read, kind: canBe(read, arrival.kind) ? arrival.kind : undefined };
+}
+
+/** What an arrival may be, as far as its passport tells. */
+export const kindsOf = ({ sex }: ArrivingAnimal) => KINDS.filter((kind) => !sex || kind.sex === sex);
+
+const canBe = (arrival: ArrivingAnimal, kind?: CattleKind) => kindsOf(arrival).some(({ key }) => key === kind);
+
+/** Makes all of them that kind, but for those that can't be. */
+export const allOfKind = (coming: readonly ArrivingAnimal[], kind: CattleKind) =>
+  coming.map((arrival) => (canBe(arrival, kind) ? { ...arrival, kind } : arrival));
+
+/** What a passport says of an arrival; nothing where only its sex is known. */
+export const passportLine = ({ breed, sex, dob }: ArrivingAnimal) =>
+  breed || dob
+    ? [breed && breedName(breed), sex, dob && `born ${dayAndYear(dob)}`].filter((known) => !!known).join(' · ')
+    : '';
+
+/** Puts arrivals on the register. What was said of them is kept also for those that it held already. */
+export async function takeOn(coming: readonly ArrivingAnimal[], db: Db) {
+  const incoming = coming.map(asIncoming);
+  await importAnimals(incoming, db);
+  await fillBlanksFromBcms(incoming, db);
+  const said = new Map(coming.map((arrival) => [arrival.tag, arrival]));
+  const arrived = (await listAnimals('', db)).flatMap((animal) => {
+    const arrival = said.get(tagKey(animal.tag));
+    return arrival ? [{ animal, arrival }] : [];
+  });
+  const ids = (those: typeof arrived) => those.map(({ animal }) => animal.id);
+  const ofKind = (kind: CattleKind, sex: AnimalSex) =>
+    ids(arrived.filter(({ animal, arrival }) => arrival.kind === kind && animal.sex === sex));
+  const thatCame = (assured: boolean) => ids(arrived.filter(({ arrival }) => arrival.cameAssured === assured));
+  for (const kind of ['bull', 'steer'] as const) await setMaleTypeMany(ofKind(kind, 'male'), kind, db);
+  for (const kind of ['cow', 'heifer'] as const) await setFemaleTypeMany(ofKind(kind, 'female'), kind, db);
+  for (const assured of [true, false]) await setCameAssuredMany(thatCame(assured), assured, db);
+  return arrived.map(({ animal }) => animal);
+}
+
+const asIncoming = ({ tag, breed, sex, dob, damTag, kind }: ArrivingAnimal): IncomingAnimal => ({
+  tag,
+  species: 'cattle',
+  sex: sex ?? KINDS.find(({ key }) => key === kind)?.sex,
+  dob,
+  breed,
+  damTag,
+});

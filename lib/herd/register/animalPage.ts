@@ -1,0 +1,136 @@
+import { isDay } from '@/lib/base/days';
+import { dayAndYear } from '@/lib/base/when';
+import { breedName } from '@/lib/herd/breeds';
+import { ageLabel, daysOld } from '@/lib/store/herd/ages';
+import { getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
+import { breedingFor, cowBreeding, type BreedingEvent } from '@/lib/store/herd/breeding';
+import type { CowStatus } from '@/lib/store/herd/cowStatus';
+import { animalDlwg, animalEvents, type WeightGain } from '@/lib/store/herd/events';
+import { kindLabel } from '@/lib/store/herd/kinds';
+import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
+
+/** What an animal's page shows, and its words. */
+
+/** Everything the register holds on one animal; null where there is no such animal. */
+export async function readAnimal(id: string) {
+  const animal = await getAnimal(id);
+  if (!animal) return null;
+  const breeds = animal.species === 'cattle' && animal.sex === 'female';
+  const [events, gain, agentFiles, filing, status, records] = await Promise.all([
+    animalEvents(id),
+    animalDlwg(id),
+    getFilingManagedByUs().catch(() => false),
+    birthFiling(id).catch(() => null),
+    breeds ? cowBreeding(animal).catch(() => null) : null,
+    breeds ? breedingFor(id).catch(() => []) : [],
+  ]);
+  return { animal, events, gain, passport: passportCard(animal, agentFiles, filing), breeding: { status, records } };
+}
+
+/** What is known of the animal, a line each. */
+export function detailLines({ species, breed, dob, damTag, status, groupName, ...kinded }: AnimalRecord) {
+  const kind = kindLabel(kinded);
+  return [
+    species && `Species: ${species}`,
+    breed && `Breed: ${breed}`,
+    kind && `Kind: ${kind}`,
+    dob && `Born: ${dayAndYear(dob)}`,
+    dob && `Age: ${ageLabel(dob) ?? ''}`,
+    damTag && `Dam: ${damTag}`,
+    `Status: ${status.replace('_', ' ')}`,
+    groupName && `Group: ${groupName}`,
+  ].filter((line) => !!line);
+}
+
+export const gainLine = ({ latest, dlwg, days }: WeightGain) =>
+  `${latest}kg · gaining ${dlwg.toFixed(2)}kg/day over ${days} days`;
+
+/** How a calf's passport stands: with the service host, which files for the farm, or with the farmer. */
+export type PassportState =
+  { by: 'agent'; heading: string; words: string; underWay: boolean } | { by: 'farmer'; canAppoint: boolean };
+
+export function passportCard(
+  animal: Pick<AnimalRecord, 'species' | 'status' | 'passportAppliedAt' | 'arrivedOn' | 'tag' | 'damTag' | 'breed'>,
+  agentFiles: boolean,
+  filing: CtsBirth | null,
+): PassportState | null {
+  const { species, status, passportAppliedAt, arrivedOn } = animal;
+  if (species !== 'cattle' || status !== 'on_farm' || passportAppliedAt) return null;
+  if (!agentFiles || arrivedOn) return { by: 'farmer', canAppoint: !arrivedOn };
+  if (filing?.inBatch) {
+    const words =
+      'Tavrel is registering this birth with BCMS for you. The passport comes in the post, and this card goes when BCMS have it.';
+    return { by: 'agent', heading: 'Birth being registered', words, underWay: true };
+  }
+  return { by: 'agent', heading: 'Birth to register', words: whatItWaitsFor(animal, filing), underWay: false };
+}
+
+function whatItWaitsFor(
+  { tag, damTag, breed }: Pick<AnimalRecord, 'tag' | 'damTag' | 'breed'>,
+  filing: CtsBirth | null,
+) {
+  const missing = [!tag && 'its tag number', !damTag && "its mother's tag", !breed && 'its breed'].filter(Boolean);
+  if (missing.length) return `Tavrel registers this birth with BCMS for you, once it has ${missing.join(' and ')}.`;
+  if (filing?.note) return `Tavrel couldn't register it yet: ${filing.note}.`;
+  return 'Tavrel registers this birth with BCMS for you, the morning after it was saved.';
+}
+
+/** A calf's details in one line, to paste into the cattle register's own pages. */
+export const calfForBcms = ({ tag, dob, sex, breed, damTag }: AnimalRecord) =>
+  [
+    tag ? `Calf ${tag}` : 'Calf not tagged yet',
+    dob && `born ${dob}`,
+    sex,
+    breed && `breed ${breed}`,
+    damTag && `dam ${damTag}`,
+  ]
+    .filter(Boolean)
+    .join(' · ');
+
+/** Whether an animal's breeding is shown: a cow's, and a heifer's once she is a year old or has records. */
+export const showsBreeding = (
+  { femaleType, dob }: Pick<AnimalRecord, 'femaleType' | 'dob'>,
+  records: readonly unknown[],
+  today?: string,
+) => femaleType === 'cow' || records.length > 0 || (isDay(dob) && daysOld(dob, today) >= 365);
+
+type Sire = Pick<BreedingEvent, 'method' | 'sire'>;
+
+const sireWords = ({ method, sire }: Sire) =>
+  [method === 'ai' ? 'AI' : method === 'bull' ? 'the bull' : '', sire && breedName(sire)].filter(Boolean).join(', ');
+
+const inBrackets = (words: string) => (words ? ` (${words})` : '');
+
+/** How a cow stands, in one line. */
+export function cowLine(cow: CowStatus) {
+  const { state, servedOn, scannedOn, lastHeat, lastCalved, due, driedOffOn } = cow;
+  const sire = sireWords(cow);
+  const dry = driedOffOn ? ` · dried off ${dayAndYear(driedOffOn)}` : '';
+  if (state === 'in_calf') {
+    return `In calf${sire && ` to ${sire}`}${due ? ` · due ${dayAndYear(due)}` : ''}${dry}`;
+  }
+  if (state === 'served') {
+    const about = due ? ` · due about ${dayAndYear(due)} if it held` : '';
+    return `Served ${dayAndYear(servedOn ?? '')}${inBrackets(sire)}${about}${dry}`;
+  }
+  if (state === 'empty') return `Scanned empty ${dayAndYear(scannedOn ?? '')}`;
+  if (lastHeat && lastCalved) return `Bulling ${dayAndYear(lastHeat)} · not in calf`;
+  return lastCalved ? `Calved ${dayAndYear(lastCalved)} · not served since` : 'Not served yet';
+}
+
+/** What one breeding record says. */
+export function rowWords(record: Pick<BreedingEvent, 'kind' | 'result' | 'weeks' | 'note'> & Sire) {
+  const { kind, result, weeks, note } = record;
+  switch (kind) {
+    case 'served':
+      return `Served${inBrackets(sireWords(record))}${note ? ` · ${note}` : ''}`;
+    case 'scan':
+      return result === 'empty' ? 'Scanned empty' : `Scanned in calf${weeks ? `, ${weeks} weeks` : ''}`;
+    case 'heat':
+      return 'Seen bulling';
+    case 'dry_off':
+      return 'Dried off';
+    default:
+      return kind;
+  }
+}

@@ -1,0 +1,225 @@
+import { notifyNow } from '@/lib/device/notify';
+import type { Farm } from '@/lib/link/actions';
+import { call, getFarmCode } from '@/lib/link/call';
+import { flushAboutYou } from '@/lib/link/farm/aboutYou';
+import { isFarmClosed } from '@/lib/link/farm/closedFarm';
+import { oneByOne } from '@/lib/link/oneByOne';
+import { SLICE } from '@/lib/link/slices';
+import { pullSupport } from '@/lib/link/support/support';
+import { uploadPhotos } from '@/lib/link/waiting/photos';
+import { noted } from '@/lib/link/waiting/sendWaiting';
+import { select, write } from '@/lib/store/db';
+import { breedingForPush } from '@/lib/store/herd/breeding';
+import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/herd/reports';
+import { nowIso } from '@/lib/store/ids';
+import { loadAreaUnit } from '@/lib/store/land/areaUnit';
+import { cropInputsForPush } from '@/lib/store/land/cropInputs';
+import { fieldTablesForPush } from '@/lib/store/land/fieldEvents';
+import { applyJobReplies } from '@/lib/store/land/jobReplies';
+import { meta, removeMeta, setMeta } from '@/lib/store/meta';
+import { dropEmailedTwins } from '@/lib/store/money/billMatching';
+import { businessForSync, applyBusinessFromServer } from '@/lib/store/money/business';
+import { joinInvoiceSeq } from '@/lib/store/money/invoices';
+import { applyLedgerFromServer } from '@/lib/store/money/ledgerSent';
+import { milkForPush } from '@/lib/store/money/milk';
+import { SYNCED, type Synced } from '@/lib/store/schema';
+import { notesForPush } from '@/lib/store/talk/notebook';
+import type { PullPayload } from './farmRecords';
+import { asText, type AnyRow, type Copy } from './merge';
+import { adoptSettings, syncSettings } from './settingsSync';
+import { takeIn } from './takeIn';
+import { inTurn, stillWanted } from './turns';
+
+declare module '@/lib/link/actions' {
+  interface SyncActions {
+    agentStatus: { ask: Farm; reply: { appointed?: boolean } };
+  }
+}
+
+export type SyncResult = { pushed: number; pulled: true };
+
+let waiting: Promise<SyncResult | null> | undefined;
+let rebuildReminders: () => Promise<unknown> = async () => {};
+
+/**
+ * Makes the phone and the service host hold the same records; null while the phone has no farm code. One run at a time:
+ * whoever asks during a run shares the one that follows it, so thirty saves in a row make two runs.
+ */
+export function syncNow(): Promise<SyncResult | null> {
+  if (waiting) return waiting;
+  const run = inTurn((signal) => {
+    waiting = undefined;
+    return syncFarm(signal);
+  });
+  waiting = run;
+  run.catch(() => waiting === run && (waiting = undefined));
+  return run;
+}
+
+/** From now on every announced change starts a run, and then the reminders are built anew with the given function. */
+export function armAutoSync(rebuild: () => Promise<unknown>) {
+  rebuildReminders = rebuild;
+  let asked: Promise<unknown> | undefined;
+  globalThis.__tavrelOnChange = () => {
+    const run = syncNow();
+    if (run === asked) return; // many saves share a run, and what follows it
+    asked = run;
+    const after = () => rebuild().catch(() => {});
+    run.then(after, after);
+  };
+}
+
+/** Has the reminders built anew from the records as they are now. Nothing waits for it. */
+export const remindAnew = () => void rebuildReminders().catch(() => {});
+
+/** When the last run ended. */
+export const getLastSync = () => meta('lastSync');
+
+/** One run, for those who hold the turn already. */
+export async function syncFarm(signal: AbortSignal): Promise<SyncResult | null> {
+  flushAboutYou().catch(() => {});
+  const joinCode = await getFarmCode();
+  if (!joinCode) return null;
+  return noted(joinCode, () => run(joinCode, signal));
+}
+
+async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
+  const ask: typeof call = (body, limits) => call(body, { signal, ...limits });
+  await finishJoining(joinCode, ask);
+  await settleIn(joinCode, ask);
+  await uploadPhotos(joinCode, signal);
+  const { copy, upserted } = await pushFarm(joinCode, signal);
+  const askedAt = nowIso();
+  const { data, number } = await ask({ action: 'pull', joinCode }, { seconds: 120 }); // a big farm is read over there first
+  if (!data) throw new Error('The service host sent no records');
+  await takeIn(data, copy, number, signal);
+  stillWanted(signal);
+  await joinInvoiceSeq();
+  await takeTheRest(joinCode, data, askedAt, ask);
+  await write(async (db) => {
+    await setMeta('lastSync', new Date().toISOString(), db);
+    await removeMeta('arrival', db);
+  });
+
+  await askWhetherAgent(joinCode, ask).catch(() => {});
+  stillWanted(signal);
+  await dropEmailedTwins().catch(() => {});
+  fetchReplies().catch(() => {}); // nothing waits for it: a video that goes up first may take minutes
+  return { pushed: upserted ?? 0, pulled: true };
+}
+
+/** Sends every record, and gives what was sent. */
+export async function pushFarm(joinCode: string, signal: AbortSignal) {
+  await sendDeletes(joinCode, signal);
+  const copy = await readFarm(signal); // read last, so that the pull finds little changed since
+  const business = await businessForSync().catch(() => undefined);
+  const taken = (await meta('pullTaken')) || undefined;
+  const { upserted } = await call({ action: 'push', joinCode, data: copy, business, taken }, { signal });
+  return { copy, upserted };
+}
+
+/**
+ * A switch of farm that was cut off: the service host may have this phone on the other farm already. A farm that was
+ * closed ends the run here, before anything big is sent to it.
+ */
+async function finishJoining(joinCode: string, ask: typeof call) {
+  if (!(await meta('joining')) && !(await isFarmClosed())) return;
+  await ask({ action: 'join', joinCode });
+  await write(async (db) => {
+    await removeMeta('joining', db);
+    await removeMeta('closedFarm', db);
+  });
+}
+
+/** This phone's first run on a farm that it joined: the farm's settings and business details win over its own. */
+async function settleIn(joinCode: string, ask: typeof call) {
+  if (!(await meta('newcomer'))) return;
+  await adoptSettings(joinCode, ask);
+  await write(async (db) => {
+    await removeMeta('newcomer', db);
+    await removeMeta('businessUpdatedAt', db);
+    await removeMeta('businessChangedAt', db);
+  });
+}
+
+async function sendDeletes(joinCode: string, signal: AbortSignal) {
+  const gone = await select<{ tbl: string; id: string }>(undefined, 'SELECT tbl, id FROM pending_deletes');
+  if (!gone.length) return;
+  await call({ action: 'forget', joinCode, items: gone.map(({ tbl, id }) => ({ table: tbl, id })) }, { signal });
+  await write((db) =>
+    db.run(
+      `DELETE FROM pending_deletes WHERE (tbl, id) IN
+         (SELECT json_extract(value, '$.tbl'), json_extract(value, '$.id') FROM json_each(?))`,
+      JSON.stringify(gone),
+    ),
+  );
+}
+
+/** Tables whose kinds of record give their own rows for the push. */
+const OWN_WAY = [fieldTablesForPush, breedingForPush, milkForPush, cropInputsForPush, notesForPush];
+
+/** Every row that the farm's phones share, as it stands now: what goes up, and what the pull is compared with. */
+async function readFarm(signal: AbortSignal) {
+  const copy: Copy = new Map();
+  for (const table of SYNCED) copy.set(table, new Map());
+  const add = (table: Synced, row: AnyRow) => copy.get(table)!.set(String(row.id), asText(table, row));
+  const own: { [T in Synced]?: AnyRow[] } = {};
+  for (const read of OWN_WAY) Object.assign(own, await read());
+  for (const table of SYNCED)
+    if (own[table]) for (const row of own[table]) add(table, row);
+    else await readBySlices(table, (row) => add(table, row), signal);
+  return copy;
+}
+
+/** A big table a slice at a time. A row written anew meanwhile comes again, at the end. */
+async function readBySlices(table: Synced, add: (row: AnyRow) => void, signal: AbortSignal) {
+  for (let from: number | undefined = 0; from !== undefined;) {
+    stillWanted(signal);
+    const slice: (AnyRow & { _at: number })[] = await select(
+      undefined,
+      `SELECT rowid AS _at, * FROM ${table} WHERE rowid > ? ORDER BY rowid LIMIT ${SLICE}`,
+      from,
+    );
+    slice.forEach(add);
+    from = slice.length < SLICE ? undefined : slice.at(-1)!._at;
+  }
+}
+
+/** What a pull brings besides the farm's rows. None of it may keep the run from ending. */
+async function takeTheRest(joinCode: string, data: PullPayload, askedAt: string, ask: typeof call) {
+  const replies = await applyJobReplies(data.jobReplies).catch(() => []);
+  const last = replies.at(-1);
+  if (last)
+    await notifyNow({
+      title: REPLY_TITLES[last.status] ?? 'Contractor can’t do the job',
+      body: last.note || 'Open the job to see.',
+      data: { screen: `/field-job?id=${last.jobId}` },
+    }).catch(() => {});
+  await applyBusinessFromServer(data.business).catch(() => {});
+  if (await syncSettings(joinCode, ask).catch(() => false)) remindAnew();
+  await loadAreaUnit().catch(() => {});
+  await applyLedgerFromServer(data.ledger, askedAt).catch(() => {});
+  if (Array.isArray(data.ctsBirths)) await setMeta('ctsBirths', data.ctsBirths).catch(() => {});
+}
+
+const REPLY_TITLES: Record<string, string> = { done: 'Contractor: job done', on_way: 'Contractor on the way' };
+
+async function askWhetherAgent(joinCode: string, ask: typeof call) {
+  const { appointed } = await ask({ action: 'agentStatus', joinCode });
+  if (appointed !== true || (await getFilingManagedByUs())) return;
+  await setFilingManagedByUs(true);
+  await notifyNow({
+    title: 'Tavrel is now your BCMS agent',
+    body: "BCMS have linked your holding to us. From now on, tap File it and it's filed for you.",
+  });
+}
+
+const fetchReplies = oneByOne(async () => {
+  const count = await pullSupport(false);
+  if (!count) return;
+  await notifyNow({
+    title: count === 1 ? 'Tavrel replied' : `Tavrel replied — ${count} messages`,
+    body: 'Open Ask us to read it.',
+    data: { screen: '/support' },
+  });
+});

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { born } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { onPhone } from '@/dev/onPhone';
+import { withFault } from '@/dev/wholeOrNot';
+import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
+import { getDb } from '@/lib/store/db';
+import { getAnimal, setAnimalGroup, setTag } from '@/lib/store/herd/animals';
+import { getField, saveField } from '@/lib/store/land/fields';
+import { syncNow } from './sync';
+
+freshFarm();
+freshHost();
+
+test('whichever statement of a run fails, no edit of either phone is lost', { timeout: 120_000 }, async () => {
+  const { id } = await born('UK1');
+  const { id: field } = await saveField({ name: 'Top' });
+  const farm = await createFarmBackup('Hill Farm');
+  const onPartners = <T>(work: () => Promise<T>) => onPhone('partner', work);
+  await onPartners(() => joinFarm(farm));
+  const read = async () => {
+    const [animal, land] = [await getAnimal(id), await getField(field)];
+    return [animal!.groupName, animal!.tag, land!.crop, land!.notes];
+  };
+
+  for (let at = 1, failed = true; failed; at++) {
+    await setAnimalGroup(id, `group ${at}`);
+    await saveField({ id: field, crop: `crop ${at}` });
+    await syncNow();
+    await onPartners(async () => {
+      await setTag(id, `UK${at}`);
+      await saveField({ id: field, notes: `note ${at}` });
+      await getDb();
+      ({ failed } = await withFault(at, syncNow));
+      await syncNow();
+    });
+    await syncNow();
+    const wanted = [`group ${at}`, `UK${at}`, `crop ${at}`, `note ${at}`];
+    expect({ at, here: await read(), there: await onPartners(read) }).toEqual({ at, here: wanted, there: wanted });
+  }
+});

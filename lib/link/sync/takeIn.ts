@@ -1,0 +1,178 @@
+import { isObject } from '@/lib/base/json';
+import { breath, SLICE } from '@/lib/link/slices';
+import { isPhotoReplaced } from '@/lib/link/waiting/photos';
+import { select, write, type Db } from '@/lib/store/db';
+import { applyBreedingFromPull } from '@/lib/store/herd/breeding';
+import { nowIso } from '@/lib/store/ids';
+import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
+import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
+import { setMeta } from '@/lib/store/meta';
+import { applyMilkFromPull } from '@/lib/store/money/milk';
+import { takeRows } from '@/lib/store/pulled';
+import { SYNCED, type Synced } from '@/lib/store/schema';
+import { applyNotesFromPull } from '@/lib/store/talk/notebook';
+import type { PullPayload } from './farmRecords';
+import { asText, columnsOf, merge, sameRow, type AnyRow, type Copy } from './merge';
+import { stillWanted } from './turns';
+
+/**
+ * Writes the farm's rows as the service host holds them over the phone's own, but for what changed here since `was` was
+ * read. New rows may be many and go in by slices; all else is one transaction with the pull's number, which tells the
+ * service host at the next push what this phone's changes were made on.
+ */
+export async function takeIn(data: PullPayload, was: Copy, number: number | undefined, signal: AbortSignal) {
+  const changed: { table: Synced; rows: AnyRow[] }[] = [];
+  for (const table of SYNCED) {
+    const pulled = data[table] as AnyRow[] | undefined;
+    if (!Array.isArray(pulled)) continue;
+    const had = was.get(table)!;
+    const read = reader(table, pulled, number !== undefined);
+    const others: AnyRow[] = [];
+    for (let i = 0; i < pulled.length; i += SLICE) {
+      const fresh: AnyRow[] = [];
+      for (const row of pulled.slice(i, i + SLICE)) {
+        if (typeof row?.id !== 'string') continue;
+        const text = had.get(row.id);
+        if (text === asText(table, row)) continue; // most are, and there are many
+        const mine = text && (JSON.parse(text) as AnyRow);
+        const theirs = read(row, mine || undefined);
+        if (!mine) fresh.push(theirs);
+        else if (!sameRow(table, mine, theirs)) others.push(theirs);
+      }
+      stillWanted(signal);
+      if (fresh.length) await write((db) => addNew(db, table, fresh));
+      else if (i) await breath();
+    }
+    if (others.length) changed.push({ table, rows: others });
+  }
+
+  const gone = idsByTable(data.tombstones, was);
+  if (!changed.length && !gone.size && number === undefined) return;
+  stillWanted(signal);
+  await write(async (db) => {
+    for (const { table, rows } of changed)
+      for (let i = 0; i < rows.length; i += SLICE)
+        await mergeRows(db, table, rows.slice(i, i + SLICE), was.get(table)!);
+    for (const [table, ids] of gone)
+      await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
+    if (number !== undefined) await setMeta('pullTaken', number, db);
+  });
+}
+
+/** Rows that this phone didn't have, unless one was made or deleted here meanwhile. */
+async function addNew(db: Db, table: Synced, rows: AnyRow[]) {
+  const ids = JSON.stringify(rows.map((row) => row.id));
+  const known = await db.all<{ id: string }>(
+    `SELECT id FROM ${table} WHERE id IN (SELECT value FROM json_each(?1))
+     UNION ALL SELECT id FROM pending_deletes WHERE tbl = '${table}' AND id IN (SELECT value FROM json_each(?1))`,
+    ids,
+  );
+  const skip = new Set(known.map((row) => row.id));
+  await store(db, table, skip.size ? rows.filter((row) => !skip.has(String(row.id))) : rows);
+}
+
+async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string, string>) {
+  const now = await select<AnyRow>(
+    db,
+    `SELECT * FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`,
+    JSON.stringify(rows.map((row) => row.id)),
+  );
+  const mine = new Map(now.map((row) => [row.id, row]));
+  const merged = rows.flatMap((theirs) => {
+    const here = mine.get(theirs.id!);
+    if (!here) return []; // deleted here meanwhile, and so it stays
+    const before = JSON.parse(was.get(String(theirs.id))!) as AnyRow;
+    const next = merge(table, before, here, theirs);
+    if (table === 'bills' && isPhotoReplaced(next, before.docPath!)) next.photoUri = null;
+    return sameRow(table, next, here) ? [] : [next];
+  });
+  await store(db, table, merged);
+}
+
+/** Some kinds of record look at their rows themselves before they take them in. */
+const OWN_WAY: { [T in Synced]?: (data: object, open: Db) => Promise<unknown> } = {
+  fields: applyFieldTablesFromPull,
+  field_events: applyFieldTablesFromPull,
+  grazing: applyFieldTablesFromPull,
+  field_jobs: applyFieldTablesFromPull,
+  breeding: applyBreedingFromPull,
+  milk: applyMilkFromPull,
+  crop_inputs: applyCropInputsFromPull,
+  tovo_notes: applyNotesFromPull,
+};
+
+async function store(db: Db, table: Synced, rows: AnyRow[]) {
+  if (!rows.length) return;
+  await (OWN_WAY[table] ? OWN_WAY[table]({ [table]: rows }, db) : takeRows(table, rows, db));
+}
+
+/** The rows deleted elsewhere that this phone still has, by the tables that the farm's phones share. */
+function idsByTable(refs: PullPayload['tombstones'], was: Copy) {
+  const gone = new Map<Synced, string[]>();
+  for (const ref of Array.isArray(refs) ? (refs as ({ table: Synced; id: string } | null)[]) : []) {
+    if (!ref || !was.get(ref.table)?.has(ref.id)) continue;
+    const { table, id } = ref;
+    const ids = gone.get(table);
+    if (ids) ids.push(id);
+    else gone.set(table, [id]);
+  }
+  return gone;
+}
+
+/** Columns whose value on this phone stays where the service host has none. */
+const KEPT: { [T in Synced]?: string[] } = {
+  animals: ['purchasePrice'],
+  treatments: [
+    'administeredBy',
+    'reason',
+    'withdrawalMilkDays',
+    'withdrawalMilkEnd',
+    'startedAt',
+    'species',
+    'headCount',
+    'redoseOn',
+  ],
+  receipts: ['enterprise'],
+  bills: ['docPath', 'vat', 'category', 'billedOn', 'enterprise', 'paidOn'],
+  invoices: ['category', 'enterprise', 'vat', 'net', 'paidOn'],
+  reports: ['collector', 'consignmentNo', 'collectedAt', 'passportReturnedAt'],
+  job_rates: ['createdAt'],
+};
+
+/** What a column holds where nobody gave it a value. */
+const BLANK: { [T in Synced]?: AnyRow } = {
+  bills: { paid: 0, confirmed: 1 },
+  invoices: { paid: 0 },
+  shifts: { approved: 1 },
+  flock: { headCount: 0 },
+  medicine_flags: { antibiotic: 0 },
+  job_rates: { description: '', rate: 0, unit: 'each' },
+};
+
+/**
+ * Reads pulled rows into whole ones. A column that the service host doesn't know stays as this phone has it. An empty
+ * one means emptied, but from a host that gives its pulls no number some columns stay: it may not know them either.
+ */
+function reader(table: Synced, pulled: AnyRow[], numbered: boolean) {
+  const columns = columnsOf(table);
+  const unseen = new Set(columns);
+  for (const row of pulled) {
+    for (const column of unseen) if (row && column in row) unseen.delete(column);
+    if (!unseen.size) break;
+  }
+  unseen.add('photoUri'); // a file on this phone, whatever others send
+  const kept = new Set(numbered ? [] : KEPT[table]);
+  const blank = table === 'job_rates' ? { ...BLANK[table], createdAt: nowIso() } : BLANK[table];
+  const canBePaid = table === 'bills' || table === 'invoices';
+  return (row: AnyRow, mine: AnyRow | undefined) => {
+    const theirs: AnyRow = {};
+    for (const column of columns) {
+      const isUnread = unseen.has(column) || isObject(row[column]);
+      const stays = isUnread || kept.has(column);
+      theirs[column] =
+        (isUnread ? undefined : row[column]) ?? (stays ? mine?.[column] : null) ?? blank?.[column] ?? null;
+    }
+    if (canBePaid && !theirs.paid) theirs.paidOn = null;
+    return theirs;
+  };
+}

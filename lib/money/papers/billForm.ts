@@ -1,0 +1,141 @@
+import { todayIso } from '@/lib/base/days';
+import { fmtDate, toIsoDay } from '@/lib/base/format';
+import { asTyped } from '@/lib/base/json';
+import { readNumber } from '@/lib/base/readNumber';
+import type { Words } from '@/lib/device/dialogs';
+import { fileSize } from '@/lib/device/files';
+import type { BillReading } from '@/lib/link/papers/readings';
+import { save, write } from '@/lib/store/db';
+import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
+import { saveLines } from './paperLines';
+import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
+import { categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
+
+type BillAnswers = Record<'payee' | 'amount' | 'dueDate' | 'vat' | 'category' | 'enterprise', string> & {
+  /** The day on the paper, which the form doesn't show. */
+  billedOn: string;
+};
+
+export const NEW_BILL: BillAnswers = {
+  payee: '',
+  amount: '',
+  dueDate: '',
+  vat: '',
+  category: 'other',
+  enterprise: '',
+  billedOn: '',
+};
+
+const TOO_BIG = "That photo's too big to send. Fill in the basics — the photo is saved.";
+const NO_SIGNAL = "No signal — fill it in yourself and it'll still be watched.";
+const WHY = {
+  'too big': TOO_BIG,
+  'too big for the host': TOO_BIG,
+  late: NO_SIGNAL,
+  'no signal': NO_SIGNAL,
+  unread: "Couldn't read it — fill it in yourself.",
+};
+
+export const BILL: PaperKind<BillReading, BillAnswers> = {
+  mode: 'bill',
+  seconds: 60,
+  wait: 'Tovo is reading the bill…',
+  unread: ({ why }) => WHY[why],
+  answers: ({ payee, amount, dueDate, vat, category, invoiceDate }) =>
+    given({
+      payee: asTyped(payee),
+      amount: asTyped(amount),
+      dueDate: fmtDate(asTyped(dueDate)),
+      vat: asTyped(vat),
+      category: categoryRead(category),
+      billedOn: paperDay(invoiceDate) ?? '',
+    }),
+  lines: (reading) => (isStatement(reading) ? NO_LINES : linesOf(reading)),
+};
+
+/** It lists bills that were had already, so what was bought stands on those. */
+const isStatement = ({ kind }: BillReading) => kind === 'statement';
+
+/** Whether a bill's due day was worked out from its terms, there being none on the paper. */
+export const isWorkedOut = (reading: BillReading) =>
+  !isStatement(reading) && !!asTyped(reading.dueDate) && reading.dueDateSource === 'calculated';
+
+/** What the farmer is told of a reading: `dueDate` is what the form shows, and may be `workedOut` from the terms. */
+export function billNote(reading: BillReading, dueDate: string, workedOut: boolean) {
+  if (isStatement(reading)) return A_STATEMENT;
+  if (!dueDate) return "Read it, but there's no due date or terms on there — put one in yourself.";
+  if (!workedOut) return 'Read it. Check the details, then save.';
+  const terms = asTyped(reading.terms);
+  return `Read it. No due date printed, so that's worked out from ${terms ? `"${terms}"` : 'the terms'} — check it's right.`;
+}
+
+const A_STATEMENT =
+  "That's a statement — it lists invoices you've had already. Those are the bills; photograph them instead, or save this if a statement is all you get.";
+
+/** A bill to change, without its photo where that isn't on this phone any more. */
+export async function billToChange(billId: string) {
+  const bill = await getBill(billId);
+  const isHere = bill?.photoUri && (await fileSize(bill.photoUri).catch(() => null)) !== null;
+  return bill && { ...bill, photoUri: isHere ? bill.photoUri : null };
+}
+
+/** A kept bill as its form shows it. */
+export const answersOf = (bill: BillRecord): BillAnswers => ({
+  payee: bill.payee,
+  amount: asTyped(bill.amount),
+  dueDate: fmtDate(bill.dueDate),
+  vat: asTyped(bill.vat),
+  category: bill.category || NEW_BILL.category,
+  enterprise: bill.enterprise ?? '',
+  billedOn: bill.billedOn ?? '',
+});
+
+export const UNREAD_DAY: Words = ["That date didn't read", 'Put it in like 30/09/2026.'];
+
+/** What keeps a bill from being saved. */
+export function whatBillLacks({ payee, dueDate }: BillAnswers): Words | null {
+  if (!payee.trim() || !dueDate.trim()) return ['Two things needed', "Who it's owed to, and when it's due."];
+  return toIsoDay(dueDate) ? null : UNREAD_DAY;
+}
+
+const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn }: BillAnswers) => ({
+  payee: payee.trim(),
+  amount: readNumber(amount),
+  dueDate,
+  vat: readNumber(vat),
+  category,
+  enterprise,
+  billedOn: toIsoDay(billedOn),
+});
+
+/** Records a bill to pay with its photo, and what was bought with it in the farm's other records. */
+export const saveBill = (answers: BillAnswers, lines: PaperLines, photo?: PaperPhoto) =>
+  withPhoto(photo, (photoUri) =>
+    save(async (db) => {
+      const bill = columnsOf(answers);
+      const billId = await addBill({ ...bill, photoUri }, db);
+      const purchasedAt = bill.billedOn ?? todayIso();
+      await saveLines(lines, { supplier: bill.payee, purchasedAt, source: 'bill', billId }, db);
+      return billId;
+    }),
+  );
+
+/** Changes a bill as it is by now, and gives its id; null where another phone has deleted it meanwhile. */
+export async function changeBill(billId: string, changes: Partial<BillAnswers>, photo?: PaperPhoto) {
+  const before = await withPhoto(photo, (photoUri) =>
+    write(async (db) => {
+      const bill = await getBill(billId, db);
+      if (bill) await updateBill(billId, { ...columnsOf({ ...answersOf(bill), ...changes }), photoUri }, db);
+      return bill;
+    }),
+  );
+  if (before) await dropPhoto(before.photoUri);
+  return before && billId;
+}
+
+/** Deletes a bill with its photo. */
+export async function removeBill(billId: string) {
+  const bill = await getBill(billId);
+  await deleteBill(billId);
+  await dropPhoto(bill?.photoUri);
+}

@@ -1,0 +1,101 @@
+import { todayHere } from '@/lib/base/days';
+import { toIsoDay } from '@/lib/base/format';
+import { asTyped } from '@/lib/base/json';
+import { readAmount, readNumber } from '@/lib/base/readNumber';
+import type { Words } from '@/lib/device/dialogs';
+import type { MilkReading, MoneyInReading } from '@/lib/link/papers/readings';
+import { inCategory } from '@/lib/money/categories';
+import { save } from '@/lib/store/db';
+import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
+import { addMoneyIn } from '@/lib/store/money/moneyIn';
+import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+
+/** What a milk statement tells, as typed. */
+const MILK = ['litres', 'pricePpl', 'basePpl', 'butterfat', 'protein', 'scc', 'bactoscan'] as const;
+type MilkAnswers = Record<(typeof MILK)[number], string> & {
+  /** The milk month's first day is only ever read, and its last one may be picked. */
+  periodFrom: string | null;
+  periodTo: string;
+};
+
+export type MoneyInAnswers = MilkAnswers & {
+  category: string;
+  payer: string;
+  /** Before anything came off. */
+  gross: string;
+  deductions: string;
+  vat: string;
+  day: string;
+  enterprise: string;
+  note: string;
+};
+
+/** Of a sale the buyer mostly keeps something back. */
+export const isSale = (category: string) => ['livestockSales', 'milk', 'cropSales'].includes(category);
+
+const milkAnswers = (figures: MilkReading = {}): MilkAnswers => ({
+  ...(Object.fromEntries(MILK.map((name) => [name, asTyped(figures[name])])) as Record<(typeof MILK)[number], string>),
+  periodFrom: figures.periodFrom || null,
+  periodTo: toIsoDay(figures.periodTo) ?? '',
+});
+
+export const newMoneyIn = (category = 'livestockSales'): MoneyInAnswers => ({
+  ...milkAnswers(),
+  category,
+  payer: '',
+  gross: '',
+  deductions: '',
+  vat: '',
+  day: todayHere(),
+  enterprise: '',
+  note: '',
+});
+
+/** The form as a photographed paper fills it. A day on it that no calendar has is left for the farmer to pick. */
+export function fromReading({ milk, ...read }: MoneyInReading): MoneyInAnswers {
+  const empty = newMoneyIn();
+  const category = read.category ? inCategory(asTyped(read.category)).key : empty.category;
+  return {
+    ...empty,
+    ...(category === 'milk' && milk && milkAnswers(milk)),
+    category,
+    payer: asTyped(read.payer),
+    gross: asTyped(read.gross),
+    deductions: asTyped(read.deductions),
+    vat: asTyped(read.vat),
+    day: read.date ? (toIsoDay(read.date) ?? '') : empty.day,
+    note: asTyped(read.note),
+  };
+}
+
+/** The form with the figures of a milk statement that came by e-mail. */
+export const fromStatement = ({ buyer, paidOn, gross, deductions, vat, note, ...milk }: MilkStatement) =>
+  fromReading({ category: 'milk', payer: buyer, date: paidOn, gross, deductions, vat, note, milk });
+
+/** What stops the save; null when nothing does. */
+export function whatMoneyInLacks({ category, gross, day }: MoneyInAnswers): Words | null {
+  if (readAmount(gross) <= 0)
+    return ['How much?', isSale(category) ? 'What they made, before anything came off.' : 'How much came in.'];
+  return day ? null : ["That date didn't read", 'Put it in like 24/09/2026.'];
+}
+
+/** Records the money; for milk, its statement with it. `milkId` names one that is there already. */
+export const saveMoneyIn = (answers: MoneyInAnswers, { milkId, source }: { milkId?: string; source?: MilkSource }) =>
+  save(async (db) => {
+    const { category, day, enterprise } = answers;
+    const above0 = (typed: string) => Math.max(0, readAmount(typed)) || null;
+    const isRegistered = (await getVatScheme(db)) === 'registered';
+    const money = {
+      gross: readAmount(answers.gross),
+      deductions: isSale(category) ? above0(answers.deductions) : null,
+      vat: isRegistered ? above0(answers.vat) : null,
+      enterprise: enterprise || null,
+      note: answers.note.trim() || null,
+    };
+    const payer = answers.payer.trim() || null;
+    if (category !== 'milk') return addMoneyIn({ ...money, receivedOn: day, payer, category }, db);
+    const typed = Object.fromEntries(MILK.map((name) => [name, readNumber(answers[name]) || null]));
+    const { periodFrom, periodTo } = answers;
+    const figures = { ...money, ...typed, buyer: payer, paidOn: day, periodFrom, periodTo: periodTo || null, source };
+    return milkId ? confirmMilk(milkId, figures, db) : saveMilk(figures, db);
+  });

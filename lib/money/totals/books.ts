@@ -1,0 +1,139 @@
+import { isNumber } from '@/lib/base/json';
+import { wholePence } from '@/lib/base/money';
+import { inCategory, outCategory } from '@/lib/money/categories';
+import { select } from '@/lib/store/db';
+import { bookDay } from '@/lib/store/money/bookDay';
+import { listEnterprises, type EnterpriseRecord } from '@/lib/store/money/enterprises';
+import { invoiceVat } from '@/lib/store/money/invoices';
+import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
+import type { Row } from '@/lib/store/schema';
+import { receiptsForBills } from './billsPaid';
+import { addUp, type BooksChecks, type BooksReport, type Earned, type Spent } from './booksReport';
+
+/** What the books read of each record, its own day first. */
+const READ = {
+  receipts: ['spentAt', 'createdAt', 'total', 'vat', 'supplier', 'category', 'enterprise'],
+  bills: ['billedOn', 'createdAt', 'confirmed', 'amount', 'vat', 'payee', 'category', 'enterprise'],
+  invoices: ['sentAt', 'createdAt', 'total', 'vat', 'items', 'category', 'enterprise'],
+  money_in: ['receivedOn', 'createdAt', 'gross', 'vat', 'deductions', 'category', 'enterprise'],
+  shifts: ['workedOn', 'createdAt', 'approved', 'hours', 'rate'],
+} as const;
+
+type Read<Table extends keyof typeof READ> = Pick<Row<Table>, keyof Row<Table> & (typeof READ)[Table][number]>;
+
+/** The farm's money records. Those of other days do no harm, and a receipt's bill may be among them. */
+export type BooksInput = {
+  scheme: VatScheme;
+  receipts: Read<'receipts'>[];
+  bills: Read<'bills'>[];
+  invoices: Read<'invoices'>[];
+  moneyIn: Read<'money_in'>[];
+  shifts: Read<'shifts'>[];
+  enterprises: Pick<EnterpriseRecord, 'name'>[];
+};
+
+/**
+ * The books of a period, both days included. An amount counts whole or, on a VAT-registered farm, without its VAT.
+ * Whether anything has been paid plays no part.
+ */
+export function computeBooks(input: BooksInput, from: string, to: string): BooksReport {
+  const isRegistered = input.scheme === 'registered';
+  const names = input.enterprises.map(({ name }) => name);
+  const earned: Earned[] = [];
+  const spent: Spent[] = [];
+  const checks: BooksChecks = {
+    receiptsNoAmount: 0,
+    billsNoVat: 0,
+    receiptsNoVat: 0,
+    billsToConfirm: 0,
+    receiptsMatchedToBills: 0,
+    wagesFromTimesheets: 0,
+    shiftsWithoutRate: 0,
+  };
+
+  const isIn = (day: string) => from <= day && day <= to;
+  const net = (gross: number, vat: number | null) => (isRegistered && isNumber(vat) ? gross - vat : gross);
+  // Two phones may have added "Beef" and "beef", of which one stands for both.
+  const parts = new Map(names.map((name) => [name.toLowerCase(), name]));
+  const partOf = (enterprise?: string | null) => parts.get((enterprise ?? '').trim().toLowerCase()) ?? '';
+  const earn = (category: string | null, amount: number, enterprise: string | null) =>
+    earned.push({ category: inCategory(category), amount, enterprise: partOf(enterprise) });
+  const spend = (category: string | null, amount: number, enterprise?: string | null) =>
+    spent.push({ category: outCategory(category), amount, enterprise: partOf(enterprise) });
+
+  for (const bill of input.bills) {
+    if (bill.confirmed === 0) {
+      checks.billsToConfirm++;
+      continue;
+    }
+    if (!isNumber(bill.amount) || !isIn(bookDay(bill.billedOn, bill))) continue;
+    if (isRegistered && !isNumber(bill.vat)) checks.billsNoVat++;
+    spend(bill.category, net(bill.amount, bill.vat), bill.enterprise);
+  }
+
+  const forBills = receiptsForBills(input.receipts, input.bills);
+  for (const receipt of input.receipts) {
+    if (!isIn(bookDay(receipt.spentAt, receipt))) continue;
+    if (!isNumber(receipt.total)) checks.receiptsNoAmount++;
+    else if (forBills.has(receipt)) checks.receiptsMatchedToBills++;
+    else {
+      if (isRegistered && !isNumber(receipt.vat)) checks.receiptsNoVat++;
+      spend(receipt.category, net(receipt.total, receipt.vat), receipt.enterprise);
+    }
+  }
+
+  for (const shift of input.shifts) {
+    if (shift.approved === 0 || !isNumber(shift.hours) || !isIn(bookDay(shift.workedOn, shift))) continue;
+    if (!isNumber(shift.rate)) checks.shiftsWithoutRate++;
+    else {
+      checks.wagesFromTimesheets++;
+      spend('wages', wholePence(shift.hours * shift.rate));
+    }
+  }
+
+  for (const invoice of input.invoices) {
+    if (!isNumber(invoice.total) || !isIn(bookDay(invoice.sentAt, invoice))) continue;
+    earn(invoice.category || 'invoiced', net(invoice.total, invoiceVat(invoice)), invoice.enterprise);
+  }
+
+  for (const money of input.moneyIn) {
+    if (!isNumber(money.gross) || !isIn(bookDay(money.receivedOn, money))) continue;
+    earn(money.category, net(money.gross, money.vat), money.enterprise);
+    // What the buyer kept back is a cost: the sale was worth the gross.
+    if (isNumber(money.deductions) && money.deductions) spend('haulage', money.deductions, money.enterprise);
+  }
+
+  return { from, to, scheme: input.scheme, ...addUp(earned, spent, names), checks };
+}
+
+/** The farm's books of a period, both days included. */
+export async function farmBooks(from: string, to: string): Promise<BooksReport> {
+  const [scheme, receipts, bills, invoices, moneyIn, shifts, enterprises] = await Promise.all([
+    getVatScheme(),
+    ofPeriod('receipts', from, to, `ROUND(total * 100) IN ${PAID}`),
+    ofPeriod('bills', from, to, `confirmed = 0 OR ROUND(amount * 100) IN ${PAID}`),
+    ofPeriod('invoices', from, to),
+    ofPeriod('money_in', from, to),
+    ofPeriod('shifts', from, to),
+    listEnterprises(),
+  ]);
+  return computeBooks({ scheme, receipts, bills, invoices, moneyIn, shifts, enterprises }, from, to);
+}
+
+/** Whether a record is of the period, or may be: a day that isn't stored as days are is for `bookDay` to read. */
+const isOfPeriod = (table: keyof typeof READ) => {
+  const day = `substr(${READ[table][0]}, 1, 10)`;
+  return `(${day} BETWEEN ?1 AND ?2 OR (date(${day}) = ${day}) IS NOT 1)`;
+};
+
+/** What the period's receipts came to, in pence: papers of these sums may pair up with them, whatever their own days. */
+const PAID = `(SELECT ROUND(total * 100) FROM receipts WHERE ${isOfPeriod('receipts')})`;
+
+/** A period's records, in a fraction of the time that all would take, and those to which `or` applies. */
+const ofPeriod = <Table extends keyof typeof READ>(table: Table, from: string, to: string, or = 'FALSE') =>
+  select<Read<Table>>(
+    undefined,
+    `SELECT ${READ[table].join(', ')} FROM ${table} WHERE ${isOfPeriod(table)} OR ${or}`,
+    from,
+    to,
+  );

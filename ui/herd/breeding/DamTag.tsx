@@ -1,0 +1,49 @@
+import { router } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+import type { BirthAnswers } from '@/lib/herd/breeding/birth';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { TagField } from '@/ui/herd/tags/TagField';
+import { BigButton } from '@/ui/kit/BigButton';
+import { LinkLine } from '@/ui/kit/LinkLine';
+import { MotherPicks } from './MotherPicks';
+
+type Props = {
+  way: BirthAnswers['way'];
+  onWay: (way: BirthAnswers['way']) => void;
+  tag: string;
+  onTag: (tag: string) => void;
+  /** None until they are read. */
+  mothers?: readonly AnimalRecord[];
+};
+
+/** Asks for the mother of a calf. */
+export function DamTag({ way, onWay, tag, onTag, mothers }: Props) {
+  if (!way) {
+    return (
+      <View style={styles.ways}>
+        <BigButton title="Use the EID wand" onPress={() => onWay('wand')} />
+        <BigButton title="Type her number or scan her passport" variant="ghost" onPress={() => onWay('hand')} />
+      </View>
+    );
+  }
+  const byHand = way === 'hand';
+  return (
+    <>
+      <LinkLine
+        title={byHand ? 'Typing or scanning · change' : 'Using the wand · change'}
+        onPress={() => onWay(null)}
+      />
+      <TagField
+        label="Dam's tag"
+        placeholder={byHand ? 'Last few numbers, e.g. 311' : 'Read her tag with the wand'}
+        autoFocus={!byHand}
+        value={tag}
+        onChange={onTag}
+      />
+      {mothers && <MotherPicks typed={tag} mothers={mothers} onPick={onTag} />}
+      {byHand && <BigButton title="Scan her passport" variant="ghost" onPress={() => router.push('/scan?field=dam')} />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ ways: { gap: 12 } });

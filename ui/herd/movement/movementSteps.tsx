@@ -1,0 +1,140 @@
+import { StyleSheet } from 'react-native';
+import type { Words } from '@/lib/device/dialogs';
+import { movementQuestions, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
+import { withRead } from '@/lib/herd/movement/movementArrivals';
+import { movementSummary, standstillWarning, tbWarning } from '@/lib/herd/movement/movementWords';
+import { listTbTests } from '@/lib/store/health/tb';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import type { Standstill } from '@/lib/store/herd/deadlines';
+import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
+import { AnimalPicker } from '@/ui/herd/AnimalPicker';
+import { BreedPicker } from '@/ui/herd/BreedPicker';
+import { SPECIES } from '@/ui/herd/herdLook';
+import { Card } from '@/ui/kit/Card';
+import { Chips } from '@/ui/kit/Chips';
+import { Choice } from '@/ui/kit/Choice';
+import { DateField } from '@/ui/kit/DateField';
+import { Field } from '@/ui/kit/Field';
+import { named } from '@/ui/kit/named';
+import type { WizardStep } from '@/ui/kit/Steps';
+import { Summary } from '@/ui/kit/Summary';
+import { Body, Label } from '@/ui/kit/text';
+import type { Form } from '@/ui/kit/useAnswers';
+import { colors } from '@/ui/theme';
+import { useRecords, type Records } from '@/ui/useRecords';
+import { ArrivalKinds, ArrivalList } from './Arrivals';
+
+type Props = Form<MovementAnswers> & {
+  /** Those on the farm. */
+  cattle: Records<readonly AnimalRecord[]>;
+  standstill?: Standstill | null;
+  farmAssured: boolean;
+};
+
+const DIRECTIONS = [
+  { key: 'off', label: 'Off the holding' },
+  { key: 'on', label: 'Onto the holding' },
+] as const;
+
+/** The questions about a movement. */
+export const movementSteps = (props: Props): WizardStep[] =>
+  movementQuestions(props.answers, props.farmAssured).map((question) => ({
+    ...question,
+    body: BODIES[question.key](props),
+  }));
+
+const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
+  species: ({ picked }) => <Choice options={SPECIES} {...picked('species')} />,
+
+  direction: ({ answers, answer }) => (
+    <Choice
+      options={DIRECTIONS}
+      value={answers.direction}
+      // Else what was picked to leave would be recorded as arriving.
+      onChange={(direction) => direction !== answers.direction && answer({ direction, going: [] })}
+    />
+  ),
+
+  where: ({ answers, picked, typed, standstill }) => (
+    <>
+      <Field
+        label={answers.direction === 'off' ? 'Where to' : 'Where from'}
+        placeholder="Askerdale Mart"
+        {...typed('place')}
+      />
+      <DateField label="Date" {...picked('date')} />
+      <Warning words={standstillWarning(answers, standstill)} />
+    </>
+  ),
+
+  sheep: ({ picked, typed }) => (
+    <>
+      <Chips options={FLOCK_GROUPS.map(named)} {...picked('group')} />
+      <Field label="How many" placeholder="40" keyboardType="number-pad" {...typed('heads')} />
+      <Label>Breed</Label>
+      <BreedPicker species="sheep" {...picked('breed')} />
+    </>
+  ),
+
+  going: ({ answers, answer, cattle }) => {
+    const animals = cattle.data ?? NONE;
+    return (next) => (
+      <AnimalPicker
+        records={cattle}
+        animals={animals}
+        chosen={new Set(answers.going.map(({ id }) => id))}
+        onChange={(ids) => answer({ going: animals.filter(({ id }) => ids.has(id)) })}
+        action={next}
+      />
+    );
+  },
+
+  coming: (props) => (next) => (
+    <>
+      <ArrivalList {...props} />
+      <AnimalPicker
+        arriving
+        animals={NONE}
+        chosen={NOBODY}
+        onChange={() => {}}
+        onNotOnFarm={(tags, details) => props.answer(({ coming }) => ({ coming: withRead(coming, tags, details) }))}
+        bulk={false}
+        action={next}
+      />
+    </>
+  ),
+
+  kinds: (props) => <ArrivalKinds {...props} />,
+
+  price: ({ typed }) => (
+    <Field label="Price per head, £ (optional)" placeholder="1150" keyboardType="decimal-pad" {...typed('price')} />
+  ),
+
+  check: ({ answers }) => (
+    <>
+      <Summary rows={movementSummary(answers)} />
+      <Untested answers={answers} />
+    </>
+  ),
+};
+
+const NONE: readonly AnimalRecord[] = [];
+const NOBODY: ReadonlySet<string> = new Set();
+
+function Untested({ answers }: Pick<Props, 'answers'>) {
+  const { data: tests } = useRecords(listTbTests);
+  return <Warning words={tests ? tbWarning(answers, tests) : null} />;
+}
+
+const Warning = ({ words }: { words: Words | null }) =>
+  words && (
+    <Card style={styles.warning}>
+      <Body style={styles.title}>{words[0]}</Body>
+      <Body>{words[1]}</Body>
+    </Card>
+  );
+
+const styles = StyleSheet.create({
+  warning: { gap: 6, marginTop: 14, borderColor: colors.twine },
+  title: { fontWeight: '700', color: colors.twine },
+});
