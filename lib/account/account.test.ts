@@ -1,7 +1,10 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { inDocuments, listFolder, readText, writeText } from '@/lib/device/files';
+import { home } from '@/lib/device/home.node';
 import { schedule, scheduled } from '@/lib/device/notify';
 import { getFarmCode } from '@/lib/link/call';
 import { createFarmBackup } from '@/lib/link/farm/farm';
@@ -32,6 +35,12 @@ const rowsLeft = async () => {
   const counts = await Promise.all(TABLE_NAMES.map((table) => select(undefined, `SELECT 1 FROM ${table}`)));
   return counts.flat().length;
 };
+
+/** Whether the words stand anywhere in the database's files, deleted or not. */
+const isWritten = (words: string) =>
+  readdirSync(home())
+    .filter((name) => name.startsWith('tavrel.db'))
+    .some((name) => readFileSync(join(home(), name)).includes(words));
 
 test('the export holds the records and the chosen settings, and no secret', async () => {
   await addReceipt('r1');
@@ -66,10 +75,12 @@ test('closing the account leaves nothing, also when a sync is under way', async 
   const pull = holdAnswer(host, 'pull');
   const run = syncNow().catch(() => 'ended');
   await pull.asked;
+  expect(isWritten('Ridge Feeds')).toBe(true);
   await closeForGood('Tavrel export 2027-02-01.json');
   pull.answer();
   expect(await run).toBe('ended');
   expect([await rowsLeft(), await scheduled(), await getFarmCode()]).toEqual([0, [], null]);
+  expect(isWritten('Ridge Feeds')).toBe(false);
   expect(await listFolder(inDocuments())).toEqual(['Tavrel export 2027-02-01.json']);
   expect(host.db.prepare('SELECT * FROM farms WHERE code = ?').all(farm)).toEqual([]);
 });

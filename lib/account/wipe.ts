@@ -1,7 +1,7 @@
 import { deleteFile, inDocuments, listFolder } from '@/lib/device/files';
 import { cancelAllNotices } from '@/lib/device/notify';
 import { endTurns } from '@/lib/link/sync/turns';
-import { save } from '@/lib/store/db';
+import { getDb, save } from '@/lib/store/db';
 import { TABLE_NAMES } from '@/lib/store/schema';
 
 /**
@@ -13,6 +13,9 @@ export const wipePhone = (keep?: string) =>
     await save(async (db) => {
       for (const table of TABLE_NAMES) await db.run(`DELETE FROM ${table}`);
     });
+    // SQLite leaves deleted words in its files until it needs the room.
+    const db = await getDb();
+    for (const tidy of ['VACUUM', 'PRAGMA wal_checkpoint(TRUNCATE)']) await db.all(tidy).catch(() => {});
     await cancelAllNotices().catch(() => {});
     const names = await listFolder(inDocuments()).catch(() => []);
     for (const name of names)
