@@ -66,6 +66,8 @@ test('a switch sends all to the old farm, takes nothing of it along, and leads b
   const uri = inDocuments('space-true-2027-01-01.png');
   await writeText(uri, 'our fields');
   await setMeta('space:true', { uri });
+  const label = inDocuments('tovo/1-0.jpg');
+  await writeText(label, 'a photo for the assistant');
   // A calf is born while the last records go up.
   let late: Promise<unknown> | undefined;
   host.fault = (_, action) => void (action === 'push' && (late ??= born('UK2')));
@@ -76,7 +78,7 @@ test('a switch sends all to the old farm, takes nothing of it along, and leads b
   expect([await tags(), heldTags(other)]).toEqual([['UK9'], ['UK9']]);
   expect(await getBusinessDetails()).toMatchObject({ tradingName: 'Low Barn', bankSortCode: '09-09-09', email: '' });
   expect([await getInvoiceSeq(), await meta('userName')]).toEqual([9, 'Ann']);
-  expect(await fileSize(uri)).toBeNull();
+  expect([await fileSize(uri), await fileSize(label)]).toEqual([null, null]);
 
   await joinFarm(farm);
   expect(await tags()).toEqual(['UK1', 'UK2']);

@@ -1,6 +1,6 @@
 import { fmtCount } from '@/lib/base/format';
 import { watched } from '@/lib/base/watched';
-import { deleteFile, fileSize } from '@/lib/device/files';
+import { deleteFile, fileSize, inDocuments } from '@/lib/device/files';
 import type { Farm } from '@/lib/link/actions';
 import { call, getFarmCode } from '@/lib/link/call';
 import { isUnknownFarm, NotSent } from '@/lib/link/failures';
@@ -14,6 +14,7 @@ import { select, write, type Db } from '@/lib/store/db';
 import { meta, setMeta } from '@/lib/store/meta';
 import { SYNCED } from '@/lib/store/schema';
 import { OWN_SETTINGS } from '@/lib/store/settings';
+import { TOVO_PHOTOS } from '@/lib/store/talk/tovoChat';
 import { pendingVoiceNotes } from '@/lib/store/talk/voiceQueue';
 import { leaveClosed } from './closedFarm';
 import { askWhoToldYou, type Referrer } from './referrals';
@@ -113,8 +114,9 @@ async function leaveFor(code: string, old: string, withoutPhotos: boolean, signa
       return true;
     });
     if (!left) continue;
-    // They would show other people's land.
+    // They would show other people's land, and what the assistant was asked about there.
     for (const picture of pictures) if (picture) await deleteFile(String(picture.uri)).catch(() => {});
+    await deleteFile(inDocuments(TOVO_PHOTOS)).catch(() => {});
     return;
   }
   throw new HasToStay('New records kept coming in. Try again in a minute.');

@@ -1,6 +1,9 @@
 import { type Db } from '@/lib/store/db';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 
+/** The folder of the photos that the chat shows. */
+export const TOVO_PHOTOS = 'tovo/';
+
 /** How many messages of the chat with the assistant are kept. */
 const KEPT = 40;
 
