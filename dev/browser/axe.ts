@@ -9,8 +9,15 @@ export async function barriers(page: Page): Promise<string[]> {
   await page.addScriptTag({ path: script });
   const found = await page.evaluate(async () => {
     const { axe } = window as unknown as { axe: typeof import('axe-core') };
-    const { violations } = await axe.run({ rules: { 'color-contrast': { enabled: false } } } as never);
-    return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join(' | ')}`);
+    axe.configure({ noHtml: true }); // it would write down every sound element too, which takes longer than all its rules
+    const { violations } = await axe.run({
+      rules: { 'color-contrast': { enabled: false } },
+      resultTypes: ['violations'],
+      elementRef: true,
+    });
+    const inShort = ({ element, target }: (typeof violations)[number]['nodes'][number]) =>
+      element?.outerHTML.slice(0, 200) ?? String(target);
+    return violations.map(({ id, nodes }) => `${id}: ${nodes.map(inShort).join(' | ')}`);
   });
   // The Record tab is a button among the tabs.
   return found.filter((barrier) => !/role="tablist"/.test(barrier));
