@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { shortDay } from '@/lib/base/when';
-import { tell } from '@/lib/device/dialogs';
-import { askSupplier, copyRequest } from '@/lib/money/mail/askSuppliers';
+import { askSupplier, request } from '@/lib/money/mail/askSuppliers';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { suppliersToAsk } from '@/lib/store/money/suppliers';
+import { copyAndTell } from '@/ui/copyAndTell';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Loaded } from '@/ui/kit/Loaded';
@@ -62,18 +62,16 @@ export function AskSuppliers({ address }: { address: string }) {
               />
             )}
             {!suppliers.length && <Body>Your suppliers show here once you've a few bills or receipts in Tavrel.</Body>}
-            <LinkLine title="Copy the message for any supplier ›" onPress={() => copy(address, signer)} />
+            <LinkLine
+              title="Copy the message for any supplier ›"
+              onPress={() => copyAndTell(request(address, signer), 'Paste it into an email to any supplier.')}
+            />
           </>
         )}
       </Loaded>
     </Card>
   );
 }
-
-const copy = async (address: string, signer: string) => {
-  await copyRequest(address, signer);
-  await tell('Copied', 'Paste it into an email to any supplier.');
-};
 
 type ButtonProps = { name: string; again: boolean; onPress: () => unknown };
 

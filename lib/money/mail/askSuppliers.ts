@@ -1,4 +1,3 @@
-import { copyText } from '@/lib/device/clipboard';
 import { openLink } from '@/lib/device/links';
 import { shareText } from '@/lib/device/share';
 import { markSupplierAsked, type SupplierToAsk } from '@/lib/store/money/suppliers';
@@ -6,7 +5,7 @@ import { markSupplierAsked, type SupplierToAsk } from '@/lib/store/money/supplie
 const SUBJECT = 'Please email our invoices to our bookkeeping address';
 
 /** Asks a supplier to send each invoice to the farm's bills address as well. */
-const request = (address: string, signer: string, supplier?: string) =>
+export const request = (address: string, signer: string, supplier?: string) =>
   [
     supplier ? `Hello ${supplier} accounts,` : 'Hello,',
     '',
@@ -32,5 +31,3 @@ export async function askSupplier({ key, name, email }: SupplierToAsk, address: 
   );
   if (isSent) await markSupplierAsked(key).catch(() => {});
 }
-
-export const copyRequest = (address: string, signer: string) => copyText(request(address, signer));
