@@ -4,11 +4,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { answered } from '@/dev/askTovo';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { junkFrom } from '@/dev/junk';
 import { readChat } from '@/lib/assistant/chat';
 import type { TovoQuestion } from '@/lib/assistant/question';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos, photosAsked } from '@/lib/device/photos.node';
 import { write } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
 import Tovo from '@/routes/tovo';
 import { params, press, takesTaps, type } from './setup';
 
@@ -108,4 +110,17 @@ test('a chat that can’t be read isn’t shown as an empty one', async () => {
   await write((db) => db.run('ALTER TABLE lost RENAME TO meta'));
   await press('Try again');
   await screen.findByText('What can I help with?');
+});
+
+test('a chat opens in whatever shape it was kept', async () => {
+  const junk = junkFrom(1);
+  const message = (id: number) => ({ id, role: 'assistant', text: junk(), draft: junk(), draftDone: junk() });
+  for (let round = 0; round < 5; round++) {
+    const kept = [junk(), ...[1, 2, 3, 4, 5, 6, 7, 8].map(message), { ...message(9), role: 'user', images: junk() }];
+    await setMeta('tovoChat', [...kept, { id: 'a10', role: 'assistant', text: `Round ${round}` }]);
+    const { unmount } = render(<Tovo />);
+    await screen.findByText(`Round ${round}`);
+    expect(screen.getAllByText('Tovo', { exact: true })).toHaveLength(9);
+    unmount();
+  }
 });

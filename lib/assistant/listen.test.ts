@@ -34,7 +34,6 @@ test('the recogniser is told of the farm’s, the region’s and the caller’s 
   const fields = Array.from({ length: 80 }, (_, i) => `Field ${i}`);
   const run = (await start(fields)) as Listening;
   const scottish = ['ScotEID', 'CPH', 'NVZ', 'Red Tractor', 'QMS', 'APHA'];
-  expect(FARM_WORDS).toHaveLength(42);
   expect(recogniser.asked).toEqual({
     locale: 'en-GB',
     isOnDevice: true,

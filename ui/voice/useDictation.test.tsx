@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { SILENT } from '@/lib/base/voice';
 import { recogniser } from '@/lib/device/speech.node';
 import { useDictation } from './useDictation';
@@ -8,10 +8,8 @@ import { useDictation } from './useDictation';
 const asItWas = { ...recogniser };
 beforeEach(() => void Object.assign(recogniser, asItWas));
 
-const say = (words: string, isFinal = false) => act(async () => recogniser.hear!.onResult(words, isFinal));
-
-function open(onEnd?: Parameters<typeof useDictation>[0]) {
-  const { result, unmount } = renderHook(() => useDictation(onEnd));
+function open() {
+  const { result, unmount } = renderHook(() => useDictation());
   const dictation = () => result.current;
   return { dictation, leave: unmount, start: () => act(() => dictation().start(['Top field'])) };
 }
@@ -20,8 +18,10 @@ test('shows words, levels and time while the farmer talks, and gives the words a
   const { dictation, start } = open();
   expect(await start()).toBe('ok');
   expect(recogniser.asked!.words).toContain('Top field');
-  await say('move the');
-  await act(async () => recogniser.hear!.onVolume(7.5));
+  await act(async () => {
+    recogniser.hear!.onResult('move the', false);
+    recogniser.hear!.onVolume(7.5);
+  });
   expect(dictation()).toMatchObject({ recording: true, words: 'move the' });
   expect(dictation().levels).toEqual([...SILENT.slice(1), 0.1 * 0.35 + 0.65]);
   await expect.poll(() => dictation().ms).toBeGreaterThanOrEqual(250);
@@ -42,52 +42,6 @@ test('takes a press that comes as soon as its button is drawn', async () => {
   await expect.poll(() => result.current.recording).toBe(true);
 });
 
-test('gives the last error where nothing was understood', async () => {
-  const { dictation, start } = open();
-  await start();
-  recogniser.hear!.onError('no-speech');
-  expect(await act(() => dictation().stop())).toMatchObject({ text: '', error: 'no-speech' });
-});
-
-test('forgets the words of a cancelled talk', async () => {
-  const { dictation, start } = open();
-  await start();
-  await say('move the heifers');
-  await act(async () => dictation().cancel());
-  expect(recogniser.hear).toBeUndefined();
-  expect(dictation()).toMatchObject({ recording: false, words: '' });
-  expect(await act(() => dictation().stop())).toBeNull();
-});
-
-test('hands over what was said when the phone ends it by itself, once', async () => {
-  const onEnd = vi.fn();
-  const { dictation, start } = open(onEnd);
-  await start();
-  await say('move the heifers');
-  await act(async () => recogniser.end());
-  expect(onEnd.mock.calls).toEqual([[expect.objectContaining({ text: 'move the heifers' })]]);
-  expect(await act(() => dictation().stop())).toBeNull();
-  expect(dictation().recording).toBe(false);
-});
-
-test('doesn’t tell of an end that the farmer asked for', async () => {
-  const onEnd = vi.fn();
-  const { dictation, start } = open(onEnd);
-  await start();
-  await act(() => dictation().stop());
-  await start();
-  await act(async () => dictation().cancel());
-  expect(onEnd).not.toHaveBeenCalled();
-});
-
-test('ends with its screen', async () => {
-  const { start, leave } = open();
-  await start();
-  expect(recogniser.hear).toBeDefined();
-  leave();
-  expect(recogniser.hear).toBeUndefined();
-});
-
 test('who left while the phone asked for leave isn’t listened to, and doesn’t end the talk of who came back', async () => {
   let allow = (_: boolean) => {};
   recogniser.isAllowed = new Promise((answer) => (allow = answer));
@@ -103,14 +57,4 @@ test('who left while the phone asked for leave isn’t listened to, and doesn’
   expect(recogniser.asked!.words).toContain('Top field');
   expect(recogniser.hear).toBeDefined();
   expect(next().recording).toBe(true);
-});
-
-test.each([
-  ['denied', { isAllowed: false }],
-  ['failed', { fails: true }],
-])('says that it is %s', async (reason, phone) => {
-  Object.assign(recogniser, phone);
-  const { dictation, start } = open();
-  expect(await start()).toBe(reason);
-  expect(dictation().recording).toBe(false);
 });

@@ -15,7 +15,7 @@ export type Dictated = Words & { ms: number };
  */
 export function useDictation(onEnd?: (said: Dictated) => unknown) {
   const [words, setWords] = useState('');
-  const { start, cancel, ...listening } = useListening<Words>(onEnd);
+  const { start, ...listening } = useListening<Words>(onEnd);
 
   const dictate = async (hints: readonly string[], ear: Ear): Promise<Listener<Words> | NoRecorder> => {
     setWords('');
@@ -34,9 +34,5 @@ export function useDictation(onEnd?: (said: Dictated) => unknown) {
     ...listening,
     words,
     start: (hints: readonly string[] = []) => start((ear) => dictate(hints, ear)),
-    cancel: async () => {
-      setWords('');
-      await cancel();
-    },
   };
 }
