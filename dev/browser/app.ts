@@ -162,6 +162,9 @@ async function serve(request: IncomingMessage, reply: ServerResponse, host?: str
   const asked = join(BUILD, decodeURIComponent(pathname));
   const file = existsSync(asked) && statSync(asked).isFile() ? asked : join(BUILD, 'index.html');
   reply.setHeader('content-type', TYPES[extname(file)] ?? 'application/octet-stream');
+  // Their names change with what is in them: a page that is loaded again needn't fetch and compile them anew.
+  if (file === asked && /^\/(_expo|assets)\//.test(pathname))
+    reply.setHeader('cache-control', 'max-age=31536000, immutable');
   reply.end(readFileSync(file));
 }
 
