@@ -20,6 +20,7 @@ import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { Body, Heading, Label, Mono, Small } from '@/ui/kit/text';
+import { isHerd } from '@/ui/herd/herdLook';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { useMaking } from '@/ui/useMaking';
@@ -28,9 +29,9 @@ import { WeightRow } from '@/ui/weighing/list/WeightRow';
 
 /** Every animal that was weighed, with what it gains, and the way in and out for spreadsheets and weigh heads. */
 export default function Weights() {
-  const { herd = '' } = useLocalSearchParams<{ herd?: string }>();
+  const { herd } = useLocalSearchParams<{ herd?: string }>();
   const [order, setOrder] = useState<WeightOrder>('gain');
-  const records = useRecords(readWeights, herd);
+  const records = useRecords(readWeights, isHerd(herd) ? herd : '');
   const weighed = records.data;
   const rows = useMemo(() => weighed && weightsInOrder(weighed, order), [weighed, order]);
   const sheet = useMaking("Couldn't make it");
