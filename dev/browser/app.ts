@@ -45,6 +45,7 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
         permissions: ['notifications'],
         ...context,
       });
+      await phone.addInitScript(holdTheRest);
       const page = await phone.newPage();
       page.setDefaultTimeout(60_000);
       page.on('pageerror', (error) => errors.push(String(error.stack ?? error)));
@@ -133,9 +134,25 @@ export const scrollList = (page: Page, by: number) =>
     at?.scrollBy(0, by);
   }, by);
 
+/**
+ * Each page that loads would fetch all other screens too, once it stands: as much work again, for walks that mostly don't
+ * need them. The letters of the ear tags come first (see index.ts), so they wait here until the walk asks.
+ */
+function holdTheRest() {
+  const { load } = FontFace.prototype;
+  const asked = new Promise((ask) => addEventListener('all screens', ask, { once: true }));
+  FontFace.prototype.load = async function () {
+    await asked;
+    return load.call(this);
+  };
+}
+
 /** A phone has all screens from the start; a browser fetches them while there is signal. */
 export const allScreensHere = (page: Page) =>
-  page.waitForFunction(() => performance.getEntriesByName('all here').length > 0);
+  page.waitForFunction(() => {
+    dispatchEvent(new Event('all screens'));
+    return performance.getEntriesByName('all here').length > 0;
+  });
 
 /** Keeps a picture of the page in dist/walks, to look at. */
 export async function picture(page: Page, name: string) {
@@ -143,8 +160,11 @@ export async function picture(page: Page, name: string) {
   await page.screenshot({ path: join(PICTURES, `${name}.png`) });
 }
 
-/** Takes the page's signal away, or gives it back. */
-export const cutSignal = (page: Page, cut = true) => page.context().setOffline(cut);
+/** Takes the page's signal away, once all screens are there, or gives it back. */
+export async function cutSignal(page: Page, cut = true) {
+  if (cut) await allScreensHere(page);
+  await page.context().setOffline(cut);
+}
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html',
