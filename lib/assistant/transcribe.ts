@@ -1,10 +1,9 @@
 import { asTyped } from '@/lib/base/json';
 import { SHORTEST_MS } from '@/lib/base/voice';
 import { build } from '@/lib/device/build';
-import { copyFile, deleteFile, inDocuments, readBase64 } from '@/lib/device/files';
-import { ask } from '@/lib/link/ask';
+import { copyFile, deleteFile, inDocuments } from '@/lib/device/files';
 import { Refused, saidBy } from '@/lib/link/failures';
-import type { Transcribe } from '@/lib/link/waiting/voice';
+import { askForWords } from '@/lib/link/waiting/voice';
 import { save } from '@/lib/store/db';
 import { queueVoiceNote } from '@/lib/store/talk/voiceQueue';
 import { whileBusy } from './busy';
@@ -43,9 +42,8 @@ async function wordsOf(uri: string) {
 
 /** What the service host understood, or says instead. It fails where the recording wasn't listened to. */
 async function hear(uri: string) {
-  const body: Transcribe['ask'] = { audioBase64: await readBase64(uri), mimeType: 'audio/m4a' };
   try {
-    const { text, error } = await ask<Transcribe>('/api/transcribe', body);
+    const { text, error } = await askForWords(uri);
     return { words: asTyped(text), error: asTyped(error) };
   } catch (error) {
     if (!(error instanceof Refused) || !isReply(error)) throw error;

@@ -1,3 +1,4 @@
+import { asTyped } from '@/lib/base/json';
 import { deleteFile, readBase64 } from '@/lib/device/files';
 import { ask } from '@/lib/link/ask';
 import { Refused } from '@/lib/link/failures';
@@ -13,6 +14,10 @@ import {
 
 export type Transcribe = { ask: { audioBase64: string; mimeType: 'audio/m4a' }; reply: { text?: string } };
 
+/** Has the service host turn a recording into words. */
+export const askForWords = async (uri: string) =>
+  ask<Transcribe>('/api/transcribe', { audioBase64: await readBase64(uri), mimeType: 'audio/m4a' });
+
 const TRIES = 4;
 const UNHEARD = 'Voice note recorded — could not be made out.';
 
@@ -25,11 +30,10 @@ export const flushVoiceQueue = oneByOne(async () => {
 });
 
 async function transcribe(note: VoiceNoteRecord) {
-  const body: Transcribe['ask'] = { audioBase64: await readBase64(note.uri), mimeType: 'audio/m4a' };
-  const reply = await ask<Transcribe>('/api/transcribe', body).catch((error) => {
+  const reply = await askForWords(note.uri).catch((error) => {
     if (!(error instanceof Refused) || isOutage(error.status)) throw error;
   });
-  const text = typeof reply?.text === 'string' ? reply.text.trim() : '';
+  const text = asTyped(reply?.text);
   if (text) await finish(note, text);
   else if (note.tries + 1 >= TRIES) await finish(note, UNHEARD);
   else await bumpVoiceTries(note.id);
