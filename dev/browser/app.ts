@@ -96,6 +96,16 @@ export async function phoneWithFarm(app: ReturnType<typeof appWithHost>) {
   return page;
 }
 
+/** A phone that has all of its farm's records: before that, the assistant answers nothing. */
+export async function settledPhone(app: ReturnType<typeof appWithHost>) {
+  const page = await app.open('/livestock');
+  await shown(page, /^[1-9]\d* (cattle|cows)/);
+  await page.goto('/your-data');
+  await press(page, 'Sync now');
+  await shownExactly(page, 'Done.');
+  return page;
+}
+
 /** The code of the first phone's farm. */
 export const farmCode = ({ service }: ReturnType<typeof appWithHost>) =>
   (service.db.prepare('SELECT code FROM farms').get() as { code: string }).code;

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { appWithHost, cutSignal, goBack, picture, press, shown, shownExactly } from './app';
+import { appWithHost, cutSignal, goBack, picture, press, settledPhone, shown, shownExactly } from './app';
 import { usable } from './axe';
 
 const today = todayIso();
@@ -25,8 +25,7 @@ const app = appWithHost();
 /** A phone in the chat with the assistant, on a farm that keeps three cows of that breed. */
 async function chat(breed: string) {
   app.service.testHerd = () => ({ animals: TAGS.map((tag) => cow(tag, breed)) });
-  const page = await app.open('/livestock');
-  await shown(page, /^3 (cattle|cows)/);
+  const page = await settledPhone(app);
   await page.goto('/tovo');
   return page;
 }

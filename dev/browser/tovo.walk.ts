@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { appWithHost, allScreensHere, cutSignal, goBack, picture, press, shown, tab } from './app';
+import { appWithHost, allScreensHere, cutSignal, goBack, picture, press, settledPhone, shown } from './app';
 import { usable } from './axe';
 import { photograph, photoOf } from './photo';
 
@@ -21,11 +21,9 @@ const dose = {
 };
 const app = appWithHost({ testHerd: () => ({ animals: [cow], treatments: [dose] }) });
 
-/** A phone at Home, on which the farm has arrived: before that, the assistant answers nothing. */
-async function phoneWithCow() {
-  const page = await app.open('/livestock');
-  await shown(page, /cattle/);
-  await tab(page, 'Home');
+async function phoneAtHome() {
+  const page = await settledPhone(app);
+  await page.goto('/');
   return page;
 }
 
@@ -35,7 +33,7 @@ const ask = async (page: Page, question: string) => {
 };
 
 test('an empty chat offers questions, and answers them without signal', async () => {
-  const page = await phoneWithCow();
+  const page = await phoneAtHome();
   await press(page, 'Ask Farmer Tovo');
   await shown(page, 'What can I help with?');
   await allScreensHere(page);
@@ -59,7 +57,7 @@ test('an empty chat offers questions, and answers them without signal', async ()
 });
 
 test('an answer comes though the screen was left, and shows as it was written', async () => {
-  const page = await phoneWithCow();
+  const page = await phoneAtHome();
   await press(page, 'Ask Farmer Tovo');
   await page.getByPlaceholder('Ask Farmer Tovo').fill('How is my');
   await goBack(page);
@@ -91,7 +89,7 @@ https://made-up.example/a-very-long-address-that-has-no-place-to-break-and-goes-
 });
 
 test('photos go with a question, its notes are taken back, and all of it stays until a new chat', async () => {
-  const page = await phoneWithCow();
+  const page = await phoneAtHome();
   await press(page, 'Ask Farmer Tovo');
   const photo = await photoOf(page, '<body style="background: #7a4"><h1 style="font-size: 300px">Batch 42');
   for (let i = 1; i <= 3; i++) {

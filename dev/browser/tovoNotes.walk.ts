@@ -52,7 +52,7 @@ test('without signal the farmer tells and strikes out notes, and his partner’s
   await fetchNews(page);
   await expect.poll(async () => (await fetchNews(partner), goal(partner).inputValue())).toMatch(/^Finish the steers/);
   await shown(partner, 'The bull breaks the top gate.');
-  expect(await partner.getByText(/^Made-up note 0:/).count()).toBe(0);
+  await partner.getByText(/^Made-up note 0:/).waitFor({ state: 'hidden' });
 });
 
 test('large text, 300 notes and a narrow phone: all can be read and struck out, and Back loses nothing unasked', async () => {
