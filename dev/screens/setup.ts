@@ -1,4 +1,5 @@
 import { cleanup, configure, fireEvent, screen } from '@testing-library/react';
+import { usePreventRemove } from 'expo-router/react-navigation';
 import { afterEach, vi } from 'vitest';
 
 configure({ asyncUtilTimeout: 60_000 }); // as patient as the tests' other waits
@@ -29,6 +30,12 @@ export const type = async (label: string, value: string) =>
 export async function next(times = 1) {
   for (let i = 0; i < times; i++) await press('Next');
 }
+
+/** Whether the screen under test asks before it is left. */
+export const asksToLeave = () => vi.mocked(usePreventRemove).mock.lastCall![0];
+
+/** What Back does where it asks first. */
+export const goBack = () => vi.mocked(usePreventRemove).mock.lastCall![1]({ data: { action: { type: 'GO_BACK' } } });
 
 /** Whether a tap would reach that part of the screen. */
 export function takesTaps(at: Element | null) {

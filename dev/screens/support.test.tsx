@@ -1,5 +1,4 @@
 import { act, render, screen } from '@testing-library/react';
-import { usePreventRemove } from 'expo-router/react-navigation';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -15,7 +14,7 @@ import { write } from '@/lib/store/db';
 import { removeMeta } from '@/lib/store/meta';
 import { listSupportMessages } from '@/lib/store/talk/support';
 import Support from '@/routes/support';
-import { params, press, type } from './setup';
+import { goBack, params, press, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -78,7 +77,6 @@ test('Back asks before a message is lost, but not about one that is being sent',
   params.prefill = '';
   render(<Support />);
   await type('Message Tavrel', 'Any tags left?');
-  const goBack = () => vi.mocked(usePreventRemove).mock.lastCall![1]({ data: { action: { type: 'GO_BACK' } } });
   answers.push('Stay');
   goBack();
   expect(asked.map(({ title }) => title)).toEqual(['Not saved yet']);

@@ -1,6 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react';
-import { usePreventRemove } from 'expo-router/react-navigation';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { answered } from '@/dev/askTovo';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -12,7 +11,7 @@ import { photos, photosAsked } from '@/lib/device/photos.node';
 import { write } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import Tovo from '@/routes/tovo';
-import { params, press, takesTaps, type } from './setup';
+import { goBack, params, press, takesTaps, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -88,7 +87,6 @@ test('a question that isn’t taken stays, with its photos', async () => {
 test('Back asks before a question is lost, but not about one that is being sent', async () => {
   render(<Tovo />);
   await type(ASK, 'Will it rain?');
-  const goBack = () => vi.mocked(usePreventRemove).mock.lastCall![1]({ data: { action: { type: 'GO_BACK' } } });
   answers.push('Stay');
   goBack();
   expect(asked.map(({ title }) => title)).toEqual(['Not saved yet']);

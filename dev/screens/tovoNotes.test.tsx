@@ -1,6 +1,5 @@
 import { render, screen } from '@testing-library/react';
-import { usePreventRemove } from 'expo-router/react-navigation';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays, todayIso } from '@/lib/base/days';
 import { dayAndYear, shortDay } from '@/lib/base/when';
@@ -9,7 +8,7 @@ import { write } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import { addNote, listNotes } from '@/lib/store/talk/notebook';
 import TovoNotes from '@/routes/tovo-notes';
-import { press, type } from './setup';
+import { asksToLeave, press, type } from './setup';
 
 freshFarm();
 
@@ -18,7 +17,6 @@ const FACT = 'Tell Tovo something';
 const NOTHING = 'Nothing yet. Tell him in the chat, or above, and it lands here.';
 const box = async (label: string) => ((await screen.findByLabelText(label)) as HTMLTextAreaElement).value;
 const hasButton = (name: string) => screen.queryByRole('button', { name }) !== null;
-const asksToLeave = () => vi.mocked(usePreventRemove).mock.lastCall![0];
 const kept = async () => (await listNotes()).map(({ kind, text }) => `${kind}: ${text}`).sort();
 
 test('a goal that comes from elsewhere shows, but not over what is being typed', async () => {

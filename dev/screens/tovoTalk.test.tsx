@@ -1,5 +1,4 @@
 import { act, render, screen } from '@testing-library/react';
-import { usePreventRemove } from 'expo-router/react-navigation';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -9,7 +8,7 @@ import { microphone } from '@/lib/device/recorder.node';
 import { recogniser } from '@/lib/device/speech.node';
 import { saveField } from '@/lib/store/land/fields';
 import Tovo from '@/routes/tovo';
-import { press, type } from './setup';
+import { asksToLeave, press, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -133,7 +132,6 @@ test('what is said while a question is out waits in the input for its answer', a
 });
 
 test('nobody leaves unasked before what they said became words', async () => {
-  const asksToLeave = () => vi.mocked(usePreventRemove).mock.lastCall![0];
   host.answers['/api/transcribe'] = { error: 'That was only wind.' };
   let answer = () => {};
   const until = new Promise<void>((answered) => (answer = answered));
@@ -152,7 +150,6 @@ test('nobody leaves unasked before what they said became words', async () => {
 });
 
 test('nobody leaves unasked while the phone is at the last words', async () => {
-  const asksToLeave = () => vi.mocked(usePreventRemove).mock.lastCall![0];
   render(<Tovo />);
   await talk();
   act(() => recogniser.hear!.onResult('the bull', false));

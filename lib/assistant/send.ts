@@ -25,6 +25,7 @@ export async function send(text: string, photos: readonly PendingPhoto[]): Promi
   const words = text.trim();
   const size = photos.reduce((sum, { base64 }) => sum + base64.length, 0);
   const refusal = (await arrival()) ? TOO_EARLY : size > MOST_PHOTOS ? TOO_BIG : null;
+  // Nothing is awaited between this and `whileBusy`, or two taps would ask twice.
   if ((!words && !photos.length) || busySince.get() !== null) return false;
   if (refusal) {
     await say(refusal);
