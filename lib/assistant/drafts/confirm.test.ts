@@ -92,7 +92,8 @@ test.each([
   [birth({ date: '2026-02-30' }), '“2026-02-30” isn’t a day of the calendar — record it from the Record tab.'],
   [birth({ date: '2190-03-01' }), '1 Mar 2190 is still to come — record it from the Record tab.'],
   [dose({ animalTags: [''], product: '' }), "Couldn't match those tags — record it from the Record tab."],
-  [dose({ animalTags: ['199999'] }), "Couldn't match those tags — record it from the Record tab."],
+  [dose({ animalTags: ['299999'] }), "Couldn't match those tags — record it from the Record tab."],
+  [dose({ animalTags: ['199999'] }), 'UK 341234 199999 isn’t on the farm any more, so nothing was saved.'],
   [dose({ animalTags: ['0018', '777'] }), "Couldn't match 777 — record it from the Record tab."],
   [
     dose({ animalTags: ['0018', '200018'] }),

@@ -2,7 +2,7 @@ import { bareTag } from '@/lib/base/compareTags';
 import { spacedTag } from '@/lib/base/tags';
 import type { Db } from '@/lib/store/db';
 import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
-import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
+import { animalsHere, listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
 import { getDairy } from '@/lib/store/money/dairy';
 import type { TreatmentDraft } from './draft';
 import { checkDay, notSaved } from './notSaved';
@@ -23,6 +23,9 @@ export async function settleTreatment(draft: TreatmentDraft, treatedAt: string) 
   const once = new Map(animalTags.map((piece) => [bareTag(piece), piece]));
   const pieces = [...once.values()].map((piece) => ({ piece, found: animalsWith(piece, here) }));
   const unknown = pieces.filter(({ found }) => !found.length).map(({ piece }) => piece);
+  const all = unknown.length ? await listAnimals() : [];
+  const [gone, other] = unknown.flatMap((piece) => animalsWith(piece, all));
+  if (gone && !other) throw new Error(`${spacedTag(gone.tag)} isn’t on the farm any more, so nothing was saved.`);
   if (unknown.length === pieces.length) throw notSaved("Couldn't match those tags");
   if (unknown.length) throw notSaved(`Couldn't match ${unknown.join(', ')}`);
   if (!product) throw notSaved('No product named');
