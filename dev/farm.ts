@@ -19,7 +19,10 @@ export type FarmOptions = {
   prefix?: string;
 };
 
-/** As big as farms come: 12,000 animals ever, 80,000 events, 25,000 treatments, 8,000 bills and receipts. */
+/**
+ * As big as farms come: 12,000 animals ever, 80,000 events, 25,000 treatments, 8,000 bills and receipts. A browser takes
+ * them in within seconds; its private windows, which the walks open, are twenty times slower at it.
+ */
 export const BIG = 1500;
 
 /** A made-up mixed farm of any size, the same from the same seed: every table's rows. */
