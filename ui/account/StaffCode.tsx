@@ -5,6 +5,7 @@ import { getWorkerCode } from '@/lib/link/farm/farm';
 import { BigButton } from '@/ui/kit/BigButton';
 import { TagBadge } from '@/ui/kit/TagBadge';
 import { Body, Label } from '@/ui/kit/text';
+import { tellFailure } from '@/ui/tellFailure';
 import { colors, radius } from '@/ui/theme';
 
 const ON_THEIR_PHONE =
@@ -24,7 +25,11 @@ export function StaffCode({ busy, onStatus }: Props) {
       <Label>Staff code</Label>
       <TagBadge text={code} />
       <Body>{ON_THEIR_PHONE}</Body>
-      <BigButton variant="ghost" title="Send it to them" onPress={() => shareText(INVITATION + code)} />
+      <BigButton
+        variant="ghost"
+        title="Send it to them"
+        onPress={() => shareText(INVITATION + code).catch((error) => tellFailure("Couldn't share it", error))}
+      />
     </View>
   );
 }

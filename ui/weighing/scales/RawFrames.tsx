@@ -7,6 +7,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Mono } from '@/ui/kit/text';
+import { tellFailure } from '@/ui/tellFailure';
 import { useFrames } from './useScale';
 
 const SHOWN = 15;
@@ -34,7 +35,9 @@ export function RawFrames() {
           <BigButton
             variant="ghost"
             title="Send this to Tavrel"
-            onPress={() => shareText(rawLog() || '(nothing received)')}
+            onPress={() =>
+              shareText(rawLog() || '(nothing received)').catch((error) => tellFailure("Couldn't share it", error))
+            }
           />
         </Card>
       )}
