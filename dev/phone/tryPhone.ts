@@ -18,7 +18,7 @@ const ROUTES = readdirSync('routes', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('.tsx') && !/_layout|not-found/.test(file))
   .map((file) => {
     const route = file.replace('.tsx', '');
-    const onward = /(?:<Redirect href="|dismissTo\(')\/([^"']+)/.exec(readFileSync(join('routes', file), 'utf8'));
+    const onward = /(?:return <Redirect href="|dismissTo\(')\/([^"']+)/.exec(readFileSync(join('routes', file), 'utf8'));
     return [route.replace('(tabs)/', ''), onward?.[1] ?? route.replace(/^\(tabs\).*/, '(tabs)')] as const;
   });
 
