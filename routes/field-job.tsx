@@ -8,8 +8,8 @@ import { Coming } from '@/ui/kit/Coming';
 import { Loaded, Missing } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body } from '@/ui/kit/text';
-import { JobWizard } from '@/ui/land/job/JobWizard';
-import { SentJob } from '@/ui/land/job/SentJob';
+import { JobWizard } from '@/ui/land/jobs/JobWizard';
+import { SentJob } from '@/ui/land/jobs/SentJob';
 import { useRecords } from '@/ui/useRecords';
 
 /** A job for a contractor: put together step by step, and once it was sent, what came of it. */

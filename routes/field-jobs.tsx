@@ -2,7 +2,7 @@ import { router, Stack, useFocusEffect } from 'expo-router';
 import { fetchAnswers, readJobs } from '@/lib/land/jobs/readJobs';
 import { Empty } from '@/ui/kit/Empty';
 import { ListScreen } from '@/ui/kit/ListScreen';
-import { JobRow } from '@/ui/land/job/JobRow';
+import { JobRow } from '@/ui/land/jobs/JobRow';
 import { useRecords } from '@/ui/useRecords';
 
 /** Every job that contractors were sent, with their latest answers. */
