@@ -32,11 +32,13 @@ test.each([
       kind: 'invoice',
       lines: [
         { description: 'Mowing', qty: 12.5, unit: 'hectares', rate: 100, amount: 1250, vatPct: 20 },
+        { description: 'Carting', qty: 2.5, unit: 'load', rate: 40, amount: 100 },
+        { description: 'Posts', qty: 200, rate: 0.125, amount: 25 },
         { description: 'Rolling', qty: 3, amount: 40, vatPct: 0 },
         { description: 'Baling' },
       ],
     },
-    'Draft invoiceTo (who?)Mowing, 12.50 ha @ £100.00 — £1,250.00 + 20% VATRolling — £40.00Baling — £0.00Total £1540.00Check it and send',
+    'Draft invoiceTo (who?)Mowing, 12.50 ha @ £100.00 — £1,250.00 + 20% VATCarting, 2.5 load @ £40.00 — £100.00Posts, 200.00 @ £0.125 — £25.00Rolling — £40.00Baling — £0.00Total £1665.00Check it and send',
   ],
   [{ kind: 'birth' }, 'Draft birth(tag?) — dam (tag?) · ? cattle · todayConfirm — save it'],
   [

@@ -1,5 +1,5 @@
 import { todayHere } from '@/lib/base/days';
-import { fmtMoney, fmtQty, unitLabel } from '@/lib/base/format';
+import { fmtExactQty, fmtMoney, fmtRate, unitLabel } from '@/lib/base/format';
 import { dayAndYear } from '@/lib/base/when';
 import { damWarning } from './birth';
 import { draftDay, type ChatDraft, type DraftLine } from './draft';
@@ -24,8 +24,10 @@ export function draftLines(messageId: string, draft: ChatDraft): string[] {
   return isToday ? [what] : [what, `Given ${dayAndYear(day)}`];
 }
 
+/** Quantity and rate as the invoice will have them, so that they make its amount: a half load isn't a whole one. */
 function invoiceLine({ description = '', qty, unit, rate, amount, vatPct }: DraftLine) {
-  const price = qty && rate ? `, ${fmtQty(qty, unit)} ${unitLabel(unit)} @ ${fmtMoney(rate)}` : '';
+  const measure = `${fmtExactQty(qty ?? 0, unit)} ${unitLabel(unit)}`.trim();
+  const price = qty && rate ? `, ${measure} @ ${fmtRate(rate)}` : '';
   return `${description}${price} — ${fmtMoney(amount)}${vatPct ? ` + ${vatPct}% VAT` : ''}`;
 }
 
