@@ -18,7 +18,9 @@ const ROUTES = readdirSync('routes', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('.tsx') && !/_layout|not-found/.test(file))
   .map((file) => {
     const route = file.replace('.tsx', '');
-    const onward = /(?:return <Redirect href="|dismissTo\(')\/([^"']+)/.exec(readFileSync(join('routes', file), 'utf8'));
+    const onward = /(?:return <Redirect href="|dismissTo\(')\/([^"']+)/.exec(
+      readFileSync(join('routes', file), 'utf8'),
+    );
     return [route.replace('(tabs)/', ''), onward?.[1] ?? route.replace(/^\(tabs\).*/, '(tabs)')] as const;
   });
 
@@ -166,6 +168,8 @@ export function tryPhone(os: Os) {
     await expect.poll(() => phone.ear.state, within).toBe('off');
     await talk();
     await says('Move the heifers to the');
+    const isRead = ({ props }: View) => props.accessibilityLabel === 'Listening' && props.accessible; // aloud, by an iPhone
+    expect(phone.views().some(isRead)).toBe(true);
     phone.toState('background');
     const isTyped = ({ props }: View) => props.text === 'Move the heifers to the ley';
     await expect.poll(() => phone.views().some(isTyped), within).toBe(true);

@@ -19,6 +19,7 @@ export function Picture({ address, size = 220 }: Props) {
       onError={() => setUnread(address)}
       resizeMode="cover"
       resizeMethod="resize"
+      accessible
       role="img"
       aria-label="Photo"
       style={[styles.picture, square]}

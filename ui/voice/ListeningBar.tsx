@@ -25,7 +25,7 @@ export const ListeningBar = ({ levels, ms, onCancel, onDone, doneLabel = 'Done t
       <RoundButton label="Cancel" onPress={onCancel}>
         <Sign name="cross" color={colors.milkFixed} />
       </RoundButton>
-      <View role="img" aria-label="Listening" style={styles.middle}>
+      <View accessible role="img" aria-label="Listening" style={styles.middle}>
         <Dot />
         <Mono style={styles.time}>{clock(ms)}</Mono>
         <View style={styles.bars}>
