@@ -22,6 +22,7 @@ test('a dead cow owes a report and her collector is rung; a calf dead before its
         sex: 'female',
         femaleType: 'cow',
         groupName: 'Breeding',
+        passportAppliedAt: addDays(today, -1990),
       },
       { ...onFarm, id: 'test-calf', tag: '', damTag: COW, dob: addDays(today, -2), sex: 'male', groupName: 'Calf' },
     ],

@@ -182,8 +182,16 @@ test('however long the lists are, the farmer sees the bill that a reminder leads
   await press(page, /^February 2099/);
   const next = page.getByRole('button', { name: /^January 2099/ });
   await page.getByRole('button', { name: 'Delete' }).first().waitFor();
-  await expect.poll(async () => (await scrollList(page, 2000), next.count())).toBe(1);
-  await next.click();
+  // While the list still measures its rows, the one sought may go again before it is pressed.
+  await expect
+    .poll(async () => {
+      await scrollList(page, 2000);
+      return next.click({ timeout: 1000 }).then(
+        () => true,
+        () => false,
+      );
+    })
+    .toBe(true);
   await isSeen(next);
   await isSeen(page.getByText('Before 0', { exact: true }));
   await picture(page, 'money-lists-next-month');
