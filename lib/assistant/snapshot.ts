@@ -1,5 +1,5 @@
 import { landForTovo } from '@/lib/land/look/summary';
-import { SLICE } from '@/lib/link/slices';
+import { readBySlices } from '@/lib/link/slices';
 import { select } from '@/lib/store/db';
 import { latestJobs, listMachineJobs, type MachineJobRecord } from '@/lib/store/health/machines';
 import { withNames } from '@/lib/store/health/treatments';
@@ -75,19 +75,13 @@ type Column<T extends Table> = keyof Row<T> & string;
 const read = <T extends Table, C extends Column<T>>(table: T, columns: readonly C[], which: string) =>
   select<Pick<Row<T>, C>>(undefined, `SELECT ${columns.join(', ')} FROM ${table} ${which}`);
 
-/** A big table a slice at a time, between which others read and save, and the screen draws. */
+/** All rows of a big table, each once, though it may be written anew meanwhile. */
 async function readAll<T extends Table, C extends Column<T>>(table: T, columns: readonly C[]) {
-  const all: Pick<Row<T>, C>[] = [];
-  for (let last: string | undefined = ''; last !== undefined;) {
-    const slice: (Pick<Row<T>, C> & { _id: string })[] = await select(
-      undefined,
-      `SELECT id AS _id, ${columns.join(', ')} FROM ${table} WHERE id > ? ORDER BY id LIMIT ${SLICE}`,
-      last,
-    );
-    last = slice.length < SLICE ? undefined : slice.at(-1)!._id;
-    for (const { _id, ...row } of slice) all.push(row as unknown as Pick<Row<T>, C>);
-  }
-  return all;
+  const all = new Map<string, Pick<Row<T>, C>>();
+  await readBySlices<{ _at: number; _id: string }>(table, `id AS _id, ${columns.join(', ')}`, (rows) => {
+    for (const { _at, _id, ...row } of rows) all.set(_id, row as Pick<Row<T>, C>);
+  });
+  return [...all.values()];
 }
 
 /** The medicine book, in which a calf goes by the tag that it got since. */

@@ -1,12 +1,30 @@
 import { isObject } from '@/lib/base/json';
 import { join, piece, type Piece } from '@/lib/device/body';
 import type { Copy } from '@/lib/link/sync/merge';
+import { select } from '@/lib/store/db';
+import type { Table } from '@/lib/store/schema';
 
 /** Lets the screen draw and answer between two pieces of long work. */
 export const breath = () => new Promise<void>((next) => setTimeout(next, 0));
 
 /** Rows that are read, compared or written at a time: few enough that neither a save, Home nor a finger waits long. */
 export const SLICE = 500;
+
+/**
+ * Reads a big table a slice at a time, between which others read and save. A row written anew meanwhile comes again, at the
+ * end.
+ */
+export async function readBySlices<Row extends object>(table: Table, columns: string, take: (rows: Row[]) => void) {
+  for (let from: number | undefined = 0; from !== undefined;) {
+    const slice: (Row & { _at: number })[] = await select(
+      undefined,
+      `SELECT rowid AS _at, ${columns} FROM ${table} WHERE rowid > ? ORDER BY rowid LIMIT ${SLICE}`,
+      from,
+    );
+    take(slice);
+    from = slice.length < SLICE ? undefined : slice.at(-1)!._at;
+  }
+}
 
 /** Characters that are read at a time, about as many rows. */
 const TEXT = 250_000;

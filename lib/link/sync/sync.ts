@@ -4,7 +4,7 @@ import { call, getFarmCode } from '@/lib/link/call';
 import { flushAboutYou } from '@/lib/link/farm/aboutYou';
 import { isFarmClosed } from '@/lib/link/farm/closedFarm';
 import { oneByOne } from '@/lib/link/oneByOne';
-import { SLICE } from '@/lib/link/slices';
+import { readBySlices } from '@/lib/link/slices';
 import { pullSupport } from '@/lib/link/support/support';
 import { uploadPhotos } from '@/lib/link/waiting/photos';
 import { noted } from '@/lib/link/waiting/sendWaiting';
@@ -167,22 +167,12 @@ async function readFarm(signal: AbortSignal) {
   for (const read of OWN_WAY) Object.assign(own, await read());
   for (const table of SYNCED)
     if (own[table]) for (const row of own[table]) add(table, row);
-    else await readBySlices(table, (row) => add(table, row), signal);
+    else
+      await readBySlices<AnyRow>(table, '*', (rows) => {
+        stillWanted(signal);
+        for (const row of rows) add(table, row);
+      });
   return copy;
-}
-
-/** A big table a slice at a time. A row written anew meanwhile comes again, at the end. */
-async function readBySlices(table: Synced, add: (row: AnyRow) => void, signal: AbortSignal) {
-  for (let from: number | undefined = 0; from !== undefined;) {
-    stillWanted(signal);
-    const slice: (AnyRow & { _at: number })[] = await select(
-      undefined,
-      `SELECT rowid AS _at, * FROM ${table} WHERE rowid > ? ORDER BY rowid LIMIT ${SLICE}`,
-      from,
-    );
-    slice.forEach(add);
-    from = slice.length < SLICE ? undefined : slice.at(-1)!._at;
-  }
 }
 
 /** What a pull brings besides the farm's rows. None of it may keep the run from ending. */
