@@ -168,6 +168,7 @@ test('what is still to come isn’t said to be missing, and nobody is asked abou
   });
   render(<FarmMapScreen />);
   await screen.findByRole('button', { name: /^Tovo: 1 thing today/ });
+  await expect.poll(() => map.sources.fields?.features).toHaveLength(1); // the look may be read before the fields
   await tapField('top');
   await screen.findByText('Move stock here');
   expect(screen.queryByText(/^No grazing on record/)).toBeNull();
