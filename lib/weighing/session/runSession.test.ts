@@ -74,7 +74,7 @@ const WAYS: ((i: number, between?: () => Promise<void>) => Promise<void>)[] = [
 ];
 
 test('each of 200 animals gets its own weight, once, though the link drops twice and the app ends', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-01T09:00') }); // in ten minutes; a session ends at midnight
   head = await startWeighHead({ talks: false });
   await keepAnimals(...Array.from({ length: COUNT }, (_, i) => ({ tag: tagOf(i) })));
 
