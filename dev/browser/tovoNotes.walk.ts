@@ -5,7 +5,7 @@ import { appWithHost, cutSignal, goBack, partnerPhone, picture, press, scrollLis
 import { usable } from './axe';
 
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = `${addDays(today, -1)}T06:00:00.000Z`; // before what the walk writes, also in the small hours
 const notes = Array.from({ length: 300 }, (_, i) => ({
   id: `note-${i}`,
   kind: ['fact', 'preference', 'correction', 'feedback'][i % 4]!,
