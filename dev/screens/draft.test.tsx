@@ -7,6 +7,7 @@ import { readDraft } from '@/lib/assistant/drafts/draft';
 import { write } from '@/lib/store/db';
 import { medicineBook } from '@/lib/store/health/treatments';
 import { setDairy } from '@/lib/store/money/dairy';
+import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { Draft } from '@/ui/assistant/Draft';
 import { useRecords } from '@/ui/useRecords';
 import { press, router } from './setup';
@@ -53,6 +54,20 @@ test.each([
 ])('%j shows what it says and what it lacks', async (draft, text) => {
   const shown = await draw(draft);
   await expect.poll(shown).toBe(text);
+});
+
+test('an invoice’s card has the prices that its form will have', async () => {
+  const lines = [
+    { description: 'Baling', qty: 12, unit: 'bale', rate: 4.5, amount: 45, vatPct: 20 },
+    { description: 'Straw', amount: 10.025, vatPct: 20 },
+  ];
+  const shown = await draw({ kind: 'invoice', customerName: 'J Hill', lines });
+  await expect.poll(shown).toMatch('Baling, 12 bale @ £4.50 — £54.00 + 20% VATStraw — £10.03 + 20% VATTotal £76.84');
+  await setVatScheme('none');
+  await expect.poll(shown).toMatch('Baling, 12 bale @ £4.50 — £54.00Straw — £10.03Total £64.03');
+  await press('Check it and send');
+  await screen.findByText('Opened ✓');
+  expect(shown()).toMatch('Total £64.03');
 });
 
 test('a treatment’s button follows what the farm sells, and “Saved” stands only where it was saved', async () => {

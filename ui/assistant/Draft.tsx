@@ -14,10 +14,10 @@ const TITLES = { birth: 'Draft birth', treatment: 'Draft treatment', invoice: 'D
 
 /** The record that the assistant drew up with a message, for the farmer to confirm. */
 export function Draft({ message: { id, draft, draftDone, draftOpened } }: { message: ChatMessage }) {
+  const isInvoice = draft?.kind === 'invoice';
   // Read again when a day begins too, so that "today" stays true.
-  const { data } = useRecords(checkDraft, JSON.stringify((!draftDone && draft) || null));
+  const { data } = useRecords(checkDraft, JSON.stringify(((isInvoice || !draftDone) && draft) || null));
   if (!draft) return null;
-  const isInvoice = draft.kind === 'invoice';
   const toSave = data?.inForm ? 'Check it and save' : 'Confirm — save it';
   const confirm = async () => {
     const form = await confirmDraft(id, draft);
@@ -26,7 +26,7 @@ export function Draft({ message: { id, draft, draftDone, draftOpened } }: { mess
   return (
     <Card style={styles.card}>
       <Heading>{TITLES[draft.kind]}</Heading>
-      {draftLines(id, draft).map((line, i) => (
+      {draftLines(id, draft, data?.taxed).map((line, i) => (
         <Body key={i}>{line}</Body>
       ))}
       {data?.warning && <Body style={styles.warning}>{data.warning}</Body>}

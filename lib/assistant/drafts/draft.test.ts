@@ -20,6 +20,21 @@ test.each<[what: string, came: unknown, read: ChatDraft | undefined]>([
     { kind: 'treatment', animalTags: [] },
   ],
   [
+    'a farmer’s words, and words for nothing',
+    { kind: 'birth', calfTag: 'n/a', damTag: 'Unknown', species: 'lamb', sex: 'Bull calf', date: 'today' },
+    { kind: 'birth', species: 'sheep', sex: 'male' },
+  ],
+  [
+    'a day with its hour',
+    { kind: 'treatment', batch: 'not given', date: '2026-03-01T08:15:00Z' },
+    { kind: 'treatment', animalTags: [], date: '2026-03-01' },
+  ],
+  [
+    'figures as they are written, and a line without a name',
+    { kind: 'invoice', lines: [{ amount: '£1,200.00', vatPct: '20%', qty: '3 or 4' }] },
+    { kind: 'invoice', lines: [{ description: 'As agreed', amount: 1200, vatPct: 20 }] },
+  ],
+  [
     'lines of which one is none',
     { kind: 'invoice', lines: [{ description: 'Baling', qty: '12', rate: 4.5, vatPct: 'none' }, 'Baling'] },
     { kind: 'invoice', lines: [{ description: 'Baling', qty: 12, rate: 4.5 }] },

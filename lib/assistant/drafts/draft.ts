@@ -1,5 +1,6 @@
 import { localDay, todayHere } from '@/lib/base/days';
-import { asTyped, isObject, listOf, membersOf } from '@/lib/base/json';
+import { asTyped, isNumber, isObject, listOf, membersOf } from '@/lib/base/json';
+import { exactNumber } from '@/lib/base/readNumber';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 
 /**
@@ -32,7 +33,8 @@ export type InvoiceDraft = {
   note?: string;
   lines: DraftLine[];
 };
-export type DraftLine = Partial<Pick<InvoiceLine, 'description' | 'detail' | 'unit'>> &
+export type DraftLine = Pick<InvoiceLine, 'description'> &
+  Partial<Pick<InvoiceLine, 'detail' | 'unit'>> &
   Partial<Record<'qty' | 'rate' | 'amount' | 'vatPct', number>>;
 
 /**
@@ -54,9 +56,9 @@ export function readDraft(value: unknown): ChatDraft | undefined {
         kind: 'birth',
         calfTag: textOf(draft.calfTag),
         damTag: textOf(draft.damTag),
-        species: oneOf(draft.species, ['cattle', 'sheep']),
-        sex: oneOf(draft.sex, ['female', 'male']),
-        date: textOf(draft.date),
+        species: meant(draft.species, SPECIES),
+        sex: meant(draft.sex, SEXES),
+        date: dayOf(draft.date),
       });
     case 'invoice':
       return known<InvoiceDraft>({
@@ -72,7 +74,7 @@ export function readDraft(value: unknown): ChatDraft | undefined {
         animalTags: listOf(draft.animalTags).map(asTyped).filter(Boolean),
         product: textOf(draft.product),
         batch: textOf(draft.batch),
-        date: textOf(draft.date),
+        date: dayOf(draft.date),
         withdrawalDays: wholeDays(draft.withdrawalDays),
       });
   }
@@ -83,7 +85,7 @@ function readLine(value: unknown): DraftLine[] {
   const { description, detail, unit, qty, rate, amount, vatPct } = membersOf<DraftLine>(value);
   return [
     known<DraftLine>({
-      description: textOf(description),
+      description: textOf(description) ?? 'As agreed', // without one it wouldn't be charged
       detail: textOf(detail),
       qty: numberOf(qty),
       unit: textOf(unit),
@@ -94,15 +96,34 @@ function readLine(value: unknown): DraftLine[] {
   ];
 }
 
-const textOf = (value: unknown) => asTyped(value) || undefined;
+/** What an assistant writes in place of leaving it out: a batch called "unknown" would hide that none was given. */
+const NOTHING = /^([-–?]+|n\/?a|none|null|unknown|not \w+)$/i;
 
-const oneOf = <Word extends string>(value: unknown, words: readonly Word[]) =>
-  words.find((word) => word === asTyped(value).toLowerCase());
+const textOf = (value: unknown) => {
+  const text = asTyped(value);
+  return NOTHING.test(text) ? undefined : text || undefined;
+};
 
-/** Only what is a number as it stands: "7 to 14" mustn't become 7. */
+/** A message's own day needn't be named, and the hour doesn't matter. */
+const dayOf = (value: unknown) => {
+  const text = textOf(value)?.replace(/^(\d{4}-\d\d-\d\d)T.*/, '$1');
+  return text?.toLowerCase() === 'today' ? undefined : text;
+};
+
+const SPECIES = { cattle: /^(cattle|cow|calf)$/i, sheep: /^(sheep|ewe|lamb)$/i };
+const SEXES = {
+  female: /^(f|female|(heifer|ewe|gimmer)( calf| lamb)?)$/i,
+  male: /^(m|male|(bull|steer|ram|tup|wether)( calf| lamb)?)$/i,
+};
+
+/** A farmer's word counts as the one that the register has: a bull calf mustn't go down as a heifer. */
+const meant = <Word extends string>(value: unknown, words: Record<Word, RegExp>) =>
+  (Object.keys(words) as Word[]).find((word) => words[word].test(asTyped(value)));
+
+/** Only what is a number as it stands, as "£1,200.00" and "20%" are: "7 to 14" mustn't become 7. */
 const numberOf = (value: unknown) => {
-  const number = asTyped(value) === '' ? NaN : Number(value);
-  return Number.isFinite(number) ? number : undefined;
+  const text = asTyped(value).replace(/%$/, '');
+  return [text ? Number(text) : null, exactNumber(text)].find(isNumber);
 };
 
 /** A part day counts whole, so that nothing is eaten too early. */

@@ -1,16 +1,18 @@
 import { todayHere } from '@/lib/base/days';
 import { fmtExactQty, fmtMoney, fmtRate, unitLabel } from '@/lib/base/format';
 import { dayAndYear } from '@/lib/base/when';
+import { carriesTax, invoiceSums, lineFromSent } from '@/lib/money/invoice/invoiceLines';
+import type { InvoiceLine } from '@/lib/store/money/invoices';
+import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { damWarning } from './birth';
-import { draftDay, type ChatDraft, type DraftLine } from './draft';
+import { draftDay, type ChatDraft } from './draft';
 import { needsForm } from './treatment';
 
-/** What a message's draft says, a line each. */
-export function draftLines(messageId: string, draft: ChatDraft): string[] {
+/** What a message's draft says, a line each. An invoice has the prices that its form will have; `taxed`: with VAT. */
+export function draftLines(messageId: string, draft: ChatDraft, taxed = true): string[] {
   if (draft.kind === 'invoice') {
-    const { customerName, lines } = draft;
-    const total = lines.reduce((sum, { amount = 0, vatPct = 0 }) => sum + amount * (1 + vatPct / 100), 0);
-    return [`To ${customerName || '(who?)'}`, ...lines.map(invoiceLine), `Total £${total.toFixed(2)}`];
+    const { items, total } = invoiceSums(draft.lines.map(lineFromSent), taxed);
+    return [`To ${draft.customerName || '(who?)'}`, ...items.map(invoiceLine), `Total £${total.toFixed(2)}`];
   }
   const day = draftDay(messageId, draft);
   const isToday = day === todayHere();
@@ -24,10 +26,9 @@ export function draftLines(messageId: string, draft: ChatDraft): string[] {
   return isToday ? [what] : [what, `Given ${dayAndYear(day)}`];
 }
 
-/** Quantity and rate as the invoice will have them, so that they make its amount: a half load isn't a whole one. */
-function invoiceLine({ description = '', qty, unit, rate, amount, vatPct }: DraftLine) {
-  const measure = `${fmtExactQty(qty ?? 0, unit)} ${unitLabel(unit)}`.trim();
-  const price = qty && rate ? `, ${measure} @ ${fmtRate(rate)}` : '';
+/** A line as the invoice will have it: what its quantity and rate come to counts, whatever amount was drafted. */
+function invoiceLine({ description, qty, unit, rate, amount, vatPct }: InvoiceLine) {
+  const price = qty && rate ? `, ${`${fmtExactQty(qty, unit)} ${unitLabel(unit)}`.trim()} @ ${fmtRate(rate)}` : '';
   return `${description}${price} — ${fmtMoney(amount)}${vatPct ? ` + ${vatPct}% VAT` : ''}`;
 }
 
@@ -37,5 +38,6 @@ export async function checkDraft(text: string) {
   return {
     inForm: draft?.kind === 'treatment' && (await needsForm(draft)),
     warning: draft?.kind === 'birth' ? await damWarning(draft) : null,
+    taxed: carriesTax(await getVatScheme()),
   };
 }
