@@ -109,7 +109,7 @@ test('a photo names the bottle over a typed name, though its step was left', asy
 
 test('one that died since it was picked has had the medicine all the same', async () => {
   await keepAnimals({});
-  Object.assign(params, { product: 'Wormer', batch: 'b1' });
+  Object.assign(params, { product: 'Wormer', batch: 'b1', date: '2026-10-04' });
   render(<Treatment />);
   await toTheMedicine();
   await next();
@@ -123,5 +123,5 @@ test('one that died since it was picked has had the medicine all the same', asyn
   await next(3);
   await press('Save — into the medicine book');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
-  expect(await medicineBook()).toMatchObject([{ animalTag: 'UK0', withdrawalDays: 0 }]);
+  expect(await medicineBook()).toMatchObject([{ animalTag: 'UK0', withdrawalDays: 0, treatedAt: '2026-10-04' }]);
 });

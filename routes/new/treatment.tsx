@@ -13,8 +13,8 @@ import { useRecords } from '@/ui/useRecords';
 
 /** A medicine that was given to animals, for the medicine book. */
 export default function Treatment() {
-  const { product, batch } = useLocalSearchParams<{ product?: string; batch?: string }>();
-  const form = useAnswers(() => newTreatment(todayHere(), product, batch));
+  const { product, batch, date } = useLocalSearchParams<{ product?: string; batch?: string; date?: string }>();
+  const form = useAnswers(() => newTreatment(date ?? todayHere(), product, batch));
   const lookUp = useLookUp(form);
   const herd = useRecords(animalsHere);
   const { data: groups = [] } = useRecords(listFlock);

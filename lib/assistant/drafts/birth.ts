@@ -1,10 +1,10 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
-import { spacedTag } from '@/lib/base/tags';
+import { isTag, spacedTag } from '@/lib/base/tags';
 import { readMothers } from '@/lib/herd/breeding/birth';
 import type { Db } from '@/lib/store/db';
 import { animalLabel, animalsHere, listAnimals, recordBirth, type NewBirth } from '@/lib/store/herd/animals';
 import type { BirthDraft } from './draft';
-import { checkDay } from './notSaved';
+import { checkDay, notSaved } from './notSaved';
 import { animalsWith, whichOf } from './whichAnimals';
 
 /** The animals on the farm that may be the mother, by what is said of her tag. */
@@ -25,9 +25,11 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
   const { calfTag, damTag, species = 'cattle', sex = 'female' } = draft;
   if (!calfTag || !damTag) throw new Error('Missing the tag numbers — add them by hand in Record.');
   checkDay(dob);
+  checkTag(calfTag);
   const dams = await damsFitting(draft);
   const [dam] = dams.length ? await whichOf(damTag, dams, dob) : [];
   if (dams.length && !dam) return null;
+  if (!dam) checkTag(damTag);
   const birth = {
     calfTag: calfTag.toUpperCase(),
     damTag: dam ? spacedTag(dam.tag) : damTag.toUpperCase(),
@@ -35,6 +37,7 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
     sex,
     dob,
   };
+  if (bareTag(birth.damTag).endsWith(bareTag(calfTag))) throw notSaved(`${calfTag} is the mother’s tag`);
 
   return async (db: Db) => {
     const known = await findCalf(birth, db);
@@ -44,6 +47,12 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
       ? 'Saved. The passport clock is running on the Home screen.'
       : 'Saved. The lamb is on your register.';
   };
+}
+
+/** Lets nothing into the register as a tag that is none, or is two: "not tagged yet", "0123 and 0124". */
+function checkTag(text: string) {
+  const isPiece = /^[\w .-]{1,14}$/.test(text) && /\d/.test(text) && !/[a-z]{3}/i.test(text);
+  if (!isPiece && !isTag(text)) throw notSaved(`“${text}” isn’t one ear tag`);
 }
 
 /**

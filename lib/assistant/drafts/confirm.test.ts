@@ -89,7 +89,12 @@ test('a lamb has no passport, and a mother of whom nobody knows is written down 
 
 test.each([
   [birth({ damTag: '' }), 'Missing the tag numbers — add them by hand in Record.'],
-  [birth({ date: '2026-02-30' }), '“2026-02-30” isn’t a day of the calendar — record it from the Record tab.'],
+  [birth({ date: '2026-02-30' }), '“2026-02-30” isn’t a day I can be sure of — record it from the Record tab.'],
+  [birth({ date: '1970-01-01' }), '1 Jan 1970 is too long ago — record it from the Record tab.'],
+  [birth({ calfTag: 'not tagged yet' }), '“not tagged yet” isn’t one ear tag — record it from the Record tab.'],
+  [birth({ calfTag: '0123, 0124' }), '“0123, 0124” isn’t one ear tag — record it from the Record tab.'],
+  [birth({ damTag: 'Daisy' }), '“Daisy” isn’t one ear tag — record it from the Record tab.'],
+  [birth({ calfTag: '0311' }), '0311 is the mother’s tag — record it from the Record tab.'],
   [birth({ date: '2190-03-01' }), '1 Mar 2190 is still to come — record it from the Record tab.'],
   [dose({ animalTags: [''], product: '' }), "Couldn't match those tags — record it from the Record tab."],
   [dose({ animalTags: ['299999'] }), "Couldn't match those tags — record it from the Record tab."],
@@ -100,7 +105,7 @@ test.each([
     'Two of those tags fit UK 341234 200018 alone — record it from the Record tab.',
   ],
   [dose({ product: '' }), 'No product named — record it from the Record tab.'],
-  [dose({ date: 'Tuesday' }), '“Tuesday” isn’t a day of the calendar — record it from the Record tab.'],
+  [dose({ date: 'Tuesday' }), '“Tuesday” isn’t a day I can be sure of — record it from the Record tab.'],
   [
     dose({ animalTags: ['0018', '600311'] }),
     'Cattle and sheep have withdrawals of their own — record each from the Record tab.',
@@ -147,6 +152,13 @@ test('the end of a tag that one carried who died since isn’t taken for another
   expect([await treated(), asked.length]).toEqual([['UK341234200018'], 1]);
 });
 
+test('a calf that is down by the end of its tag alone isn’t taken for the cow whose tag ends so', async () => {
+  await keepAnimals(...HERD, { id: 'calf', tag: '0018' });
+  answers.push('UK 341234 200018');
+  await confirm(dose());
+  expect([await treated(), asked.length]).toEqual([['UK341234200018'], 1]);
+});
+
 test('a mother is asked for too, and what fits half the herd isn’t', async () => {
   await keepAnimals(...HERD, ...[1, 2, 3].map((n) => ({ id: `more${n}`, tag: `UK34123430000${n}` })));
   answers.push('UK 341234 200411');
@@ -162,6 +174,9 @@ test('without the withdrawal of the meat, or of milk that is sold, a treatment o
   const form = { pathname: '/new/treatment', params: { product: 'Wormer', batch: 'b1' } };
   const opened = { form, said: null, draftDone: true, draftOpened: true };
   expect(await confirm(dose({ withdrawalDays: '7 to 14', batch: 'b1' }))).toMatchObject(opened);
+  const on = async (date: string) => (await confirm(dose({ date, withdrawalDays: undefined }))).form;
+  expect(await on('2026-10-01')).toMatchObject({ params: { date: '2026-10-01' } });
+  expect(await on('Tuesday')).toMatchObject({ params: { date: '' } }); // for the farmer to pick
   await setDairy(true);
   expect(await confirm(dose({ batch: 'b1' }))).toMatchObject(opened);
   expect(await treated()).toEqual([]);

@@ -1,8 +1,10 @@
 import type { Href } from 'expo-router';
+import { todayHere } from '@/lib/base/days';
 import { save, type Db } from '@/lib/store/db';
 import { changeMessage, say, type ChatMessage } from '../chat';
 import { settleBirth } from './birth';
 import { draftDay, type ChatDraft, type InvoiceDraft } from './draft';
+import { dayTrouble } from './notSaved';
 import { needsForm, settleTreatment } from './treatment';
 
 /**
@@ -12,11 +14,12 @@ import { needsForm, settleTreatment } from './treatment';
 export async function confirmDraft(messageId: string, draft: ChatDraft): Promise<Href | null> {
   try {
     if (draft.kind === 'invoice') return await toForm(messageId, invoiceForm(draft));
+    const day = draftDay(messageId, draft);
     if (draft.kind === 'treatment' && (await needsForm(draft))) {
       const { product = '', batch = '' } = draft;
-      return await toForm(messageId, { pathname: '/new/treatment', params: { product, batch } });
+      const given = day === todayHere() ? {} : { date: dayTrouble(day) ? '' : day }; // without one, the form asks
+      return await toForm(messageId, { pathname: '/new/treatment', params: { product, batch, ...given } });
     }
-    const day = draftDay(messageId, draft);
     const record = await (draft.kind === 'birth' ? settleBirth(draft, day) : settleTreatment(draft, day));
     if (record)
       await save(async (db) => {

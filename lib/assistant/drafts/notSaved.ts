@@ -4,8 +4,18 @@ import { dayAndYear } from '@/lib/base/when';
 /** Says why a draft can't be saved from the chat, and where it can. */
 export const notSaved = (why: string) => new Error(`${why} — record it from the Record tab.`);
 
-/** Takes no day that a form wouldn't. */
+/** How far back a form lets pick a day. */
+const YEARS = 12;
+
+/** Why a form wouldn't take a day. */
+export function dayTrouble(day: string) {
+  const today = todayHere();
+  if (!isDay(day)) return `“${day}” isn’t a day I can be sure of`;
+  if (day > today) return `${dayAndYear(day)} is still to come`;
+  return parseInt(day, 10) < parseInt(today, 10) - YEARS ? `${dayAndYear(day)} is too long ago` : null;
+}
+
 export function checkDay(day: string) {
-  if (!isDay(day)) throw notSaved(`“${day}” isn’t a day of the calendar`);
-  if (day > todayHere()) throw notSaved(`${dayAndYear(day)} is still to come`);
+  const trouble = dayTrouble(day);
+  if (trouble) throw notSaved(trouble);
 }

@@ -1,7 +1,7 @@
 import { bareTag, sameTag, tagKey } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import { spacedTag } from '@/lib/base/tags';
+import { isTag, spacedTag } from '@/lib/base/tags';
 import { choose } from '@/lib/device/dialogs';
 import { aboutMother } from '@/lib/herd/breeding/birth';
 import { select } from '@/lib/store/db';
@@ -9,16 +9,22 @@ import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { kindLabel } from '@/lib/store/herd/kinds';
 import { notSaved } from './notSaved';
 
-/** The animals that a piece of a tag fits: those that have it whole, else those whose tag ends so, else all that hold it. */
+/**
+ * The animals that a piece of a tag fits: those whose tag ends so, else all that hold it. One that has it whole comes before
+ * others, but not before those with a full ear tag: a calf may be down by the end of its tag alone.
+ */
 export function animalsWith(piece: string, animals: readonly AnimalRecord[]): AnimalRecord[] {
   const wanted = bareTag(piece);
   if (!wanted) return [];
   const holding = animals.filter(({ tag }) => bareTag(tag).includes(wanted));
   // One that two phones wrote down is one animal.
-  const each = [...groupBy(holding, ({ tag }) => tagKey(tag)).values()].flatMap(([first]) => first ?? []);
+  const each = [...groupBy(holding, ({ species, tag }) => species + tagKey(tag)).values()].flatMap(
+    ([first]) => first ?? [],
+  );
   const ending = each.filter(({ tag }) => bareTag(tag).endsWith(wanted));
-  const whole = ending.filter(({ tag }) => bareTag(tag) === wanted);
-  return [whole, ending].find(({ length }) => length) ?? each;
+  const isWhole = ({ tag }: AnimalRecord) => bareTag(tag) === wanted;
+  if (ending.some(isWhole)) return ending.filter((animal) => isWhole(animal) || isTag(animal.tag));
+  return ending.length ? ending : each;
 }
 
 /** Whether a piece is the end of this animal's tag, and of none that has left since: many are treated before they die. */
