@@ -5,11 +5,12 @@ import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { otherFarm } from '@/dev/otherFarm';
 import { wipePhone } from '@/lib/account/wipe';
 import { asked as told } from '@/lib/device/dialogBox.node';
+import { inDocuments, listFolder, readText } from '@/lib/device/files';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import { listNotes } from '@/lib/store/talk/notebook';
-import { clearTovoChat } from '@/lib/store/talk/tovoChat';
+import { clearTovoChat, TOVO_PHOTOS } from '@/lib/store/talk/tovoChat';
 import { GREETING, readChat, say } from './chat';
 import type { TovoQuestion } from './question';
 import { endLostQuestion, send } from './send';
@@ -40,7 +41,8 @@ test('a question takes along its photos and the last six messages, told of their
     { role: 'user', text: '[sent 2 photos]' },
     ...['A Limousin.', 'One', 'Two', 'Three'].map((text) => ({ role: 'assistant', text })),
   ]);
-  expect((await readChat())[1]).toMatchObject({ role: 'user', text: '', images: [photo.uri, photo.uri] });
+  const { images = [] } = (await readChat())[1]!;
+  expect(await Promise.all(images.map(readText))).toEqual(['cow', 'cow']);
 });
 
 test('one question is taken at a time, and no photos that are too big together', async () => {
@@ -49,6 +51,7 @@ test('one question is taken at a time, and no photos that are too big together',
   expect(await Promise.all([send('Is it?', []), send('Is it?', []), send('  ', [])])).toEqual([true, false, false]);
   await answered();
   expect(await send('These?', photos(3_400_001))).toBe(false);
+  expect(await listFolder(inDocuments(TOVO_PHOTOS)).catch(() => [])).toEqual([]);
   expect(await texts()).toEqual([
     GREETING.text,
     'Is it?',

@@ -7,7 +7,7 @@ import { addNote } from '@/lib/store/talk/notebook';
 import { answerTo, type Answer } from './answer';
 import { busySince, whileBusy } from './busy';
 import { addMessage, readChat, say, type Noted } from './chat';
-import type { PendingPhoto } from './photos';
+import { keepPhotos, type PendingPhoto } from './photos';
 
 /** The most that a question's photos may come to, in characters. */
 const MOST_PHOTOS = 3_400_000;
@@ -31,7 +31,7 @@ export async function send(text: string, photos: readonly PendingPhoto[]): Promi
     await say(refusal);
     return false;
   }
-  const asking = addQuestion(words, photos);
+  const asking = keepPhotos(photos).then((kept) => addQuestion(words, kept));
   whileBusy(async () => {
     const { asked, before } = await asking;
     await addAnswer(asked, await answerTo(words, photos, before));

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 import { say } from '@/lib/assistant/chat';
-import { keepPhotos, type PendingPhoto } from '@/lib/assistant/photos';
+import type { PendingPhoto } from '@/lib/assistant/photos';
 import { send } from '@/lib/assistant/send';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { trySave } from '@/ui/trySave';
@@ -26,7 +26,7 @@ export function useQuestion(begun: string, onSent: () => Promise<unknown>) {
   /** Asks what was typed, or a question that was offered. */
   const ask = async (text = input) => {
     setIsSending(true);
-    const sent = await trySave(async () => send(text, await keepPhotos(photos)));
+    const sent = await trySave(() => send(text, photos));
     if (sent?.result) {
       await onSent();
       // More may have been said and added meanwhile.
