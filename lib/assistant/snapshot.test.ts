@@ -7,6 +7,8 @@ import { SLICE } from '@/lib/link/slices';
 import { write } from '@/lib/store/db';
 import { addMachineJob } from '@/lib/store/health/machines';
 import { recordTreatment } from '@/lib/store/health/treatments';
+import { setFlockGroup } from '@/lib/store/herd/flock';
+import { saveField } from '@/lib/store/land/fields';
 import { insertAll } from '@/lib/store/rows';
 import { farmSnapshot } from './snapshot';
 
@@ -70,6 +72,14 @@ test('a calf that was treated before it had its tag is known by it, also for its
       withdrawalMilkEnd: inDays(7),
     },
   ]);
+});
+
+test('sheep kept by head count go along, also on a farm without a map', async () => {
+  await setFlockGroup('Breeding ewes', 120);
+  expect(await farmSnapshot()).toMatchObject({ land: undefined, flock: [{ name: 'Breeding ewes', headCount: 120 }] });
+  await saveField({ name: 'Low Field' });
+  const { land, flock } = await farmSnapshot();
+  expect([land?.stock, flock]).toMatchObject([[{ group: 'Breeding ewes', head: 120 }], undefined]);
 });
 
 test('what cannot be read is left out only where the answer would still be right', async () => {

@@ -37,9 +37,16 @@ export const farmSnapshot = async () => ({
     jobRates: await jobRates().catch(() => []),
     vatScheme: await getVatScheme(),
   },
-  land: (await landForTovo().catch(() => null)) ?? undefined,
+  ...(await landOrFlock()),
   groupsExplained: GROUPS,
 });
+
+/** The land tells of the sheep kept by head count too; where there is none, nothing else would. */
+async function landOrFlock() {
+  const land = (await landForTovo().catch(() => null)) ?? undefined;
+  const flock = land ? [] : await read('flock', ['name', 'headCount'], 'ORDER BY createdAt');
+  return { land, flock: flock.length ? flock : undefined };
+}
 
 const ANIMAL = [
   'tag',
