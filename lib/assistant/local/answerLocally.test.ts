@@ -3,7 +3,8 @@ import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
 import { recordTreatment, type TreatmentEntry } from '@/lib/store/health/treatments';
-import { markPassportApplied, recordDeath, recordMovement } from '@/lib/store/herd/animals';
+import { markPassportApplied, recordDeath, recordMovement, type AnimalRecord } from '@/lib/store/herd/animals';
+import { setFlockGroup } from '@/lib/store/herd/flock';
 import { markManyReported, markPassportReturned, passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
 import { addBill } from '@/lib/store/money/bills';
 import { update } from '@/lib/store/rows';
@@ -131,7 +132,11 @@ test.each([
   'Is 0412 in withdrawal?',
   'Any heifers in withdrawal?',
   'Which are clear of withdrawal?', // a list of those that aren't may be taken for the answer
+  'How many have we clear of withdrawal?',
+  'What’s the withdrawals for cattle?',
   'Which animals have no withdrawals?',
+  'I’ve got cattle in withdrawal',
+  'What’s in withdrawal? How many cattle have I got?',
   'What’s in withdrawal and how many cattle have I got?',
   'Anything in withdrawal in the top field?',
   'What was in withdrawal yesterday?',
@@ -144,6 +149,10 @@ test.each([
   'Do I need to tell BCMS?', // of what was spoken of before
   'Have I got to report to BCMS?',
   'What have I told BCMS?',
+  'Have I told BCMS?',
+  'Can you tell BCMS?',
+  'How to tell BCMS?',
+  'I have movements to report',
   'What’s the deadline?',
   'Is 30 months too old?',
   'How old is too old?',
@@ -158,6 +167,8 @@ test.each([
   'What do I owe Mill Vets?',
   'Any bills due this week?',
   'What bills are paid?',
+  'Any bills to check?',
+  'Remind me to pay the bills',
   'Are we owed any bills?',
   'Who has unpaid bills?',
   'What did I spend this month?',
@@ -242,6 +253,25 @@ describe('nothing is called clear or paid that may not be', () => {
     expect(await answerTo('Do I owe BCMS anything?')).toBe(`${all} 1 passport to post back, first due 2027-04-06.`);
     for (const { reportId } of await passportsToReturn()) await markPassportReturned(reportId);
     expect(await answerTo('Do I owe BCMS anything?')).toBe(`Nothing owed to BCMS. ${all}`);
+    await setFlockGroup('Lambs', 0); // all sold, and BCMS isn't who hears of it
+    const ofCattle = 'Nothing owed to BCMS. Every movement and death of cattle is reported.';
+    expect(await answerTo('Any movements to report?')).toBe(ofCattle);
+  });
+
+  test.each<[string, Partial<AnimalRecord>, string | null]>([
+    ['of which no day of birth is known', {}, null],
+    ['that may be a bull', { sex: 'male', dob: '2025-12-05' }, null],
+    ['that may be a bull, but breeds', { sex: 'male', dob: '2025-12-05', groupName: 'Breeding' }, ''],
+    ['that is too young', { sex: 'male', dob: '2026-06-01' }, ''],
+    [
+      'without a passport',
+      { passportAppliedAt: null, dob: '2027-03-10' },
+      ' 1 calf birth not told to BCMS, first due 2027-04-06.',
+    ],
+  ])('the age of one %s', async (_, given, more) => {
+    await keepAnimals({ passportAppliedAt: '2026-07-01', ...given });
+    const none = 'Nothing near an age deadline. No 30-month or 16-month clocks running.';
+    expect(await answerTo('Any deadlines?')).toBe(more === null ? null : none + more);
   });
 
   test.each([

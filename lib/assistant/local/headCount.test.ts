@@ -45,16 +45,16 @@ test('counts the cattle that a question names', async () => {
     "count the calves we've got": '2 calves on the farm.',
     'how many bullocks?': `2 steers on the farm. 1 male not yet marked bull or steer ${unmarked}`,
     'how many cows?': `2 cows on the farm. 1 female not yet marked cow or heifer ${unmarked}`,
-    'how many heifer calves over 2 years old?': `None. No heifers calves over 2 years old on the farm at the moment. 1 female not yet marked cow or heifer ${unmarked}`,
+    'how many heifer calves over 2 years old?': `None. No heifers calves over 2 years old on the farm at the moment. 1 with no date of birth recorded. 1 female not yet marked cow or heifer ${unmarked}`,
     'how many blue cows?': `1 cows Blues on the farm. ${blues} Crosses included.`,
     'can you tell me how many young stock we’ve got': '1 youngstock on the farm.',
     'how many herefords': '1 Hereford on the farm.',
     'how many limos': '1 Limousin on the farm. Crosses included.',
     'how many female breeding hereford': '1 female breeding stock Hereford on the farm.',
-    'how many male cattle?': '4 male cattle on the farm.',
+    'how many male cattle?': '4 male cattle on the farm. 1 with no sex recorded.',
     'how many cattle female and male?': '9 cattle on the farm: 4 female, 4 male. 1 with no sex recorded.',
-    'how many cattle over 30 months?': '2 cattle over 30 months old on the farm.',
-    'how many beasts over 1 year old?': '4 cattle over 1 years old on the farm.',
+    'how many cattle over 30 months?': '2 cattle over 30 months old on the farm. 5 with no date of birth recorded.',
+    'how many beasts over 1 year old?': '4 cattle over 1 years old on the farm. 5 with no date of birth recorded.',
     'how many sheep?': 'None. No sheep on the farm at the moment.',
   };
   expect(await answersTo(Object.keys(answers))).toEqual(answers);
@@ -92,13 +92,18 @@ test('leaves to the service host what it may mistake', async () => {
     'how many calves today?',
     'how many calves did we get today?',
     'how many cattle got in today?',
+    'how many cattle have we just got?',
+    'how many calves do we get?',
+    'how many cattle have we finished?',
+    'how many ewes lamb today?',
+    'how many cattle have i got? how many over 2 years old?',
     'how many cattle have left?',
     'how many cattle left the farm today?',
   ];
   expect(Object.values(await answersTo(left)).filter(Boolean)).toEqual([]);
 });
 
-test.each(['Angus', 'char x', 'HO'])('a breed written down as %s may be any', async (breed) => {
+test.each(['Angus', 'char x', 'HO', 'Black Angus'])('a breed written down as %s may be any', async (breed) => {
   await keepAnimals({ ...bull, breed: 'AA' }, { ...steer, breed });
   expect(await answersTo(['how many angus bulls?', 'how many angus?'])).toEqual({
     'how many angus bulls?': '1 bulls Aberdeen Angus on the farm.',

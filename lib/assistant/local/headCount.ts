@@ -1,4 +1,4 @@
-import { todayHere } from '@/lib/base/days';
+import { isDay, todayHere } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { BREEDS } from '@/lib/herd/breeds';
 import { monthsOld } from '@/lib/store/herd/ages';
@@ -40,8 +40,11 @@ function countCattle(cattle: readonly AnimalRecord[], asked: Asked) {
   }
   if (group) counted = counted.filter(({ groupName }) => groupName === group.group);
   if (breed) {
-    if (counted.some((animal) => isUnknownCode(animal.breed))) return null;
-    counted = counted.filter((animal) => breed.names.some((name) => nameOf(animal.breed).includes(name)));
+    const isOfIt = (animal: AnimalRecord) => breed.names.some((name) => nameOf(animal.breed).includes(name));
+    // One written down as "Black Angus" may be of it, and a Blue Grey isn't.
+    const mayBe = (animal: AnimalRecord) => isUnknownCode(animal.breed) || breed.words.test(nameOf(animal.breed));
+    if (counted.some((animal) => mayBe(animal) && !isOfIt(animal))) return null;
+    counted = counted.filter(isOfIt);
     if (breed.note) note = ` ${breed.note}`;
     if (counted.some((animal) => /\bx$|cross/.test(nameOf(animal.breed)))) note += ' Crosses included.';
   }
@@ -69,7 +72,7 @@ const nameOf = (breed: string | null) => (BREEDS[codeOf(breed ?? '')] ?? breed ?
 const isUnknownCode = (breed: string | null) =>
   !!breed && !BREEDS[codeOf(breed)] && /^[A-Z]{2,5}(\s+(X|CROSS))?$/i.test(breed.trim());
 
-/** Counts by age and sex, and says it. */
+/** Counts by age and sex, and says it; also of how many that isn't known. */
 function answer(
   species: AnimalSpecies,
   animals: readonly AnimalRecord[],
@@ -77,17 +80,17 @@ function answer(
   { untagged = 0, note = '' },
 ) {
   const today = todayHere();
-  const old = age ? animals.filter(({ dob }) => dob && monthsOld(dob, today) >= age.months) : animals;
+  const old = animals.filter(({ dob }) => !age || (isDay(dob) && monthsOld(dob, today) >= age.months));
+  const undated = age ? animals.filter(({ dob }) => !isDay(dob)).length : 0;
   const labels = [kind, group, breed].flatMap((named) => named?.label ?? []);
   const phrase = [...(labels.length ? labels : [species]), ...(age ? [age.words] : [])].join(' ');
   const of = (sex: string) => old.filter((animal) => animal.sex === sex).length;
+  const unsexed = sexes.length ? old.length - of('female') - of('male') : 0;
+  const without = (head: number, what: string) => (head ? ` ${head} with no ${what} recorded.` : '');
+  const more = without(unsexed, 'sex') + without(undated, 'date of birth') + note;
   const [sex, other] = sexes;
-  if (other) {
-    const unknown = old.length - of('female') - of('male');
-    const rest = unknown ? ` ${unknown} with no sex recorded.` : '';
-    return `${old.length} ${phrase} on the farm: ${of('female')} female, ${of('male')} male.${rest}${note}`;
-  }
+  if (other) return `${old.length} ${phrase} on the farm: ${of('female')} female, ${of('male')} male.${more}`;
   const count = (sex ? of(sex) : old.length) + untagged;
   const which = sex ? `${sex} ${phrase}` : phrase;
-  return count ? `${count} ${which} on the farm.${note}` : `None. No ${which} on the farm at the moment.${note}`;
+  return count ? `${count} ${which} on the farm.${more}` : `None. No ${which} on the farm at the moment.${more}`;
 }

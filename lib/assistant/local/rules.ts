@@ -13,14 +13,16 @@ type Rule = {
   answer: (question: string) => Promise<string | null>;
 };
 
-/** Advice, people and firms are for the service host, whatever else is asked. */
+/** Advice, people and firms are for the service host, whatever else is asked; and so is what is no question, or several. */
 const GUARDED = [
   'know of|recommend|explain|why|weather|forecast|prices?|news|vets?|contractors?|suppliers?|hauliers?',
   'where (?:is|are|can|do|does)',
   'who (?:is|are|does|do|sells)',
   'how (?:do|should|can|would) (?:i|you|we)',
   'what (?:is|are) (?:a|an|the)|whats an?',
-  '^(?:do|have) (?:i|we) (?:(?:have|need|got) )?to',
+  'how to|^(?:do|have) (?:i|we) (?:(?:have|need|got) )?to',
+  '^(?:i|we|ive|weve)', // "I have movements to report", "We've told BCMS"
+  '[?!.;]+ .*|(?:how many|wh\\w+|any\\w*) .*how many',
 ].join('|');
 
 export const isGuarded = (question: string) => has(question, GUARDED);
@@ -32,7 +34,11 @@ const AGE = '(?:thirty|sixteen|30|16)[ -]?months?';
 const RULES: readonly Rule[] = [
   {
     asks: 'bcms|to report',
-    unless: 'how many|wh\\w+ .*(?:told|reported)', // what has been told isn't what is still to tell
+    unless: [
+      'how many|wh\\w+ .*(?:told|reported)', // what has been told isn't what is still to tell
+      '^(?:tell|report|reported)', // "Can you tell BCMS?"
+      '^(?!.*(?:thing|all|owt)).*(?:told|reported)', // "Have I told BCMS?", of what was spoken of before
+    ].join('|'),
     own: [
       // "BCMS" alone may ask what that is, or for its number.
       '(?:owe|tell|to|with) bcms|bcms (?:reports?|been told)|(?:told|reported)(?: bcms)?',
@@ -43,11 +49,15 @@ const RULES: readonly Rule[] = [
   },
   {
     asks: `${WITHDRAWALS}|withheld`,
+    unless: [
+      // Asked which animals are clear, nobody should be read a list of those that aren't.
+      '^(?!(?:am|are|is)\\b|.*(?:coming|next)).*(?:clear|free|out)',
+      'whats the withdrawals|what.* withdrawals for', // a medicine's
+    ].join('|'),
     own: [
       // "The withdrawal" is a medicine's, and so many days.
       `(?:in|on|under|of)(?: a| any| the| its| their)?(?: meat| milk)? ${WITHDRAWALS}(?: periods?| list)?`,
       'withdrawals|withheld|being|running|today|meat|milk|whos?|whose',
-      // Asked which animals are clear, nobody should be read a list of those that aren't.
       '(?:i|we|all|everything|coming|next) (?:clear|free|out)|next',
       ALL_STOCK.source,
     ].join('|'),
@@ -71,6 +81,7 @@ const RULES: readonly Rule[] = [
   },
   {
     asks: 'bills?',
+    unless: 'to check', // those that came in by e-mail
     // A man may be called Bill.
     own: '(?:an?|any|next|what|which) bill|bills|in the next month|due|coming|up|soon|next|whens?|pay|paying|need|owe|owing|unpaid|outstanding',
     answer: billsAnswer,

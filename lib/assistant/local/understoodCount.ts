@@ -23,9 +23,11 @@ const OTHERWISE = [
   `(?:do|does|have|has|got|is|at|in|on) (?:(?:a|an|the|my|our) )?(?:${ALL_STOCK.source})`,
   `are (?:${SHEEP_SORT.source})`, // "How many of my sheep are lambs?"
   '(?:have|has|just) left|left (?:the|my|our|today)',
-  '(?:calves|lambs) today', // those born today
+  'just got|(?:i|we) get',
+  '(?:calves|lambs) today|ewes lamb', // those born today, and "How many ewes lamb today?"
+  `finish(?:ed)?(?! (?:${ALL_STOCK.source}))`, // "How many cattle have we finished?"
   'stock bulls?', // those that breed
-  'number of (?:the|my|our)', // a tag's
+  'number of (?:an?|the|my|our)', // a tag's
 ].join('|');
 
 /** Everyday words of such questions. "And" joins two sexes, or ewes and lambs; else it would join two counts. */
