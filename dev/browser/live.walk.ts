@@ -49,13 +49,13 @@ test('a phone left open over night begins the new day', async () => {
   });
   const page = await app.open('/', { context: { timezoneId: 'Europe/London' } });
   await shown(page, /passport due tomorrow/);
-  await page.clock.install({ time: new Date(`${today}T23:50:00Z`) });
+  await page.clock.install({ time: new Date(`${today}T22:50:00Z`) }); // in summer ten to midnight on the farm
   await tab(page, 'More');
   await tab(page, 'Home');
   await shown(page, /passport due tomorrow/);
   const day = page.getByText(/^\w+day \d+ \w+$/);
   const before = await day.textContent();
-  await page.clock.fastForward('15:00');
+  await page.clock.fastForward('01:15:00');
   await shown(page, /passport due today/);
   expect(await day.textContent()).not.toBe(before);
 });
