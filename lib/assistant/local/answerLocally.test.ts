@@ -106,6 +106,7 @@ const ASKED: Record<string, string[]> = {
   [ROTA]: ["Who's on?", 'who’s on today', 'What’s the rota?'],
   [ROTA_TOMORROW]: [
     'Who’s on tomorrow?',
+    'Show me tomorrow’s rota',
     'Whose on tomorrow?',
     'Who’s working tomorrow?',
     "Who's on the rota tomorrow morning?",

@@ -73,6 +73,7 @@ test('leaves to the service host what it may mistake', async () => {
     'how many cattle over 12 months over 24 months?',
     'how many heifers and bulls?',
     'how many steers & calves?',
+    'how many steers, finishers?',
     'how many cows and calves?',
     'how many calves have the cows got?',
     'how many calves has the bull got?',

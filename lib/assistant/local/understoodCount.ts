@@ -23,6 +23,7 @@ const OTHERWISE = [
   `(?:do|does|have|has|got|is|at|in|on) (?:(?:a|an|the|my|our) )?(?:${ALL_STOCK.source})`,
   `are (?:${SHEEP_SORT.source})`, // "How many of my sheep are lambs?"
   '(?:have|has|just) left|left (?:the|my|our|today)',
+  `(?:${ALL_STOCK.source}), .*(?:${ALL_STOCK.source})`, // "How many steers, stores?"
   'just got|(?:i|we) get',
   '(?:calves|lambs) today|ewes lamb', // those born today, and "How many ewes lamb today?"
   `finish(?:ed)?(?! (?:${ALL_STOCK.source}))`, // "How many cattle have we finished?"

@@ -7,7 +7,7 @@ const PLEASANTRIES = whole(
   [
     'hello|hey|hi|so|then|tovo|ok|please|thanks|thank you|cheers',
     '(?:can|could|will|would) you(?= (?:please )?(?:tell|show|give|remind|check|list|count))',
-    '(?:tell|show|give|remind) (?:me|us)(?! to)',
+    '(?:tell|show|give|remind) (?:me|us)(?! to\\b)',
   ].join('|'),
   'g',
 );
