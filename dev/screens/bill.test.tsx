@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { todayIso } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { deleteFile, disk, inCache, inDocuments, readText, writeText } from '@/lib/device/files.node';
 import { photos } from '@/lib/device/photos.node';
@@ -99,7 +99,7 @@ test('of two photos of receipts only the later one counts, whichever is read fir
   await press('Today');
   await press('Save — filed');
   await left();
-  expect(await listReceipts()).toMatchObject([{ supplier: 'Second', total: null, spentAt: todayIso() }]);
+  expect(await listReceipts()).toMatchObject([{ supplier: 'Second', total: null, spentAt: todayHere() }]);
 });
 
 test.each([

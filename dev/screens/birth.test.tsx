@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { todayIso } from '@/lib/base/days';
+import { todayHere, todayIso } from '@/lib/base/days';
 import { camera } from '@/lib/device/CodeCamera.node';
 import { clipboard } from '@/lib/device/clipboard.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
@@ -49,7 +49,7 @@ test('a calf whose save fails leaves nothing, and is saved once by the next pres
   await press('Save — done');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
   const [calf, ...others] = await listAnimals();
-  expect([calf, others.length]).toMatchObject([{ tag: '', damTag: DAM, breed: 'LIM', dob: todayIso() }, 1]);
+  expect([calf, others.length]).toMatchObject([{ tag: '', damTag: DAM, breed: 'LIM', dob: todayHere() }, 1]);
 });
 
 test('of cows with the same end of a tag one is tapped, and the sire that her service names can be taken off', async () => {

@@ -84,7 +84,7 @@ test('a picture from space stands under its own name, and one that comes after a
     [-1, 52],
     [-2, 52],
   ];
-  host.answers.satLatest = { png: 'AAAA', corners, taken: `${today}T11:00:00Z` };
+  host.answers.satLatest = { png: 'AAAA', corners, taken: new Date().toISOString() };
   render(<FarmMapScreen />);
   await press('Greenness');
   await screen.findByText('Greenness · today');

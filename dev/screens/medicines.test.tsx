@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { addDays, todayIso } from '@/lib/base/days';
+import { addDays, todayHere, todayIso } from '@/lib/base/days';
 import { pastDay } from '@/lib/base/when';
 import { asked } from '@/lib/device/dialogBox.node';
 import { readText } from '@/lib/device/files';
@@ -69,7 +69,7 @@ test('a medicine bought needs only its name', async () => {
   expect(await medicinePurchases()).toMatchObject([
     {
       product: 'Drench',
-      purchasedAt: today,
+      purchasedAt: todayHere(),
       quantity: null,
       batch: null,
       expiry: null,
@@ -108,7 +108,7 @@ test('a medicine to get rid of is picked off the last ones bought, or typed', as
       batch: 'B2',
       bottleNo: '1',
       quantity: null,
-      disposedAt: today,
+      disposedAt: todayHere(),
       route: 'Back to the vet or supplier',
     },
   ]);

@@ -1,6 +1,6 @@
 import { render } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { fillFarm } from '@/dev/farm';
 import { freshFarm } from '@/dev/freshFarm';
 import { answerLocally } from '@/lib/assistant/local/answerLocally';
@@ -11,6 +11,8 @@ import Ledger from '@/routes/ledger';
 import { params } from './setup';
 
 freshFarm();
+// Months differ in length: on some days the 30 months are up within a week, and the screen says “on Thursday”.
+vi.setSystemTime('2026-12-17T12:00Z');
 
 test.each<[question: string, figure: RegExp, Screen: () => ReactNode, address: object, shows: string]>([
   ['How many sheep?', /^(\d+) sheep on/, Livestock, {}, '# sheep'],

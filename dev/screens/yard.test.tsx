@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
-import { addDays, todayIso } from '@/lib/base/days';
+import { addDays, todayHere, todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
 import { collect } from '@/lib/records/fallenStock';
 import { write } from '@/lib/store/db';
@@ -55,7 +55,7 @@ test('of a TB test some cattle are ticked by a part of their tags; one of the wh
   const saved = (await listTbTests()).map(({ kind, animalIds, result, note, testedOn }) =>
     [kind, animalIds, result, note, testedOn].join(),
   );
-  expect(saved.sort()).toEqual([`herd,,reactors,,${today}`, `some,["2","75"],reactors,,${today}`]);
+  expect(saved.sort()).toEqual([`herd,,reactors,,${todayHere()}`, `some,["2","75"],reactors,,${todayHere()}`]);
 });
 
 test('the carcase that has waited longest is picked; only old cattle are marked for a BSE test', async () => {
@@ -128,7 +128,7 @@ test('a visitor needs a name and a service its machine; both are kept without th
   await press('Into the visitor book');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
   expect(await listVisitors()).toMatchObject([
-    { name: 'Sam Reed', reason: null, vehicle: 'vx21 abc', visitedOn: today },
+    { name: 'Sam Reed', reason: null, vehicle: 'vx21 abc', visitedOn: todayHere() },
   ]);
 
   render(<MachineJob />);
@@ -139,5 +139,5 @@ test('a visitor needs a name and a service its machine; both are kept without th
   await type('What was done', 'Oil');
   await press('Save the record');
   await expect.poll(() => router.back.mock.calls).toHaveLength(2);
-  expect(await listMachineJobs()).toMatchObject([{ machine: 'Quad', job: 'Oil', doneOn: today, nextDue: null }]);
+  expect(await listMachineJobs()).toMatchObject([{ machine: 'Quad', job: 'Oil', doneOn: todayHere(), nextDue: null }]);
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
-import { todayIso } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { inDocuments, listFolder, readText } from '@/lib/device/files';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
@@ -94,7 +94,7 @@ test('a receipt whose day doesn’t read is asked for its day, and one without a
   expect(['2999-01-01', 'Tuesday', undefined, '2026-01-02'].map(dayOf)).toEqual([
     "That date didn't read",
     "That date didn't read",
-    todayIso(),
+    todayHere(),
     '2026-01-02',
   ]);
 });
