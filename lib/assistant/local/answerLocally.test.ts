@@ -3,8 +3,7 @@ import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
 import { recordTreatment, type TreatmentEntry } from '@/lib/store/health/treatments';
-import { markPassportApplied, recordDeath, recordMovement, type AnimalRecord } from '@/lib/store/herd/animals';
-import { setFlockGroup } from '@/lib/store/herd/flock';
+import { markPassportApplied, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { markManyReported, markPassportReturned, passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
 import { addBill } from '@/lib/store/money/bills';
 import { update } from '@/lib/store/rows';
@@ -78,6 +77,7 @@ const ASKED: Record<string, string[]> = {
     'whats in withdrawal',
     'Anything still withheld?',
     'owt in withdrawal?',
+    'We got anything in withdrawal?',
     'Tovo, can you tell me if anything’s still in withdrawal',
     'How many animals are in withdrawal at the moment?',
     'Who’s in withdrawal today?',
@@ -92,6 +92,7 @@ const ASKED: Record<string, string[]> = {
     'Do I owe BCMS anything?',
     'What have I still to report?',
     'Has everything been reported to BCMS?',
+    'Have we reported to BCMS?',
     'What’s outstanding with BCMS?',
     'Am I up to date with BCMS?',
     'Any movements to report?',
@@ -150,7 +151,6 @@ test.each([
   'Do I need to tell BCMS?', // of what was spoken of before
   'Have I got to report to BCMS?',
   'What have I told BCMS?',
-  'Have I told BCMS?',
   'Can you tell BCMS?',
   'How to tell BCMS?',
   'I have movements to report',
@@ -254,25 +254,6 @@ describe('nothing is called clear or paid that may not be', () => {
     expect(await answerTo('Do I owe BCMS anything?')).toBe(`${all} 1 passport to post back, first due 2027-04-06.`);
     for (const { reportId } of await passportsToReturn()) await markPassportReturned(reportId);
     expect(await answerTo('Do I owe BCMS anything?')).toBe(`Nothing owed to BCMS. ${all}`);
-    await setFlockGroup('Lambs', 0); // all sold, and BCMS isn't who hears of it
-    const ofCattle = 'Nothing owed to BCMS. Every movement and death of cattle is reported.';
-    expect(await answerTo('Any movements to report?')).toBe(ofCattle);
-  });
-
-  test.each<[string, Partial<AnimalRecord>, string | null]>([
-    ['of which no day of birth is known', {}, null],
-    ['that may be a bull', { sex: 'male', dob: '2025-12-05' }, null],
-    ['that may be a bull, but breeds', { sex: 'male', dob: '2025-12-05', groupName: 'Breeding' }, ''],
-    ['that is too young', { sex: 'male', dob: '2026-06-01' }, ''],
-    [
-      'without a passport',
-      { passportAppliedAt: null, dob: '2027-03-10' },
-      ' 1 calf birth not told to BCMS, first due 2027-04-06.',
-    ],
-  ])('the age of one %s', async (_, given, more) => {
-    await keepAnimals({ passportAppliedAt: '2026-07-01', ...given });
-    const none = 'Nothing near an age deadline. No 30-month or 16-month clocks running.';
-    expect(await answerTo('Any deadlines?')).toBe(more === null ? null : none + more);
   });
 
   test.each([

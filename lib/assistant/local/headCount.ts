@@ -1,4 +1,4 @@
-import { isDay, todayHere } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { BREEDS } from '@/lib/herd/breeds';
 import { monthsOld } from '@/lib/store/herd/ages';
@@ -72,7 +72,7 @@ const nameOf = (breed: string | null) => (BREEDS[codeOf(breed ?? '')] ?? breed ?
 const isUnknownCode = (breed: string | null) =>
   !!breed && !BREEDS[codeOf(breed)] && /^[A-Z]{2,5}(\s+(X|CROSS))?$/i.test(breed.trim());
 
-/** Counts by age and sex, and says it; also of how many that isn't known. */
+/** Counts by age and sex, and says it. */
 function answer(
   species: AnimalSpecies,
   animals: readonly AnimalRecord[],
@@ -80,17 +80,17 @@ function answer(
   { untagged = 0, note = '' },
 ) {
   const today = todayHere();
-  const old = animals.filter(({ dob }) => !age || (isDay(dob) && monthsOld(dob, today) >= age.months));
-  const undated = age ? animals.filter(({ dob }) => !isDay(dob)).length : 0;
+  const old = age ? animals.filter(({ dob }) => dob && monthsOld(dob, today) >= age.months) : animals;
   const labels = [kind, group, breed].flatMap((named) => named?.label ?? []);
   const phrase = [...(labels.length ? labels : [species]), ...(age ? [age.words] : [])].join(' ');
   const of = (sex: string) => old.filter((animal) => animal.sex === sex).length;
-  const unsexed = sexes.length ? old.length - of('female') - of('male') : 0;
-  const without = (head: number, what: string) => (head ? ` ${head} with no ${what} recorded.` : '');
-  const more = without(unsexed, 'sex') + without(undated, 'date of birth') + note;
   const [sex, other] = sexes;
-  if (other) return `${old.length} ${phrase} on the farm: ${of('female')} female, ${of('male')} male.${more}`;
+  if (other) {
+    const unknown = old.length - of('female') - of('male');
+    const rest = unknown ? ` ${unknown} with no sex recorded.` : '';
+    return `${old.length} ${phrase} on the farm: ${of('female')} female, ${of('male')} male.${rest}${note}`;
+  }
   const count = (sex ? of(sex) : old.length) + untagged;
   const which = sex ? `${sex} ${phrase}` : phrase;
-  return count ? `${count} ${which} on the farm.${more}` : `None. No ${which} on the farm at the moment.${more}`;
+  return count ? `${count} ${which} on the farm.${note}` : `None. No ${which} on the farm at the moment.${note}`;
 }

@@ -21,7 +21,7 @@ const GUARDED = [
   'how (?:do|should|can|would) (?:i|you|we)',
   'what (?:is|are) (?:a|an|the)|whats an?',
   'how to|^(?:do|have) (?:i|we) (?:(?:have|need|got) )?to',
-  '^(?:i|we|ive|weve)', // "I have movements to report", "We've told BCMS"
+  '^(?:i|we|ive|weve)(?!.* (?:any|owt))', // "I have movements to report", "We've told BCMS"
   '[?!.;]+ .*|(?:how many|wh\\w+|any\\w*) .*how many',
 ].join('|');
 
@@ -34,11 +34,8 @@ const AGE = '(?:thirty|sixteen|30|16)[ -]?months?';
 const RULES: readonly Rule[] = [
   {
     asks: 'bcms|to report',
-    unless: [
-      'how many|wh\\w+ .*(?:told|reported)', // what has been told isn't what is still to tell
-      '^(?:tell|report|reported)', // "Can you tell BCMS?"
-      '^(?!.*(?:thing|all|owt)).*(?:told|reported)', // "Have I told BCMS?", of what was spoken of before
-    ].join('|'),
+    // What has been told isn't what is still to tell, and "Can you tell BCMS?" asks for more than an answer.
+    unless: 'how many|wh\\w+ .*(?:told|reported)|^(?:tell|report)',
     own: [
       // "BCMS" alone may ask what that is, or for its number.
       '(?:owe|tell|to|with) bcms|bcms (?:reports?|been told)|(?:told|reported)(?: bcms)?',

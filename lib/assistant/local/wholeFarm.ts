@@ -2,10 +2,7 @@ import { addDays, isDay, todayHere, todayIso } from '@/lib/base/days';
 import { fmtCount, fmtMoney } from '@/lib/base/format';
 import { pack } from '@/lib/base/regions';
 import { headIn, lastOfEach, milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
-import { monthsOld } from '@/lib/store/herd/ages';
-import { animalsHere, listAnimals } from '@/lib/store/herd/animals';
-import { BULL_MONTHS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
-import { listFlock } from '@/lib/store/herd/flock';
+import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
 import { dueBills, listBills } from '@/lib/store/money/bills';
 import { rotaForMonth } from '@/lib/store/staff/rota';
@@ -14,37 +11,29 @@ import { has } from './words';
 
 /** What the records say of the whole farm. "Nothing" is said only where they hold nothing that could be meant. */
 
-export async function bcmsAnswer() {
-  const { reports, others } = await owed();
-  if (reports.length) return [...reports, ...others].join(' ');
-  // The register keeps no sheep, and nobody notes down whether their moves were reported.
-  const all = `Every movement and death${(await hasKeptSheep()) ? ' of cattle' : ''} is reported.`;
-  return [...(others.length ? [] : [`Nothing owed to ${pack().livestock.cattleRegister}.`]), all, ...others].join(' ');
-}
-
 /** What is to be told, then calves' births and dead cattle's passports, which the register waits for too. */
-async function owed() {
-  const [due, births, passports] = await Promise.all([reportsDue(), passportDeadlines(), passportsToReturn()]);
+export async function bcmsAnswer() {
+  const [reports, births, passports] = await Promise.all([reportsDue(), passportDeadlines(), passportsToReturn()]);
   const register = pack().livestock.cattleRegister;
-  const reports = [];
-  const others = [];
-  if (due[0]) {
-    const late = due.filter(({ daysLeft }) => daysLeft < 0).length;
+  const sentences = [];
+  const [first] = reports;
+  if (first) {
+    const late = reports.filter(({ daysLeft }) => daysLeft < 0).length;
     const past = late ? `, and ${late} of them already past the deadline` : '';
-    reports.push(
-      `${fmtCount(due.length, 'thing')} still to tell ${register}${past}.`,
-      `Soonest is ${due[0].animalTag}, due ${due[0].dueDate}. They're all on the Tell BCMS page.`,
+    sentences.push(
+      `${fmtCount(reports.length, 'thing')} still to tell ${register}${past}.`,
+      `Soonest is ${first.animalTag}, due ${first.dueDate}. They're all on the Tell BCMS page.`,
     );
+  } else {
+    if (!births.length && !passports.length) sentences.push(`Nothing owed to ${register}.`);
+    sentences.push('Every movement and death is reported.');
   }
   if (births[0])
-    others.push(`${fmtCount(births.length, 'calf birth')} not told to ${register}, first due ${births[0].dueDate}.`);
+    sentences.push(`${fmtCount(births.length, 'calf birth')} not told to ${register}, first due ${births[0].dueDate}.`);
   if (passports[0])
-    others.push(`${fmtCount(passports.length, 'passport')} to post back, first due ${passports[0].dueDate}.`);
-  return { reports, others };
+    sentences.push(`${fmtCount(passports.length, 'passport')} to post back, first due ${passports[0].dueDate}.`);
+  return sentences.join(' ');
 }
-
-const hasKeptSheep = async () =>
-  (await listFlock()).length > 0 || (await listAnimals()).some(({ species }) => species === 'sheep');
 
 type Held = { animalTag: string; product: string; clearFrom: string; head: number };
 
@@ -84,29 +73,14 @@ function held(what: string, count: number, list: readonly Held[]) {
   return `${fmtCount(count, 'animal')} still in ${what}. ${each.join('; ')}${rest > 0 ? `, and ${rest} more.` : '.'}`;
 }
 
-export async function deadlinesAnswer(question: string) {
+export async function deadlinesAnswer() {
   const [beasts, bulls] = await Promise.all([thirtyMonthDeadlines(), bullDeadlines()]);
   const sentences = [
     beasts[0] && `${fmtCount(beasts.length, 'beast')} coming up to 30 months, first on ${beasts[0].dueDate}`,
     bulls[0] && `${fmtCount(bulls.length, 'bull')} coming up to 16 months, first on ${bulls[0].dueDate}`,
   ].filter(Boolean);
-  if (sentences.length) return `${sentences.join('. ')}. Book the abattoir before the spec penalty.`;
-  if (await mayBeNear()) return null;
-  // A passport's day is called a deadline too.
-  const { reports, others } = has(question, 'deadlines?') ? await owed() : { reports: [], others: [] };
-  return ['Nothing near an age deadline. No 30-month or 16-month clocks running.', ...reports, ...others].join(' ');
-}
-
-/** Cattle without a day of birth may be of any age, and males that nobody has marked yet may be bulls. */
-async function mayBeNear() {
-  const today = todayIso();
-  return (await animalsHere()).some(
-    ({ species, groupName, femaleType, dob, ...animal }) =>
-      species === 'cattle' &&
-      groupName !== 'Breeding' &&
-      femaleType !== 'cow' &&
-      (!isDay(dob) || (animal.sex !== 'female' && !animal.maleType && monthsOld(dob, today) >= BULL_MONTHS - 1)),
-  );
+  if (!sentences.length) return 'Nothing near an age deadline. No 30-month or 16-month clocks running.';
+  return `${sentences.join('. ')}. Book the abattoir before the spec penalty.`;
 }
 
 /** The rota is by the farmer's own days. */
