@@ -1,6 +1,6 @@
 import { asTyped, listOf, membersOf } from '@/lib/base/json';
-import { write, type Db } from '@/lib/store/db';
-import { listNotes } from '@/lib/store/talk/notebook';
+import { save, write, type Db } from '@/lib/store/db';
+import { addNote, forgetNote, goalNote, listNotes } from '@/lib/store/talk/notebook';
 import { loadTovoChat, saveTovoChat } from '@/lib/store/talk/tovoChat';
 import { readDraft, type ChatDraft } from './drafts/draft';
 
@@ -22,7 +22,13 @@ export type ChatMessage = {
 };
 
 /** What the assistant wrote into his notebook with an answer; `readChatToShow` finds out whether it is `gone` again. */
-export type Noted = { id: string; text: string; gone?: boolean };
+export type Noted = {
+  id: string;
+  text: string;
+  /** The season's goal whose place it took. */
+  before?: string;
+  gone?: boolean;
+};
 
 export const GREETING: ChatMessage = {
   id: 'hello',
@@ -46,6 +52,14 @@ export async function readChatToShow(): Promise<ChatMessage[]> {
     noted: message.noted?.map((note) => ({ ...note, gone: notebook?.every(({ id }) => id !== note.id) })),
   }));
 }
+
+/** Takes a note out of the notebook again, and puts back the goal that it had taken the place of. */
+export const undoNote = ({ id, before }: Noted) =>
+  save(async (db) => {
+    const isGoal = (await goalNote(db))?.id === id;
+    await forgetNote(id, db);
+    if (before && isGoal) await addNote({ kind: 'goal', text: before }, db);
+  });
 
 /** Adds a message to the chat as it stands now. */
 export const addMessage = (message: Omit<ChatMessage, 'id'>, open?: Db) =>
@@ -96,6 +110,7 @@ function readMessage(value: unknown): ChatMessage[] {
 }
 
 function readNoted(value: unknown): Noted[] {
-  const { id, text } = membersOf<Noted>(value);
-  return asTyped(id) ? [{ id: asTyped(id), text: asTyped(text) }] : [];
+  const { id, text, before } = membersOf<Noted>(value);
+  if (!asTyped(id)) return [];
+  return [{ id: asTyped(id), text: asTyped(text), ...(asTyped(before) && { before: asTyped(before) }) }];
 }

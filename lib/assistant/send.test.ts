@@ -3,15 +3,16 @@ import { answered, askTovo } from '@/dev/askTovo';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { otherFarm } from '@/dev/otherFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
 import { wipePhone } from '@/lib/account/wipe';
 import { asked as told } from '@/lib/device/dialogBox.node';
 import { inDocuments, listFolder, readText } from '@/lib/device/files';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
-import { listNotes } from '@/lib/store/talk/notebook';
+import { addNote, listNotes } from '@/lib/store/talk/notebook';
 import { clearTovoChat, TOVO_PHOTOS } from '@/lib/store/talk/tovoChat';
-import { GREETING, readChat, say } from './chat';
+import { GREETING, readChat, say, undoNote } from './chat';
 import type { TovoQuestion } from './question';
 import { endLostQuestion, send } from './send';
 
@@ -114,4 +115,13 @@ test('an answer that cannot be kept is read all the same, and one whose notes ca
   answer();
   await answered();
   expect(told.at(-1)).toMatchObject({ title: "Tovo's answer couldn't be kept", message: 'Yes.' });
+});
+
+test('a goal that he misheard gives its place back to the farmer’s own', async () => {
+  await addNote({ kind: 'goal', text: 'More grass' });
+  host.answers['/api/tovo'] = { answer: 'Noted.', notes: [{ kind: 'goal', text: 'More glass' }] };
+  const [noted] = (await askTovo('Our goal is more grass')).noted!;
+  await wholeOrNot(() => undoNote(noted!));
+  await undoNote(noted!); // by a second tap
+  expect(await listNotes()).toMatchObject([{ kind: 'goal', text: 'More grass' }]);
 });

@@ -3,7 +3,7 @@ import { arrival } from '@/lib/store/arrival';
 import { write } from '@/lib/store/db';
 import { id } from '@/lib/store/ids';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
-import { addNote } from '@/lib/store/talk/notebook';
+import { addNote, goalNote } from '@/lib/store/talk/notebook';
 import { answerTo, type Answer } from './answer';
 import { busySince, whileBusy } from './busy';
 import { addMessage, readChat, say, type Noted } from './chat';
@@ -69,8 +69,9 @@ const keep = (asked: string, { text, draft, notes }: Answer) =>
     await removeMeta('tovoAsked', db);
     const noted: Noted[] = [];
     for (const note of notes) {
+      const goal = note.kind === 'goal' ? await goalNote(db) : null;
       const kept = await addNote(note, db);
-      noted.push({ id: kept.id, text: kept.text });
+      noted.push({ id: kept.id, text: kept.text, ...(goal && { before: goal.text }) });
     }
     await addMessage({ role: 'assistant', text, ...(draft && { draft }), ...(noted.length && { noted }) }, db);
   });

@@ -1,8 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { ChatMessage } from '@/lib/assistant/chat';
+import { undoNote, type ChatMessage } from '@/lib/assistant/chat';
 import { isSame } from '@/lib/base/same';
-import { forgetNote } from '@/lib/store/talk/notebook';
 import { Picture } from '@/ui/chat/Picture';
 import { Said } from '@/ui/chat/Said';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -25,7 +24,7 @@ export const Message = memo(
               {note.gone ? 'Struck out: ' : 'Noted: '}
               {note.text}
             </Body>
-            {!note.gone && <LinkLine title="Undo" onPress={() => trySave(() => forgetNote(note.id))} />}
+            {!note.gone && <LinkLine title="Undo" onPress={() => trySave(() => undoNote(note))} />}
           </View>
         ))}
       </Said>
