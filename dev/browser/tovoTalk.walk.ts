@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { recordsOf } from '@/dev/host/play';
 import { todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, picture, press, shown } from './app';
+import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shown } from './app';
 import { usable } from './axe';
 
 const cow = { id: 'cow', tag: 'UK349217100001', species: 'cattle', sex: 'female', status: 'on_farm' };
@@ -55,6 +55,20 @@ test('after a long talk the box shows its last words', async () => {
   await inInput(page).toMatch(/in the beck$/);
   await picture(page, 'tovo-said-long');
   expect(await input(page).evaluate((box) => box.scrollHeight - box.clientHeight - box.scrollTop)).toBeLessThan(2);
+});
+
+test('what was said is kept when another screen or page comes in front', async () => {
+  const page = await openChat();
+  app.service.answers['/api/transcribe'] = { text: 'the bull is out' };
+  await talk(page);
+  await press(page, 'What Tovo knows about your farm');
+  await shown(page, 'Tell Tovo something');
+  await goBack(page);
+  await inInput(page).toBe('the bull is out');
+  await input(page).fill('');
+  await talk(page);
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
+  await inInput(page).toBe('the bull is out');
 });
 
 test('what was said without signal becomes a farm note once that returns', async () => {

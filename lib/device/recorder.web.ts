@@ -21,7 +21,8 @@ function start(sound: MediaStream): Recorder {
     const meter = newMeter(sound);
     recorder.start();
     return {
-      hear: () => (recorder.state === 'recording' ? { decibels: meter.read() } : undefined),
+      // Behind another page or a locked screen nobody sees that it listens.
+      hear: () => (recorder.state === 'recording' && !document.hidden ? { decibels: meter.read() } : undefined),
       stop: async () => {
         if (recorder.state !== 'inactive') recorder.stop();
         await ended;

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { newTrace, SILENT } from '@/lib/base/voice';
 import type { NoRecorder } from '@/lib/device/recorder';
 import { hush } from './playing';
@@ -21,16 +21,22 @@ export type Ear = {
   onLevel: (level: number) => void;
 };
 
-type Run<Said> = { listener?: Listener<Said>; began: number; timer?: ReturnType<typeof setInterval> };
+type Run<Said> = {
+  listener?: Listener<Said>;
+  began: number;
+  timer?: ReturnType<typeof setInterval>;
+  /** Ends it, and what was said isn't lost. */
+  cut?: () => Promise<void>;
+};
 
 /** How often the time moves on, in ms. */
 const TICK = 250;
 const STILL = { recording: false, levels: SILENT, ms: 0 };
 
 /**
- * Listens to the farmer for one screen, by whatever `start` is given. It ends with the screen, and nothing is kept then:
- * nobody is listened to without a bar that shows it. `onEnd` is given what was said when the phone ended it by itself, as
- * after a pause or for a call.
+ * Listens to the farmer for one screen, by whatever `start` is given. Nobody is listened to without a bar that shows it: it
+ * ends with the screen, and nothing is kept then. `onEnd` is given what was said when it was cut short: by the phone, as
+ * after a pause or for a call, or by another screen that came in front.
  */
 export function useListening<Said extends object>(onEnd?: (said: Said & { ms: number }) => unknown) {
   const [shown, show] = useState(STILL);
@@ -46,12 +52,13 @@ export function useListening<Said extends object>(onEnd?: (said: Said & { ms: nu
   }, []);
   const cancel = useCallback(async () => void (await end()?.listener?.cancel()), [end]);
 
+  useEffect(() => () => void cancel(), [cancel]); // stands first, as the next one ends it too
   useFocusEffect(
     useCallback(() => {
       isOpen.current = true;
       return () => {
         isOpen.current = false;
-        void cancel();
+        void (latest.current?.cut ?? cancel)();
       };
     }, [cancel]),
   );
@@ -86,12 +93,13 @@ export function useListening<Said extends object>(onEnd?: (said: Said & { ms: nu
     }
     const began = Date.now();
     const timer = setInterval(() => show((now) => ({ ...now, ms: Date.now() - began })), TICK);
-    Object.assign(run, { listener, began, timer });
-    show((now) => ({ ...now, recording: true }));
-    void listener.ended.then(async () => {
+    const cut = async () => {
       const said = isWanted() && (await stop());
       if (said) onEnd?.(said);
-    });
+    };
+    Object.assign(run, { listener, began, timer, cut });
+    show((now) => ({ ...now, recording: true }));
+    void listener.ended.then(cut);
     return 'ok';
   };
 
