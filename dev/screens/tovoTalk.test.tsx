@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { readChat } from '@/lib/assistant/chat';
 import { FARM_WORDS } from '@/lib/assistant/listen';
 import { microphone } from '@/lib/device/recorder.node';
@@ -149,6 +149,29 @@ test('nobody leaves unasked before what they said became words', async () => {
   await vi.waitFor(() => expect(asksToLeave()).toBe(false));
 });
 
+test('a talk that is read slowly is waited for, and its words stand before those of the next', async () => {
+  const words = ['the blue tup is lame', 'call the vet'];
+  host.answers['/api/transcribe'] = () => ({ text: words.shift() });
+  const { asked, answer } = holdAnswer(host, '/api/transcribe');
+  recogniser.isAvailable = false;
+  render(<Tovo />);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  const talkFor = async (ms: number) => {
+    await talk();
+    vi.setSystemTime(Date.now() + ms);
+    await done();
+  };
+  await talkFor(900);
+  await asked;
+  await talkFor(0);
+  await screen.findByText(/^Too quick for me to hear\./);
+  expect(asksToLeave()).toBe(true);
+  await talkFor(900);
+  await expect.poll(() => words).toEqual([]);
+  answer();
+  await inInput('the blue tup is lame call the vet');
+});
+
 test('nobody leaves unasked while the phone is at the last words', async () => {
   render(<Tovo />);
   await talk();
@@ -174,6 +197,7 @@ test('what was said before a call ended the recording is kept; a screen that is 
   await talk();
   unmount();
   await expect.poll(() => microphone.isOn).toBe(false);
+  expect(await readChat()).toHaveLength(1); // nor is what was said taken for a question
 });
 
 test('whoever leaves before the phone listens isn’t listened to', async () => {

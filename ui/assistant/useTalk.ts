@@ -27,7 +27,15 @@ const remark = (text: string) => trySave(() => say(text));
 export function useTalk(addWords: (words: string) => void) {
   /** Dictation failed on this screen, which records from then on. */
   const isGivenUp = useRef(false);
-  const [isReading, setIsReading] = useState(false);
+  /** How many talks are still being turned into words. */
+  const [reading, setReading] = useState(0);
+  const lastRead = useRef<Promise<void>>(null);
+
+  const whileReading = async (read: () => Promise<unknown>) => {
+    setReading((now) => now + 1);
+    await read();
+    setReading((now) => now - 1);
+  };
 
   const takeWords = async ({ text, error }: Dictated) => {
     if (text) return addWords(text);
@@ -35,11 +43,14 @@ export function useTalk(addWords: (words: string) => void) {
     if (!isSilence && error !== 'speech-timeout') isGivenUp.current = true;
     await remark(isSilence ? SILENCE : BROKEN);
   };
-  const takeRecording = async (recording: Recording) => {
-    setIsReading(true);
-    const heard = await trySave(() => transcribe(recording));
-    setIsReading(false);
-    if (heard?.result) addWords(heard.result);
+  const takeRecording = (recording: Recording) => {
+    const reading = trySave(() => transcribe(recording));
+    const addAfter = async (last: Promise<void> | null) => {
+      await last; // a short talk may be read before a long one that came first
+      const heard = await reading;
+      if (heard?.result) addWords(heard.result);
+    };
+    return whileReading(() => (lastRead.current = addAfter(lastRead.current)));
   };
   // What the phone ends by itself, as after a pause or for a call, is taken as if the farmer had.
   const dictation = useDictation(takeWords);
@@ -56,21 +67,20 @@ export function useTalk(addWords: (words: string) => void) {
     if (started !== 'ok') await remark(NO_VOICE[started]);
   };
 
-  const stopTalk = async () => {
-    setIsReading(true); // the phone may still be at the last words
-    const said = await dictation.stop();
-    setIsReading(false);
-    if (said) return takeWords(said);
-    const recording = await voice.stop();
-    if (recording) await takeRecording(recording);
-  };
+  const stopTalk = () =>
+    whileReading(async () => {
+      const said = await dictation.stop(); // the phone may still be at the last words
+      if (said) return takeWords(said);
+      const recording = await voice.stop();
+      if (recording) await takeRecording(recording);
+    });
 
   const { levels, ms } = dictation.recording ? dictation : voice;
   const talking = dictation.recording || voice.recording;
   return {
     talking,
     /** Whether something was said that would be lost with the screen. */
-    isUnread: talking || isReading,
+    isUnread: talking || reading > 0,
     levels,
     ms,
     /** What was understood so far; undefined where sound alone is recorded. */
