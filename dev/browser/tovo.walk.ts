@@ -68,7 +68,7 @@ Field        | ha   | when
 Long Acre    | 4.2  | now 🐄
 Beck, **wet**| 11.0 | in a week
 
-https://made-up.example/a-very-long-address-that-has-no-place-to-break-and-goes-on-and-on`;
+https://made-up.example/averylongaddressthathasnoplacetobreakandgoesonandonandonandon`;
   app.service.answers['/api/tovo'] = { answer };
   const replied = page.waitForResponse(/\/api\/tovo$/);
   await ask(page, 'Answer after 3 seconds: how is my grass doing?');
@@ -82,6 +82,8 @@ https://made-up.example/a-very-long-address-that-has-no-place-to-break-and-goes-
   await press(page, 'Ask Farmer Tovo');
   const firstLine = async () => (await page.getByText('Tovo', { exact: true }).boundingBox())?.y;
   await expect.poll(firstLine).toBeGreaterThan(0);
+  const lines = (await page.getByText(/^The beck field wants/).boundingBox())!;
+  expect(lines.x + lines.width).toBeLessThan(390);
   await picture(page, 'tovo-long');
   await page.setViewportSize({ width: 360, height: 640 });
   await page.addStyleTag({ content: 'html { text-size-adjust: 200% }' });

@@ -19,7 +19,7 @@ export const Said = ({ by, text, media, children }: Props) => (
     {by && <Label>{by}</Label>}
     {media}
     {text !== '' && (
-      <View style={!by && styles.bubble}>
+      <View style={[styles.text, !by && styles.bubble]}>
         <Body selectable style={!by && styles.words}>
           {text}
         </Body>
@@ -32,8 +32,8 @@ export const Said = ({ by, text, media, children }: Props) => (
 const styles = StyleSheet.create({
   message: { gap: 6, paddingVertical: 8, alignItems: 'flex-start' },
   farmers: { alignItems: 'flex-end', paddingLeft: 40 },
+  text: { maxWidth: '100%' }, // or a long word would run out of the screen
   bubble: {
-    maxWidth: '100%',
     paddingHorizontal: 14,
     paddingVertical: 10,
     borderRadius: radius.card,
