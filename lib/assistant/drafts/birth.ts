@@ -1,5 +1,5 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
-import { isTag, spacedTag } from '@/lib/base/tags';
+import { spacedTag } from '@/lib/base/tags';
 import { readMothers } from '@/lib/herd/breeding/birth';
 import type { Db } from '@/lib/store/db';
 import { animalLabel, animalsHere, listAnimals, recordBirth, type NewBirth } from '@/lib/store/herd/animals';
@@ -51,8 +51,8 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
 
 /** Lets nothing into the register as a tag that is none, or is two: "not tagged yet", "0123 and 0124". */
 function checkTag(text: string) {
-  const isPiece = /^[\w .-]{1,14}$/.test(text) && /\d/.test(text) && !/[a-z]{3}/i.test(text);
-  if (!isPiece && !isTag(text)) throw notSaved(`“${text}” isn’t one ear tag`);
+  const isOne = /^[\w\s.-]+$/.test(text) && /\d/.test(text) && !/[a-z]{3}/i.test(text) && bareTag(text).length < 16;
+  if (!isOne) throw notSaved(`“${text}” isn’t one ear tag`);
 }
 
 /**

@@ -11,8 +11,8 @@ test.each<[what: string, came: unknown, read: ChatDraft | undefined]>([
   ],
   [
     'a withdrawal of a part day, of a kind that nobody knows',
-    { kind: 'dose', animalTags: ['0123', null, 124], withdrawalDays: '7.5' },
-    { kind: 'treatment', animalTags: ['0123', '124'], withdrawalDays: 8 },
+    { kind: 'dose', animalTags: ['0123', null, 124, '826 341234100124'], withdrawalDays: '7.5' },
+    { kind: 'treatment', animalTags: ['0123', '124', 'UK341234100124'], withdrawalDays: 8 },
   ],
   [
     'a withdrawal that could be several',

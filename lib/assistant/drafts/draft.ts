@@ -1,6 +1,8 @@
+import { bareTag } from '@/lib/base/compareTags';
 import { localDay, todayHere } from '@/lib/base/days';
 import { asTyped, isNumber, isObject, listOf, membersOf } from '@/lib/base/json';
 import { exactNumber } from '@/lib/base/readNumber';
+import { tagFromIso } from '@/lib/base/tags';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 
 /**
@@ -54,8 +56,8 @@ export function readDraft(value: unknown): ChatDraft | undefined {
     case 'birth':
       return known<BirthDraft>({
         kind: 'birth',
-        calfTag: textOf(draft.calfTag),
-        damTag: textOf(draft.damTag),
+        calfTag: tagOf(draft.calfTag),
+        damTag: tagOf(draft.damTag),
         species: meant(draft.species, SPECIES),
         sex: meant(draft.sex, SEXES),
         date: dayOf(draft.date),
@@ -71,7 +73,7 @@ export function readDraft(value: unknown): ChatDraft | undefined {
     default:
       return known<TreatmentDraft>({
         kind: 'treatment',
-        animalTags: listOf(draft.animalTags).map(asTyped).filter(Boolean),
+        animalTags: listOf(draft.animalTags).flatMap((tag) => tagOf(tag) ?? []),
         product: textOf(draft.product),
         batch: textOf(draft.batch),
         date: dayOf(draft.date),
@@ -103,6 +105,9 @@ const textOf = (value: unknown) => {
   const text = asTyped(value);
   return NOTHING.test(text) ? undefined : text || undefined;
 };
+
+/** A tag reader may have typed electronic numbers into the chat. */
+const tagOf = (value: unknown) => tagFromIso(bareTag(asTyped(value))) ?? textOf(value);
 
 /** A message's own day needn't be named, and the hour doesn't matter. */
 const dayOf = (value: unknown) => {
