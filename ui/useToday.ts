@@ -1,12 +1,15 @@
 import { useCallback, useState } from 'react';
-import { todayIso } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { useFollowed } from './useRecords';
 
-/** Today, also on a screen that stays open past midnight. What `useRecords` reads begins the new day by itself. */
+/**
+ * Today where the farmer stands, also on a screen that stays open past midnight. What `useRecords` reads begins the new day
+ * by itself.
+ */
 export function useToday() {
-  const [today, setToday] = useState(todayIso);
+  const [today, setToday] = useState(todayHere);
   const look = useCallback(async () => {
-    setToday(todayIso());
+    setToday(todayHere());
     return true;
   }, []);
   useFollowed(look);

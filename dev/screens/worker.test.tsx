@@ -12,6 +12,8 @@ import JoinWorker from '@/routes/join-worker';
 import Worker from '@/routes/worker';
 import { press, router, type } from './setup';
 
+process.env.TZ = 'Europe/London';
+
 freshFarm();
 const host = freshHost();
 afterEach(() => {
@@ -88,6 +90,17 @@ test('hours are checked, and go down for the day that was picked', async () => {
       .map(({ workedOn }) => workedOn)
       .sort(),
   ).toEqual(['2026-09-19', '2026-09-20', '2026-09-21']);
+});
+
+test('hours of a summer night go down for the day that has begun', async () => {
+  vi.useFakeTimers({ now: new Date('2026-06-20T23:30:00Z'), toFake: ['Date'] }); // half past midnight on the farm
+  const farm = otherFarm(host);
+  await joinAsWorker(farm.workerCode, 'Jo');
+  render(<Worker />);
+  await type('Hours', '5');
+  await press('Put down 5 hours');
+  await screen.findByText('Today — 5 hours');
+  expect(farm.shifts()).toMatchObject([{ workedOn: '2026-06-21' }]);
 });
 
 test('a list that can’t be had isn’t called empty, and fills in when signal returns', async () => {

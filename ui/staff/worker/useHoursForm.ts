@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { todayIso } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { readDecimal } from '@/lib/staff/figures';
 import { hoursLine } from '@/lib/staff/myHours';
@@ -11,12 +11,12 @@ import { trySave } from '@/ui/trySave';
 const EMPTY = { workedOn: null as string | null, hours: '', note: '' };
 
 const read = ({ workedOn, hours, note }: typeof EMPTY): Booking => ({
-  workedOn: workedOn ?? todayIso(),
+  workedOn: workedOn ?? todayHere(),
   hours: readDecimal(hours) ?? 0,
   note,
 });
 
-const named = ({ workedOn, hours }: Booking) => hoursLine(workedOn, hours, todayIso());
+const named = ({ workedOn, hours }: Booking) => hoursLine(workedOn, hours, todayHere());
 const WENT_THROUGH = 'went through the first time. Nothing more was put down now.';
 
 /** The hours being put down. It begins with those that didn't get to the farm before the app was closed. */
