@@ -4,6 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { readChat } from '@/lib/assistant/chat';
 import { FARM_WORDS } from '@/lib/assistant/listen';
+import { screen as phone } from '@/lib/device/awake.node';
 import { microphone } from '@/lib/device/recorder.node';
 import { recogniser } from '@/lib/device/speech.node';
 import { saveField } from '@/lib/store/land/fields';
@@ -44,10 +45,11 @@ test('the phone turns speech into words, which wait in the input; it knows the f
   expect(recogniser.asked!.words.filter((word) => /^(\s*|Sold Field)$/.test(word))).toEqual([]);
   act(() => recogniser.hear!.onResult('where are the', false));
   await screen.findByText('where are the');
+  expect(phone.isAwake).toBe(true);
   recogniser.last = 'where are the tups';
   await done();
   await inInput('where are the tups');
-  expect(microphone.isOn).toBe(false);
+  expect([microphone.isOn, phone.isAwake]).toEqual([false, false]);
 });
 
 test('words stay when the phone ends the talk by itself, and go when the farmer cancels it', async () => {

@@ -4,6 +4,8 @@ type Same<Phone, Other extends Phone> = Other;
 export type Faces = [
   Same<typeof import('./appState'), typeof import('./appState.node')>,
   Same<typeof import('./asJpeg'), typeof import('./asJpeg.web')>,
+  Same<typeof import('./awake'), typeof import('./awake.web')>,
+  Same<typeof import('./awake'), typeof import('./awake.node')>,
   Same<typeof import('./ble'), typeof import('./ble.web')>,
   Same<typeof import('./ble'), typeof import('./ble.node')>,
   Same<typeof import('./body'), typeof import('./body.web')>,

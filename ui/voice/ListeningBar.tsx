@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { clock, type Trace } from '@/lib/base/voice';
+import { stayAwake } from '@/lib/device/awake';
 import { Icon } from '@/ui/icons';
 import { RoundButton } from '@/ui/kit/RoundButton';
 import { Sign } from '@/ui/kit/Sign';
@@ -18,30 +19,33 @@ type Props = {
 };
 
 /** Shows that somebody is listened to, for as long as that is so. */
-export const ListeningBar = ({ levels, ms, onCancel, onDone, doneLabel = 'Done talking', words }: Props) => (
-  <View style={styles.box}>
-    {words !== undefined && <Words>{words || 'Listening…'}</Words>}
-    <View style={styles.pill}>
-      <RoundButton label="Cancel" onPress={onCancel}>
-        <Sign name="cross" color={colors.milkFixed} />
-      </RoundButton>
-      <View accessible role="img" aria-label="Listening" style={styles.middle}>
-        <Dot />
-        <Mono style={styles.time}>{clock(ms)}</Mono>
-        <View style={styles.bars}>
-          {levels.map((level, i) => (
-            <Bar key={i} level={level} />
-          ))}
+export function ListeningBar({ levels, ms, onCancel, onDone, doneLabel = 'Done talking', words }: Props) {
+  useEffect(stayAwake, []); // nobody touches the phone while they talk, and a locked one listens no longer
+  return (
+    <View style={styles.box}>
+      {words !== undefined && <Words>{words || 'Listening…'}</Words>}
+      <View style={styles.pill}>
+        <RoundButton label="Cancel" onPress={onCancel}>
+          <Sign name="cross" color={colors.milkFixed} />
+        </RoundButton>
+        <View accessible role="img" aria-label="Listening" style={styles.middle}>
+          <Dot />
+          <Mono style={styles.time}>{clock(ms)}</Mono>
+          <View style={styles.bars}>
+            {levels.map((level, i) => (
+              <Bar key={i} level={level} />
+            ))}
+          </View>
         </View>
+        <RoundButton label={doneLabel} onPress={onDone}>
+          <View style={styles.done}>
+            <Icon name="tick" color={colors.black} />
+          </View>
+        </RoundButton>
       </View>
-      <RoundButton label={doneLabel} onPress={onDone}>
-        <View style={styles.done}>
-          <Icon name="tick" color={colors.black} />
-        </View>
-      </RoundButton>
     </View>
-  </View>
-);
+  );
+}
 
 /** The latest three lines stay in view, and what doesn't fit is cut off above. */
 const Words = ({ children }: { children: string }) => (
