@@ -99,6 +99,7 @@ test.each([
   [dose({ animalTags: [''], product: '' }), "Couldn't match those tags — record it from the Record tab."],
   [dose({ animalTags: ['299999'] }), "Couldn't match those tags — record it from the Record tab."],
   [dose({ animalTags: ['199999'] }), 'UK 341234 199999 isn’t on the farm any more, so nothing was saved.'],
+  [dose({ animalTags: ['0018', { tag: '0411' }] }), "Couldn't match (tag?) — record it from the Record tab."],
   [dose({ animalTags: ['0018', '777'] }), "Couldn't match 777 — record it from the Record tab."],
   [
     dose({ animalTags: ['0018', '200018'] }),

@@ -73,7 +73,8 @@ export function readDraft(value: unknown): ChatDraft | undefined {
     default:
       return known<TreatmentDraft>({
         kind: 'treatment',
-        animalTags: listOf(draft.animalTags).flatMap((tag) => tagOf(tag) ?? []),
+        // One that can't be read stays as one that fits nobody, or the others would be saved without it.
+        animalTags: listOf(draft.animalTags).flatMap((tag) => (isObject(tag) ? '(tag?)' : (tagOf(tag) ?? []))),
         product: textOf(draft.product),
         batch: textOf(draft.batch),
         date: dayOf(draft.date),
