@@ -4,8 +4,6 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { addMessage, readChat } from '@/lib/assistant/chat';
 import { readDraft } from '@/lib/assistant/drafts/draft';
-import { addDays, todayHere } from '@/lib/base/days';
-import { dayAndYear } from '@/lib/base/when';
 import { write } from '@/lib/store/db';
 import { medicineBook } from '@/lib/store/health/treatments';
 import { setDairy } from '@/lib/store/money/dairy';
@@ -15,9 +13,6 @@ import { useRecords } from '@/ui/useRecords';
 import { press, router } from './setup';
 
 freshFarm();
-
-const LAST_WEEK = addDays(todayHere(), -7);
-const LAST_YEAR = addDays(todayHere(), -365);
 
 function Drafts() {
   const { data = [] } = useRecords(readChat);
@@ -48,13 +43,13 @@ test.each([
   ],
   [{ kind: 'birth' }, 'Draft birth(tag?) — dam (tag?) · ? cattle · todayConfirm — save it'],
   [
-    { kind: 'birth', calfTag: '12', damTag: '0311', sex: 'male', species: 'sheep', date: LAST_WEEK },
-    `Draft birth12 — dam 0311 · male sheep · ${LAST_WEEK}No ewe on the farm with that in her tag.Confirm — save it`,
+    { kind: 'birth', calfTag: '12', damTag: '0311', sex: 'male', species: 'sheep', date: '2026-03-01' },
+    'Draft birth12 — dam 0311 · male sheep · 2026-03-01No ewe on the farm with that in her tag.Confirm — save it',
   ],
   [{ kind: 'other' }, 'Draft treatment(which animals?) · (product?) · (how many?) day withdrawalCheck it and save'],
   [
-    { animalTags: ['0311', '0042'], product: 'Wormer', batch: 'B1', withdrawalDays: 0, date: LAST_YEAR },
-    `Draft treatment0311, 0042 · Wormer batch B1 · 0 day withdrawalGiven ${dayAndYear(LAST_YEAR)}That was 365 days ago.Confirm — save it`,
+    { animalTags: ['0311', '0042'], product: 'Wormer', batch: 'B1', withdrawalDays: 0, date: '2026-03-01' },
+    'Draft treatment0311, 0042 · Wormer batch B1 · 0 day withdrawalGiven 1 Mar 2026Confirm — save it',
   ],
 ])('%j shows what it says and what it lacks', async (draft, text) => {
   const shown = await draw(draft);

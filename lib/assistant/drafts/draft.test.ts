@@ -32,7 +32,7 @@ test.each<[what: string, came: unknown, read: ChatDraft | undefined]>([
   [
     'figures as they are written, and a line without a name',
     { kind: 'invoice', lines: [{ amount: '£1,200.00', vatPct: '20%', qty: '3 or 4' }] },
-    { kind: 'invoice', lines: [{ description: 'As agreed', amount: 1200, vatPct: 20 }] },
+    { kind: 'invoice', lines: [{ description: '', amount: 1200, vatPct: 20 }] },
   ],
   [
     'lines of which one is none',

@@ -88,7 +88,7 @@ function readLine(value: unknown): DraftLine[] {
   const { description, detail, unit, qty, rate, amount, vatPct } = membersOf<DraftLine>(value);
   return [
     known<DraftLine>({
-      description: textOf(description) ?? 'As agreed', // without one it wouldn't be charged
+      description: textOf(description) ?? '', // without one it isn't charged
       detail: textOf(detail),
       qty: numberOf(qty),
       unit: textOf(unit),

@@ -1,4 +1,4 @@
-import { daysBetween, isDay, todayHere } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { fmtExactQty, fmtMoney, fmtRate, unitLabel } from '@/lib/base/format';
 import { dayAndYear } from '@/lib/base/when';
 import { carriesTax, invoiceSums, lineFromSent } from '@/lib/money/invoice/invoiceLines';
@@ -35,16 +35,9 @@ function invoiceLine({ description, qty, unit, rate, amount, vatPct }: InvoiceLi
 /** What the farm's records say of a draft, given as JSON: whether its form asks for more, and what to warn of. */
 export async function checkDraft(text: string) {
   const draft = JSON.parse(text) as ChatDraft | null;
-  const warnings = [draft?.kind === 'birth' && (await damWarning(draft)), draft && ageWarning(draft)];
   return {
     inForm: draft?.kind === 'treatment' && (await needsForm(draft)),
-    warning: warnings.filter(Boolean).join(' ') || null,
+    warning: draft?.kind === 'birth' ? await damWarning(draft) : null,
     taxed: carriesTax(await getVatScheme()),
   };
-}
-
-/** An assistant easily has the year wrong, by which a withdrawal would long be over. */
-function ageWarning(draft: ChatDraft) {
-  const days = 'date' in draft && isDay(draft.date) ? daysBetween(draft.date, todayHere()) : 0;
-  return days > 90 && `That was ${days} days ago.`;
 }
