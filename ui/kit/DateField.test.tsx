@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateField } from './DateField';
@@ -76,4 +76,15 @@ test('what has happened takes no day that is still to come', () => {
   key('Month', 'ArrowDown');
   press('Done');
   expect(onChange).toHaveBeenCalledExactlyOnceWith('2025-05-10');
+});
+
+test('“Done” takes the day that the wheels stand at, also where a busy phone has yet to draw it', () => {
+  render(<Born start="2024-03-05" />);
+  fireEvent.click(box());
+  const wheel = screen.getByRole('spinbutton', { name: 'Day' }).firstElementChild!;
+  act(() => {
+    fireEvent.scroll(wheel, { target: { scrollTop: 6 * 44 } });
+    press('Done');
+  });
+  expect(onChange).toHaveBeenCalledExactlyOnceWith('2024-03-07');
 });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { daysInMonth, isDay, todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
@@ -27,11 +27,14 @@ export function DateField({ label, value, onChange, uk = false, past = false, ye
   const day = read(value, uk);
   const [open, setOpen] = useState(false);
   const [selection, setSelection] = useState<Selection>(() => split(day ?? todayHere()));
+  const latest = useRef(selection); // "Done" may come before a busy phone has drawn the wheels' last turn
   const { fontScale } = useWindowDimensions();
-  const toCome = past && join(selection) > todayHere();
+  const isToCome = (selected: Selection) => past && join(selected) > todayHere();
+  const toCome = isToCome(selection);
 
+  const select = (selected: Selection) => setSelection((latest.current = selected));
   const show = () => {
-    setSelection(split(day ?? todayHere()));
+    select(split(day ?? todayHere()));
     setOpen(true);
   };
   const close = () => setOpen(false);
@@ -56,7 +59,7 @@ export function DateField({ label, value, onChange, uk = false, past = false, ye
         <DateWheels
           selection={selection}
           years={yearsFor(split(day ?? todayHere()).year, past, years)}
-          onTurn={(change) => setSelection((was) => ({ ...was, ...change }))}
+          onTurn={(change) => select({ ...latest.current, ...change })}
         />
         <View style={styles.buttons}>
           <BigButton
@@ -69,7 +72,7 @@ export function DateField({ label, value, onChange, uk = false, past = false, ye
             title={toCome ? 'Still to come' : 'Done'}
             variant={toCome ? 'ghost' : 'primary'}
             disabled={toCome}
-            onPress={() => pick(join(selection))}
+            onPress={() => isToCome(latest.current) || pick(join(latest.current))}
             style={styles.done}
           />
         </View>
