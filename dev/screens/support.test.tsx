@@ -14,7 +14,7 @@ import { write } from '@/lib/store/db';
 import { removeMeta } from '@/lib/store/meta';
 import { listSupportMessages } from '@/lib/store/talk/support';
 import Support from '@/routes/support';
-import { goBack, params, press, type } from './setup';
+import { goBack, params, press, takesTaps, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -136,9 +136,12 @@ test('of two voice notes one plays at a time', async () => {
   const [second, first] = await screen.findAllByRole('button', { name: 'Play voice note' });
   second!.click();
   await told("Can't play it right now");
+  const taps: boolean[] = [];
+  new MutationObserver(() => taps.push(takesTaps(first!))).observe(first!, { attributeFilter: ['aria-label'] });
   first!.click();
   await expect.poll(() => sounds.length).toBe(1);
   await screen.findByRole('button', { name: 'Pause voice note' });
+  expect(taps).toEqual([false]); // the second of two quick ones doesn't pause it
   host.answers.supportMediaLink = { url: 'https://made-up.example/b' };
   second!.click();
   await expect.poll(() => sounds.map(({ isPlaying }) => isPlaying)).toEqual([false, true]);

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clock, shape } from '@/lib/base/voice';
 import { RoundButton } from '@/ui/kit/RoundButton';
+import { Settling } from '@/ui/kit/Settling';
 import { Sign } from '@/ui/kit/Sign';
 import { Mono } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
@@ -24,9 +25,12 @@ export function VoiceNote({ id, seconds, ...sound }: Props) {
   const time = state === 'idle' ? length : at;
   return (
     <View style={styles.note}>
-      <RoundButton dark label={isPlaying ? 'Pause voice note' : 'Play voice note'} onPress={press}>
-        <Sign name={isPlaying ? 'pause' : 'play'} color={colors.bg} />
-      </RoundButton>
+      {/* The second of two quick taps would pause it again. */}
+      <Settling moved={isPlaying}>
+        <RoundButton dark label={isPlaying ? 'Pause voice note' : 'Play voice note'} onPress={press}>
+          <Sign name={isPlaying ? 'pause' : 'play'} color={colors.bg} />
+        </RoundButton>
+      </Settling>
       <View style={styles.bars}>
         {bars.map((height, i) => (
           <View key={i} style={[styles.bar, { height: 4 + 20 * height }, i / bars.length >= played && styles.ahead]} />
