@@ -197,6 +197,8 @@ test('what was said before a call ended the recording is kept; a screen that is 
   await inInput('gate is broken');
   await type('Ask Farmer Tovo', '');
   await talk();
+  vi.setSystemTime(Date.now() + 6 * 60_000);
+  await expect.poll(() => phone.isAwake).toBe(false); // it was left lying
   unmount();
   await expect.poll(() => microphone.isOn).toBe(false);
   expect(await readChat()).toHaveLength(1); // nor is what was said taken for a question

@@ -18,9 +18,14 @@ type Props = {
   words?: string;
 };
 
+/** Whoever seems to talk for longer, in ms, has left the phone lying: it may lock itself, which ends the talk. */
+const LONGEST = 5 * 60_000;
+
 /** Shows that somebody is listened to, for as long as that is so. */
 export function ListeningBar({ levels, ms, onCancel, onDone, doneLabel = 'Done talking', words }: Props) {
-  useEffect(stayAwake, []); // nobody touches the phone while they talk, and a locked one listens no longer
+  // Nobody touches the phone while they talk, and a locked one listens no longer.
+  const isForgotten = ms > LONGEST;
+  useEffect(() => (isForgotten ? undefined : stayAwake()), [isForgotten]);
   return (
     <View style={styles.box}>
       {words !== undefined && <Words>{words || 'Listening…'}</Words>}
