@@ -1,11 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { build } from '@/lib/device/build';
 import { inCache, inDocuments, listFolder, readText, writeText } from '@/lib/device/files';
 import { recogniser } from '@/lib/device/speech.node';
 import { Refused } from '@/lib/link/failures';
 import { write } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
 import { pendingVoiceNotes } from '@/lib/store/talk/voiceQueue';
 import { busySince, whileBusy } from './busy';
 import { readChat } from './chat';
@@ -71,6 +72,21 @@ test('one that can’t be queued is given up, and leaves no file behind', async 
   expect(await transcribe({ uri: uri(), ms: 900 })).toBe('');
   expect(await said()).toEqual([expect.stringMatching(/^No signal, and I couldn't hold on to that one\./)]);
   expect(await listFolder(inDocuments())).not.toContainEqual(expect.stringMatching(/^voice/));
+});
+
+test.each([
+  ['that the phone has left meanwhile', 'HILL', 'VALE', 0],
+  ['that got its code meanwhile', '', 'HILL', 1],
+])('a recording about a farm %s becomes a note of no other one', async (_, then, now, kept) => {
+  await setMeta('farmCode', then);
+  host.answers['/api/transcribe'] = refuse(429);
+  const { asked, answer } = holdAnswer(host, '/api/transcribe');
+  const heard = transcribe({ uri: uri(), ms: 900 });
+  await asked;
+  await setMeta('farmCode', now);
+  answer();
+  await heard;
+  expect(await pendingVoiceNotes()).toHaveLength(kept);
 });
 
 test('what is too short or has no file goes nowhere', async () => {

@@ -5,6 +5,7 @@ import { copyFile, deleteFile, inDocuments } from '@/lib/device/files';
 import { Refused, saidBy } from '@/lib/link/failures';
 import { askForWords } from '@/lib/link/waiting/voice';
 import { save } from '@/lib/store/db';
+import { meta } from '@/lib/store/meta';
 import { queueVoiceNote } from '@/lib/store/talk/voiceQueue';
 import { whileBusy } from './busy';
 import { say } from './chat';
@@ -34,8 +35,9 @@ export async function transcribe({ uri, ms }: { uri: string | null; ms: number }
 }
 
 async function wordsOf(uri: string) {
+  const farm = await meta('farmCode');
   const heard = await hear(uri).catch(() => null);
-  if (!heard) await keep(uri);
+  if (!heard) await keep(uri, farm);
   else if (!heard.words) await say(heard.error || UNHEARD);
   return heard?.words ?? '';
 }
@@ -54,11 +56,14 @@ async function hear(uri: string) {
 /** A machine in between refuses without words; a phone that isn't known, or asks too often, can be heard later. */
 const isReply = (refusal: Refused) => saidBy(refusal) !== '' && ![401, 429].includes(refusal.status);
 
-async function keep(uri: string) {
+async function keep(uri: string, farm: string) {
   const address = inDocuments(`voice-${Date.now()}.m4a`);
   try {
     await copyFile(uri, address);
     await save(async (db) => {
+      // A phone that got its first farm code is still on the same farm.
+      if (farm && (await meta('farmCode', db)) !== farm)
+        throw new Error('The phone has left the farm that it was about');
       await queueVoiceNote(address, db);
       await say(KEPT, db);
     });
