@@ -15,16 +15,24 @@ export function useAsked<Answer>(ask: () => Promise<Answer>) {
     useCallback(() => {
       let here = true;
       let failed = false;
-      const find = () => {
-        failed = false;
-        ask()
-          .then((told) => here && keep(() => told))
-          .catch(() => (failed = true))
-          .finally(() => here && setEnd({ tried: true, failed }));
+      let signalled = false;
+      const find = async (): Promise<void> => {
+        failed = signalled = false;
+        try {
+          const told = await ask();
+          if (here) keep(() => told);
+        } catch {
+          if (signalled && here) return find(); // the signal returned too late for this asking
+          failed = true;
+        }
+        if (here) setEnd({ tried: true, failed });
       };
-      find();
-      asking.current = find;
-      const stop = onSignal(() => failed && find());
+      void find();
+      asking.current = () => void find();
+      const stop = onSignal(() => {
+        signalled = true;
+        if (failed) void find();
+      });
       return () => {
         here = false;
         stop();

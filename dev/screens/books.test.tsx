@@ -6,6 +6,7 @@ import { readText } from '@/lib/device/files';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { setOffline } from '@/lib/device/network.node';
 import { shared, sheet } from '@/lib/device/share.node';
+import { Refused } from '@/lib/link/failures';
 import { save } from '@/lib/store/db';
 import { addBill } from '@/lib/store/money/bills';
 import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/business';
@@ -97,11 +98,19 @@ test('Income Tax is offered to the sole trader whom HMRC lists for it', async ()
   expect(screen.queryByText('Income Tax')).toBeNull();
   unmount();
   await setBusinessProfile({ type: 'sole' });
+
+  // The signal returns before what was asked without it has failed.
   setOffline(true);
+  let fail = (_: Refused) => {};
+  const until = new Promise((_, no) => (fail = no));
+  const isAsked = new Promise<void>((yes) => (host.fault = () => (yes(), { until })));
   render(<BooksScreen />);
+  await isAsked;
   await says('Year-end pack');
   expect(screen.queryByText('Income Tax')).toBeNull();
+  host.fault = () => undefined;
   setOffline(false);
+  fail(new Refused(504));
   await press(/^Income Tax/);
   expect(router.push).toHaveBeenLastCalledWith('/income-tax');
 });
