@@ -103,7 +103,7 @@ test('a picture from space stands under its own name, and one that comes after a
   await expect.poll(() => shown('far')[1]).toMatch('Far');
   await press('Greenness');
   await expect.poll(() => asked.at(-1)?.title).toBe('No clear picture yet');
-  expect(screen.getByRole('button', { name: 'Map' }).getAttribute('aria-pressed')).toBe('true');
+  await expect.poll(() => screen.getByRole('button', { name: 'Map' }).getAttribute('aria-pressed')).toBe('true');
 });
 
 /** The clock stands still between these, so that two taps are a double one however slow the machine. */

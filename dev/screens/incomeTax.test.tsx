@@ -83,7 +83,7 @@ test('as long as nobody knows whether an update has gone, nothing can be sent', 
   };
   await press('Send to HMRC');
   await expect.poll(title).toBe('It may have gone');
-  expect(screen.queryByRole('button', { name: /Send|update|2026/ })).toBeNull();
+  await expect.poll(() => screen.queryAllByRole('button', { name: /Send|update|2026/ })).toEqual([]);
   host.fault = () => undefined;
   await press('Try again');
   await says('Sent 28 Jun 2026');
@@ -94,7 +94,7 @@ test('as long as nobody knows whether an update has gone, nothing can be sent', 
   await press('Send again with these figures');
   await expect.poll(() => asked).toHaveLength(2);
   expect(title()).toBe('It may have gone');
-  expect(screen.queryByRole('button', { name: /^Send/ })).toBeNull();
+  await expect.poll(() => screen.queryByRole('button', { name: /^Send/ })).toBeNull();
 });
 
 test('where an update has gone and the signal with it, it isn’t offered again', async () => {

@@ -71,7 +71,7 @@ test('the spreadsheet is of the period that was chosen last', async () => {
   await says('£61,650'); // the last twelve months' margin over feed
   await press('Last 3 months');
   await press('November');
-  await says('£34,650');
+  await expect.poll(() => screen.queryAllByText('£34,650')).toHaveLength(2); // the period's, and the month's in the list
   await press('Spreadsheet');
   const title = 'Dairy costings 2026-11-01 to 2026-11-30';
   await waitFor(() => expect(shared.at(-1)).toMatchObject({ title }));

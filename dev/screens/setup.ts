@@ -1,8 +1,20 @@
-import { cleanup, configure, fireEvent, screen } from '@testing-library/react';
+import { cleanup, configure, fireEvent, getConfig, render, screen, waitFor } from '@testing-library/react';
 import { usePreventRemove } from 'expo-router/react-navigation';
 import { afterEach, vi } from 'vitest';
 
-configure({ asyncUtilTimeout: 60_000 }); // as patient as the tests' other waits
+/** Has React finish what it is drawing, and tell each button what it now does: on a busy machine a test presses before that. */
+const finishDrawing = () => render(null, { container: elsewhere }); // it finishes all else with it
+const elsewhere = document.createElement('div');
+
+const { asyncWrapper } = getConfig();
+configure({
+  asyncUtilTimeout: 60_000, // as patient as the tests' other waits
+  async asyncWrapper(wait) {
+    const found = await asyncWrapper(wait);
+    finishDrawing();
+    return found;
+  },
+});
 
 afterEach(() => {
   cleanup();
@@ -16,11 +28,22 @@ Object.assign(navigator, { permissions: { query: async () => ({ state: 'prompt' 
 /** What a screen test reads to see where a press led. */
 export const router = { push: vi.fn(), replace: vi.fn(), back: vi.fn(), setParams: vi.fn(), canGoBack: vi.fn() };
 
-/** Presses a button as soon as it is there. */
-export const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
+const takesPresses = (at: HTMLElement) => at.isConnected && at.ariaDisabled !== 'true';
+
+async function toPress(role: string, name: string | RegExp): Promise<HTMLElement> {
+  const found = await waitFor(() => {
+    const at = screen.getByRole(role, { name });
+    if (takesPresses(at)) return at;
+    throw new Error(`“${at.textContent}” takes no press.`);
+  });
+  return takesPresses(found) ? found : toPress(role, name); // it may have changed since
+}
+
+/** Presses a button as soon as it is there and takes presses. */
+export const press = async (name: string | RegExp) => fireEvent.click(await toPress('button', name));
 
 /** Ticks a row of a list to pick from, or takes its tick away. */
-export const pick = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('checkbox', { name }));
+export const pick = async (name: string | RegExp) => fireEvent.click(await toPress('checkbox', name));
 
 /** Types into the box with that label. */
 export const type = async (label: string, value: string) =>

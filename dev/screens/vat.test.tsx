@@ -214,7 +214,10 @@ test('on cash accounting the day of a payment is asked for, but not that of a re
   await openReturn(period);
   await screen.findByText('Border Feeds · £500.00');
   await screen.findByText('Shop · £5.00');
-  await press('Answer the questions above first');
+  expect(await screen.findByRole('button', { name: 'Answer the questions above first' })).toHaveProperty(
+    'disabled',
+    true,
+  );
   await press('Paid on: Pick a date'); // the only one
   await press('Today');
   await expect.poll(() => screen.queryByText('Border Feeds · £500.00')).toBeNull();

@@ -141,9 +141,9 @@ test('a corner goes with the finger, and a side’s middle becomes one as soon a
   const onDragStart = vi.fn();
   render(<Adjusted onDragStart={onDragStart} />);
   await map.drag([210, 0], [220, 0], [230, -10]);
-  expect(drawn()).toBe('0,0 230,-10 200,200 0,200');
+  await expect.poll(drawn).toBe('0,0 230,-10 200,200 0,200');
   await map.drag([0, 100]);
-  expect(drawn()).toBe('0,0 230,-10 200,200 0,200 0,100');
+  await expect.poll(drawn).toBe('0,0 230,-10 200,200 0,200 0,100');
   await map.drag([100, 100], [120, 120]);
   expect(onDragStart).toHaveBeenCalledTimes(2);
   expect(drawn().split(' ')).toHaveLength(5);
