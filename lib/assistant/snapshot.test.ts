@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { fillFarm } from '@/dev/farm';
 import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
 import { addDays, todayIso } from '@/lib/base/days';
 import { SLICE } from '@/lib/link/slices';
 import { write } from '@/lib/store/db';
@@ -9,10 +10,12 @@ import { addMachineJob } from '@/lib/store/health/machines';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { setFlockGroup } from '@/lib/store/herd/flock';
 import { saveField } from '@/lib/store/land/fields';
+import { polygonOf } from '@/lib/store/land/outlines';
 import { insertAll } from '@/lib/store/rows';
 import { farmSnapshot } from './snapshot';
 
 freshFarm();
+const host = freshHost();
 
 const today = todayIso();
 const inDays = (days: number) => addDays(today, days);
@@ -72,6 +75,24 @@ test('a calf that was treated before it had its tag is known by it, also for its
       withdrawalMilkEnd: inDays(7),
     },
   ]);
+});
+
+test('satellites that don’t answer are waited for no longer than 15 seconds', async () => {
+  const outline = polygonOf([
+    [-2, 52],
+    [-1.999, 52],
+    [-1.999, 52.001],
+  ]);
+  await saveField({ name: 'Low Field', geometry: JSON.stringify(outline) });
+  const asked = new Promise<void>((arrived) => {
+    host.fault = (_, action) => (action === 'fieldGreen' ? (arrived(), 'never') : undefined);
+  });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const farm = farmSnapshot();
+  await asked;
+  vi.advanceTimersByTime(15_000);
+  expect((await farm).land?.fields).toMatchObject([{ name: 'Low Field', greenness: null }]);
+  vi.useRealTimers();
 });
 
 test('sheep kept by head count go along, also on a farm without a map', async () => {

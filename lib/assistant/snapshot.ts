@@ -41,9 +41,12 @@ export const farmSnapshot = async () => ({
   groupsExplained: GROUPS,
 });
 
+/** How long the farmer's question waits for the satellites, in seconds. */
+const PATIENCE = 15;
+
 /** The land tells of the sheep kept by head count too; where there is none, nothing else would. */
 async function landOrFlock() {
-  const land = (await landForTovo().catch(() => null)) ?? undefined;
+  const land = (await landForTovo(undefined, PATIENCE).catch(() => null)) ?? undefined;
   const flock = land ? [] : await read('flock', ['name', 'headCount'], 'ORDER BY createdAt');
   return { land, flock: flock.length ? flock : undefined };
 }

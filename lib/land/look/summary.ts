@@ -1,4 +1,5 @@
 import { todayIso } from '@/lib/base/days';
+import { atMost } from '@/lib/link/atMost';
 import { breath } from '@/lib/link/slices';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
 import { badgeContext, nextFieldFor, type BadgeContext } from '@/lib/store/land/fieldBadges';
@@ -10,7 +11,7 @@ import { hazardsOf } from '@/lib/store/land/hazards';
 import { latestReplies } from '@/lib/store/land/jobReplies';
 import { growing } from '@/lib/land/crops/crops';
 import { savedFacts } from '@/lib/land/lookUps/facts';
-import { fieldGreenness } from '@/lib/land/lookUps/greenness';
+import { fieldGreenness, savedGreenness } from '@/lib/land/lookUps/greenness';
 import { housedIn, slurryRoom } from '@/lib/land/housing';
 import { fieldSummary, rounded } from './summaryOfField';
 import { weatherSummary } from './summaryOfWeather';
@@ -23,8 +24,11 @@ export type LandSummary = NonNullable<Awaited<ReturnType<typeof landForTovo>>>;
 /** So many fields are looked at before the screen may draw again. */
 const SLICE = 25;
 
-/** Gathers all that the phone knows of the land; null where there is nothing on the map, and no contractor was sent a job. */
-export async function landForTovo(today = todayIso()) {
+/**
+ * Gathers all that the phone knows of the land; null where there is nothing on the map, and no contractor was sent a job. News
+ * from the satellites is waited for no longer than `patience`, in seconds: what was last known of them stands in its place.
+ */
+export async function landForTovo(today = todayIso(), patience = 90) {
   const [places, events, jobs, replies, context, facts, weather] = await Promise.all([
     listFields(false, 'all'),
     listFieldEvents(),
@@ -36,7 +40,7 @@ export async function landForTovo(today = todayIso()) {
   ]);
   if (!places.length && !jobs.length) return null;
   const fields = places.filter((place) => !isBuilding(place));
-  const greenness = await fieldGreenness(fields).catch(() => null);
+  const greenness = (await atMost(patience, fieldGreenness(fields)).catch(() => null)) ?? (await savedGreenness());
   const names = new Map(places.map(({ id, name }) => [id, name]));
   const nameOf: NameOf = (id) => names.get(id) ?? '(deleted)';
   const told = [];
