@@ -39,7 +39,7 @@ function Opening(params: DrawingParams) {
 }
 
 function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
-  const { map, drawing, draw, adjust, onBanner } = useDrawing(job);
+  const { map, drawing, latest, draw, adjust, onBanner } = useDrawing(job);
   const form = useAnswers(newNaming);
   const [saving, setSaving] = useState(false);
   const leaving = useRef(false);
@@ -62,12 +62,13 @@ function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
   };
 
   const finish = () => {
-    const next = finished(job, drawing);
+    const drawn = latest.current;
+    const next = finished(job, drawn);
     if (typeof next === 'object') return tell(next.say);
-    if (next === 'save') return save(() => saveDrawn(job, drawing), router.back);
+    if (next === 'save') return save(() => saveDrawn(job, drawn), router.back);
     if (next === 'leave') return router.back();
     if (next === 'adjust') return adjust();
-    if (next !== 'stay') draw(goTo(drawing, next));
+    if (next !== 'stay') draw(goTo(drawn, next));
   };
 
   const saveNamed = () => {

@@ -91,6 +91,21 @@ test('what arrives while an outline is redrawn changes the map around it, not th
   });
 });
 
+test('what is saved is what the finger drew, also where a busy phone has yet to show it', async () => {
+  const { id } = await saveField({ name: 'Top', geometry: JSON.stringify(polygonOf(CORNERS)) });
+  params.id = id;
+  render(<FieldDraw />);
+  await expect.poll(() => map.sources.draft?.features).toHaveLength(7);
+  const save = await screen.findByRole('button', { name: 'Save' });
+  await act(async () => {
+    await map.drag(CORNERS[2], FAR);
+    save.click();
+  });
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  const { geometry } = (await getField(id))!;
+  expect(geometry).toBe(JSON.stringify(polygonOf([CORNERS[0], CORNERS[1], FAR])));
+});
+
 test('an outline that comes after the farmer began to tap corners is dropped', async () => {
   const { asked: reached, answer } = holdAnswer(host, 'fieldAt');
   host.answers.fieldAt = { geometry: polygonOf(CORNERS) };
