@@ -8,6 +8,8 @@ import { cropColour } from '@/lib/land/crops/cropColour';
 import { cropNow } from '@/lib/land/crops/cropNow';
 import { COMMON_CROPS } from '@/lib/land/crops/crops';
 
+process.env.TZ = 'Europe/London';
+
 freshFarm();
 
 const NOW = new Date('2027-04-20T07:00:00Z');
@@ -118,6 +120,11 @@ test.each<[string, FieldEvent[], string | undefined]>([
   ['min-tilled', [event('f', 'job', '2027-04-19', { product: 'Min-till' })], 'Ploughed or cultivated · 1d'],
   ['fenced', [event('f', 'job', '2027-04-19', { note: 'Fencing by Carroll & Sons — discussed it' })], 'Other job · 1d'],
 ])('the last job: %s', (_, events, badge) => expect(byLastJob([field('f')], events, NOW).badges['f']).toBe(badge));
+
+test('a job done just after midnight in summer is the last one at once', () =>
+  expect(byLastJob([field('f')], [event('f', 'spray', '2027-07-10')], new Date('2027-07-09T23:30Z')).badges['f']).toBe(
+    'Sprayed · today',
+  ));
 
 test('a field is coloured by its rest once it was grazed', () => {
   const stay = {

@@ -1,4 +1,4 @@
-import { addDays, daysBetween, isDay, utcDay } from '@/lib/base/days';
+import { addDays, daysBetween, isDay, localDay, utcDay } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { badgeFor, type BadgeContext, type FieldBadge } from '@/lib/store/land/fieldBadges';
 import { eventsOf, type FieldEvent, type FieldEventKind } from '@/lib/store/land/fieldEvents';
@@ -98,7 +98,7 @@ const jobLook = ({ kind, note, product }: FieldEvent) =>
 
 /** The last thing done to each field within a year. */
 export function byLastJob(fields: readonly FieldRecord[], events: readonly FieldEvent[], now = new Date()) {
-  const today = utcDay(now);
+  const today = localDay(now);
   const yearAgo = addDays(today, -365);
   return colouring(fields, (field) => {
     const last = eventsOf(field.id, events)

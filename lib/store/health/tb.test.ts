@@ -4,6 +4,8 @@ import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
 import { addTbTest, coverFor, deleteTbTest, listTbTests, tbCoverFor, tbStatus, type TbTestRecord } from './tb';
 
+process.env.TZ = 'Europe/London';
+
 freshFarm();
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-04-16T12:00:00Z') });
@@ -75,4 +77,11 @@ test('the herd summary counts cover and lists the animals that are running out o
 
   for (const { id } of await listTbTests()) await deleteTbTest(id);
   expect(await tbStatus()).toMatchObject({ last: null, covered: 0, uncovered: 3 });
+});
+
+test('a test that goes on record just after midnight in summer counts at once', async () => {
+  vi.setSystemTime('2026-07-09T23:30:00Z');
+  await keepAnimals({ id: 'a' });
+  await addTbTest({ testedOn: '2026-07-10', kind: 'herd', result: 'clear' });
+  expect([(await tbStatus()).covered, (await tbCoverFor('a')).daysLeft]).toEqual([1, 60]);
 });

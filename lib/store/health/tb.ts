@@ -1,4 +1,4 @@
-import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { addDays, daysBetween, isDay, todayHere } from '@/lib/base/days';
 import { readList } from '@/lib/base/json';
 import { pack } from '@/lib/base/regions';
 import { save, select, type Db } from '@/lib/store/db';
@@ -81,7 +81,7 @@ export function coverOn(tests: readonly TbTestRecord[], day: string): (animal: T
 /** An animal's cover for a move on a day. */
 export const coverFor = (animal: Tested, tests: readonly TbTestRecord[], day: string) => coverOn(tests, day)(animal);
 
-export async function tbCoverFor(animalId: string, day = todayIso()): Promise<TbCover> {
+export async function tbCoverFor(animalId: string, day = todayHere()): Promise<TbCover> {
   const animal = await getAnimal(animalId);
   return animal?.species === 'cattle' ? coverFor(animal, await listTbTests(), day) : NO_TEST;
 }
@@ -111,7 +111,7 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
     uncovered: 0,
     covered: 0,
   };
-  const coverOf = coverOn(tests, todayIso());
+  const coverOf = coverOn(tests, todayHere());
   for (const animal of cattle) {
     const { needsTest, validUntil, daysLeft } = coverOf(animal);
     if (!needsTest) continue;

@@ -1,4 +1,4 @@
-import { todayIso } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { animalsHere } from '@/lib/store/herd/animals';
 import type { NewWeight } from '@/lib/store/herd/events';
@@ -21,7 +21,7 @@ export async function readSession(text: string): Promise<Import | null> {
   const [animals, weighed] = await Promise.all([animalsHere(), weightTable('on_farm')]);
   const { rows, skipped } = parseSession(text, animals);
   if (!rows.length) return null;
-  const today = todayIso();
+  const today = todayHere();
   const seen = new Set(
     weighed.flatMap(({ animal, weighings }) =>
       weighings.map(({ date, kg }) => keyOf({ animalId: animal.id, date, kg })),
