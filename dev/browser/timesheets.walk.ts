@@ -114,12 +114,18 @@ test('what staff booked is approved over ten years of hours, and a month far bac
     .poll(() => app.service.db.prepare(approved).all())
     .toEqual(['booked 1', 'booked 2', 'booked 4'].map((id) => ({ id })));
 
-  const months = page.getByRole('button', { name: /hours · \d+ days/ }).filter({ visible: true });
-  const last = async () => (await months.last().textContent())!.match(/^\w+ (\d{4})/)!;
-  await expect
-    .poll(async () => (await scrollList(page, 900), Number((await last())[1])))
-    .toBeLessThan(Number(today.slice(0, 4)) - 4);
-  const [label] = await last();
+  // Not the last one drawn: far out of sight the list lets go of its months again as soon as it stands still.
+  const inSight = () =>
+    page.evaluate(
+      () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('button')?.textContent ?? '',
+    );
+  let label = '';
+  const yearInSight = async () => {
+    await scrollList(page, 900);
+    label = (await inSight()).match(/^\w+ \d{4}/)?.[0] ?? label;
+    return Number(label.slice(-4));
+  };
+  await expect.poll(yearInSight).toBeLessThan(Number(today.slice(0, 4)) - 4);
   await press(page, new RegExp(`^${label}`));
   const top = async (text: string) => (await page.getByText(text).filter({ visible: true }).first().boundingBox())!.y;
   await shown(page, 'Showing');
