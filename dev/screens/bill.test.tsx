@@ -1,3 +1,6 @@
+import { execFileSync } from 'node:child_process';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
@@ -100,6 +103,22 @@ test('of two photos of receipts only the later one counts, whichever is read fir
   await press('Save — filed');
   await left();
   expect(await listReceipts()).toMatchObject([{ supplier: 'Second', total: null, spentAt: todayHere() }]);
+});
+
+test('a photo taken elsewhere that is still being loaded doesn’t take the place of a newer one', async () => {
+  readThem();
+  const pipe = join(process.env.TAVREL_HOME!, 'taken.jpg');
+  execFileSync('mkfifo', [pipe]); // who reads it waits until something is written
+  params.photo = String(pathToFileURL(pipe));
+  render(<Receipt />);
+  lay('new', { receipt: { supplier: 'Newer' } });
+  await press(/^Tap to photograph the receipt/);
+  await screen.findByDisplayValue('Newer');
+  await writeText(params.photo, 'old');
+  await new Promise((next) => setTimeout(next, 50)); // the form would have it by then
+  await press('Save — filed');
+  await left();
+  expect(await readText((await listReceipts())[0]!.photoUri!)).toBe('new');
 });
 
 test.each([

@@ -42,9 +42,12 @@ export function usePaper<Reading extends object, Answers extends Record<string, 
 
   useEffect(() => {
     if (!address) return;
+    // It may take a slow phone a while, and a newer photo may be there by then.
+    const keep = (what: { photo: PaperPhoto } | { note: string }) =>
+      put((now) => (now.photo ? {} : { ...what, busy: false }));
     photoAt(address).then(
-      (photo) => put({ photo, busy: false }),
-      () => put({ note: NO_PHOTO.failed.error, busy: false }),
+      (photo) => keep({ photo }),
+      () => keep({ note: NO_PHOTO.failed.error }),
     );
   }, [address, put]);
 
