@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { fillFarm } from '@/dev/farm';
 import { freshFarm } from '@/dev/freshFarm';
+import { renameTable } from '@/dev/renameTable';
 import { addDays, todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
 import { printed } from '@/lib/device/printer.node';
 import { recordEntries } from '@/lib/records/entries';
 import { RECORD_LABEL, type RecordKind } from '@/lib/records/kinds';
 import { recordsOverview } from '@/lib/records/overview';
-import { write } from '@/lib/store/db';
 import { medicineBook, recordTreatment } from '@/lib/store/health/treatments';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { fallenStock, recordDisposal } from '@/lib/store/herd/reports';
@@ -22,7 +22,6 @@ import { params, press, router } from './setup';
 freshFarm();
 const today = todayIso();
 const says = (text: string | RegExp) => screen.findByText(text);
-const rename = (table: string, name: string) => write((db) => db.run(`ALTER TABLE ${table} RENAME TO ${name}`));
 
 const dose = (reason: string | null) =>
   recordTreatment({
@@ -83,7 +82,7 @@ test('gaps take the place of the total, and go once they are filled', async () =
 
 test('what can’t be read is no empty record, on the hub or in the record', async () => {
   await dose('Worms');
-  await rename('treatments', 'lost');
+  await renameTable('treatments', 'lost');
   render(<Records />);
   await says('This didn’t load');
   await press("Visitor Book, not counted. Who's been on, when and why");
@@ -96,7 +95,7 @@ test('what can’t be read is no empty record, on the hub or in the record', asy
   render(<RecordView />);
   await says('This didn’t load');
   expect(screen.queryByText('Nothing recorded yet.')).toBeNull();
-  await rename('lost', 'treatments');
+  await renameTable('lost', 'treatments');
   await press('Try again');
   await says('1 entry');
   await press('Print');

@@ -7,7 +7,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { setOffline } from '@/lib/device/network.node';
 import { shared, sheet } from '@/lib/device/share.node';
 import { Refused } from '@/lib/link/failures';
-import { save } from '@/lib/store/db';
+import { save, write } from '@/lib/store/db';
 import { addBill } from '@/lib/store/money/bills';
 import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/business';
 import { addEnterprise, listEnterprises } from '@/lib/store/money/enterprises';
@@ -117,7 +117,7 @@ test('Income Tax is offered to the sole trader whom HMRC lists for it', async ()
 
 test.each(['receipts', 'invoices'])('books whose %s can’t be read are no farm without money', async (table) => {
   const rename = (from: string, to: string) =>
-    save((db) => db.run(`ALTER TABLE ${table} RENAME COLUMN ${from} TO ${to}`));
+    write((db) => db.note(`ALTER TABLE ${table} RENAME COLUMN ${from} TO ${to}`)); // or the screen would read anew by itself
   await rename('total', 'hidden');
   const { unmount } = render(<BooksScreen />);
   await says('This didn’t load');

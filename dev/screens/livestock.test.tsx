@@ -1,9 +1,9 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { renameTable } from '@/dev/renameTable';
 import { asked } from '@/lib/device/dialogBox.node';
-import { write } from '@/lib/store/db';
 import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
 import { removeMeta, setMeta } from '@/lib/store/meta';
 import Livestock from '@/routes/(tabs)/livestock';
@@ -17,11 +17,11 @@ const search = (text: string) =>
 const groups = async () => (await listAnimals()).map(({ tag, groupName }) => `${tag}: ${groupName}`).sort();
 
 test('no herd is called empty that can’t be read', async () => {
-  await write((db) => db.run('ALTER TABLE animals RENAME TO lost'));
+  await renameTable('animals', 'lost');
   render(<Livestock />);
   await screen.findByText('This didn’t load');
   expect(screen.queryByText(/Put them in|None yet/)).toBeNull();
-  await write((db) => db.run('ALTER TABLE lost RENAME TO animals'));
+  await renameTable('lost', 'animals');
   await press('Try again');
   await screen.findByText('None yet');
 });
@@ -45,10 +45,10 @@ test('the marks fit all that is picked, also what a search has hidden since; a f
   expect(screen.getByText('Put 2 into')).toBeTruthy();
   expect(screen.queryByRole('button', { name: 'Breeding ewes' })).toBeNull();
 
-  await write((db) => db.run('ALTER TABLE animals RENAME TO lost'));
+  await renameTable('animals', 'lost');
   await press('Finishers');
   await expect.poll(() => asked.pop()).toMatchObject({ title: "Didn't save", message: 'Try again in a minute.' });
-  await write((db) => db.run('ALTER TABLE lost RENAME TO animals'));
+  await renameTable('lost', 'animals');
   await press('Finishers');
   await screen.findByText('2 animals moved into Finishers.');
   expect(await groups()).toEqual(['A1: Finishers', 'B2: Finishers']);
@@ -111,12 +111,12 @@ test('a focus list is picked from at once, whatever was filtered before; Back le
 
 test('what can’t be read is never taken for an empty register', async () => {
   await born('A1');
-  await write((db) => db.run('ALTER TABLE animals RENAME TO lost'));
+  await renameTable('animals', 'lost');
   params.herd = 'beef';
   render(<Livestock />);
   await screen.findByText('This didn’t load');
   expect(screen.queryByText(/No animals yet/)).toBeNull();
-  await act(() => write((db) => db.run('ALTER TABLE lost RENAME TO animals')));
+  await renameTable('lost', 'animals');
   await press('Try again');
   await screen.findByText('A1');
 });

@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { renameTable } from '@/dev/renameTable';
 import { clipboard } from '@/lib/device/clipboard.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { shared } from '@/lib/device/share.node';
@@ -116,11 +117,11 @@ test('a worker who left can be brought back, also the only one', async () => {
 });
 
 test('no hours are spoken of only where there are none', async () => {
-  await write((db) => db.run('ALTER TABLE shifts RENAME TO lost'));
+  await renameTable('shifts', 'lost');
   render(<Timesheets />);
   await says('This didn’t load');
   expect(screen.queryByText(/^No hours yet/)).toBeNull();
-  await write((db) => db.run('ALTER TABLE lost RENAME TO shifts'));
+  await renameTable('lost', 'shifts');
   await press('Try again');
   await says(/^No hours yet/);
 });

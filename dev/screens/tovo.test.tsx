@@ -4,6 +4,7 @@ import { answered } from '@/dev/askTovo';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { junkFrom } from '@/dev/junk';
+import { renameTable } from '@/dev/renameTable';
 import { readChat } from '@/lib/assistant/chat';
 import type { TovoQuestion } from '@/lib/assistant/question';
 import { answers, asked } from '@/lib/device/dialogBox.node';
@@ -102,10 +103,10 @@ test('Back asks before a question is lost, but not about one that is being sent'
 });
 
 test('a chat that can’t be read isn’t shown as an empty one', async () => {
-  await write((db) => db.run('ALTER TABLE meta RENAME TO lost'));
+  await renameTable('meta', 'lost');
   render(<Tovo />);
   await screen.findByText('This didn’t load');
-  await write((db) => db.run('ALTER TABLE lost RENAME TO meta'));
+  await renameTable('lost', 'meta');
   await press('Try again');
   await screen.findByText('What can I help with?');
 });

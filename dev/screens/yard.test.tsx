@@ -1,12 +1,12 @@
-import { act, render, screen } from '@testing-library/react';
+import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { renameTable } from '@/dev/renameTable';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayHere, todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
 import { collect } from '@/lib/records/fallenStock';
-import { write } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { listTbTests } from '@/lib/store/health/tb';
 import { listVisitors } from '@/lib/store/health/visitors';
@@ -98,11 +98,11 @@ test('a carcase that another phone gives its collector meanwhile keeps it, and n
 test('deaths that couldn’t be read aren’t said to have their paperwork', async () => {
   await keepAnimals({});
   await died('0', 2);
-  await write((db) => db.run('ALTER TABLE reports RENAME TO lost'));
+  await renameTable('reports', 'lost');
   render(<Disposal />);
   await screen.findByText('This didn’t load');
   expect(screen.queryByText('Every carcass has its paperwork.')).toBeNull();
-  await act(() => write((db) => db.run('ALTER TABLE lost RENAME TO reports')));
+  await renameTable('lost', 'reports');
   await press('Try again');
   await screen.findByRole('checkbox', { name: /UK0/ });
 });
