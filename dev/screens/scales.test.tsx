@@ -57,7 +57,7 @@ test('a scale that was found shows its weight, drops, and is offered again by it
   air.near = [device({ name: null, id: 'AA:BB:12:34', rssi: -60 }), device()];
   render(<Scales />);
   await press('Find scales');
-  await screen.findByText('Signal good');
+  await screen.findAllByText('Signal good'); // the one device's, or both's already
   await press(/^Tru-Test S3/);
   await screen.findByRole('heading', { name: 'Tru-Test S3' });
   screen.getByText(/^Connected\. Put some weight on the bars/);

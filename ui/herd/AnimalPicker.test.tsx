@@ -90,7 +90,7 @@ const photograph = async () => {
 test('picks made while a passport photo is read stay', async () => {
   render(<Asked />);
   const held = await photograph();
-  expect(screen.getByRole('button', { name: 'Reading…' })).toHaveProperty('disabled', true);
+  expect(await screen.findByRole('button', { name: 'Reading…' })).toHaveProperty('disabled', true);
   await type('Type the tag number', '1');
   await pick(/100001/);
   held.answer();

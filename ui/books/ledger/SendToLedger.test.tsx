@@ -53,6 +53,6 @@ async function sendFrom(link: string) {
   const held = holdAnswer(host, 'send');
   await press(link);
   await held.asked;
-  expect(screen.getByRole('button', { name: 'Sending…' })).toHaveProperty('disabled', true);
+  expect(await screen.findByRole('button', { name: 'Sending…' })).toHaveProperty('disabled', true);
   held.answer();
 }
