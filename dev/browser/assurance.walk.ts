@@ -23,7 +23,7 @@ function farmWithGaps() {
     kind: 'death',
     happenedAt: today,
     dueDate: addDays(today, 7),
-    createdAt: `${today}T06:00:00.000Z`,
+    createdAt: new Date().toISOString(),
   });
   const seed = farm.crop_inputs!.find(({ kind }) => kind === 'seed')!;
   farm.crop_inputs!.push({ ...seed, id: 'test-emailed', confirmed: 0 });

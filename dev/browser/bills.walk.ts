@@ -8,9 +8,10 @@ import { barriers } from './axe';
 import { paperPhoto, photograph } from './photo';
 
 const today = todayIso();
+const createdAt = new Date().toISOString();
 const cow = { id: 'cow', tag: 'UK349217100001', species: 'cattle', sex: 'female', status: 'on_farm' };
-const animals = [{ ...cow, groupName: 'Breeding', passportAppliedAt: today, createdAt: `${today}T06:00:00.000Z` }];
-const enterprises = ['Beef', 'Arable'].map((name) => ({ id: name, name, createdAt: `${today}T06:00:00.000Z` }));
+const animals = [{ ...cow, groupName: 'Breeding', passportAppliedAt: today, createdAt }];
+const enterprises = ['Beef', 'Arable'].map((name) => ({ id: name, name, createdAt }));
 const app = appWithHost({ testHerd: () => ({ animals, enterprises }) });
 
 declare const tavrelNotices: { waiting: Scheduled[]; press: typeof pressNotice };

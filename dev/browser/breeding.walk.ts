@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { recordsOf } from '@/dev/host/play';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { addDays, todayIso } from '@/lib/base/days';
+import { addDays, todayHere, todayIso } from '@/lib/base/days';
 import { dayAndYear, shortDay } from '@/lib/base/when';
 import {
   allScreensHere,
@@ -99,7 +99,8 @@ test('a heifer is served and scanned without signal, and her due day stands on e
   await sure.scrollIntoViewIfNeeded();
   await look(page, 'due');
   await cutSignal(page, false);
-  const arrived = () => recordsOf(app.service, farmCode(app), 'breeding').filter((one) => one.happenedOn === today);
+  const arrived = () =>
+    recordsOf(app.service, farmCode(app), 'breeding').filter((one) => one.happenedOn === todayHere());
   await expect.poll(arrived).toHaveLength(1);
 
   const partner = await partnerPhone(app);
@@ -125,7 +126,7 @@ test('some of the ewes go to the ram under a name of their own', async () => {
   await look(page, 'sheep-check');
   await press(page, 'Save');
   await page
-    .getByText(`Lambing ${shortDay(addDays(today, 147))} to`, { exact: false })
+    .getByText(`Lambing ${shortDay(addDays(todayHere(), 147))} to`, { exact: false })
     .first()
     .waitFor();
   await look(page, 'sheep-after');

@@ -6,7 +6,7 @@ import { usable } from './axe';
 
 const app = appWithHost();
 const today = todayIso();
-const onFarm = { species: 'cattle', status: 'on_farm', breed: 'LIM', createdAt: `${today}T06:00:00.000Z` };
+const onFarm = { species: 'cattle', status: 'on_farm', breed: 'LIM', createdAt: new Date().toISOString() };
 const COW = 'UK 349217 100128';
 declare const tavrelNotices: { press: typeof pressNotice };
 const CALF = `Untagged calf — dam ${COW}`;

@@ -5,7 +5,7 @@ import { appWithHost, cutSignal, goBack, picture, press, settledPhone, shown, sh
 import { usable } from './axe';
 
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = new Date().toISOString();
 const cow = (tag: string, breed: string) => ({
   id: tag,
   tag,

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { addDays, todayIso } from '@/lib/base/days';
+import { addDays, todayHere, todayIso } from '@/lib/base/days';
 import { shortDay } from '@/lib/base/when';
 import { appWithHost, cutSignal, goBack, partnerPhone, phoneWithFarm, picture, press, shown } from './app';
 
@@ -32,7 +32,7 @@ test('a spray without signal closes the field to stock, a soil test says that it
   await press(page, 'OK');
   await box(page, 'Keep stock out (days)').fill('14');
   await press(page, 'Save');
-  const until = shortDay(addDays(today, 14));
+  const until = shortDay(addDays(todayHere(), 14));
   await page.getByRole('button', { name: `Keep stock out until (optional): ` }).filter({ hasText: until }).waitFor();
 
   await press(page, 'Soil test');

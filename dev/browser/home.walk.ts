@@ -6,7 +6,7 @@ import { barriers } from './axe';
 
 const app = appWithHost();
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = new Date().toISOString();
 const cattle = { species: 'cattle', status: 'on_farm', breed: 'Limousin', createdAt };
 const calf = { ...cattle, sex: 'female', femaleType: 'heifer', groupName: 'Calf', damTag: 'UK349217100001' };
 

@@ -1,16 +1,17 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { ledgerHolds } from '@/dev/host/ledger/booking';
-import { addDays, todayIso } from '@/lib/base/days';
+import { addDays, todayHere } from '@/lib/base/days';
 import { appWithHost, cutSignal, farmCode, goBack, picture, press, shown } from './app';
 import { barriers } from './axe';
 
-const today = todayIso();
+const today = todayHere();
+const createdAt = new Date().toISOString();
 /** In the order in which they go; every fifteenth has no amount, which no ledger takes. */
 const bills = Array.from({ length: 45 }, (_, i) => ({
   ...{ id: `bill-${i}`, payee: `Border Feeds ${i}`, amount: i % 15 === 4 ? null : 100 + i, vat: 0, category: 'feed' },
   ...{ paid: 0, confirmed: 1, billedOn: addDays(today, i), dueDate: addDays(today, 60) },
-  createdAt: `${today}T06:00:00.000Z`,
+  createdAt,
 }));
 const app = appWithHost({ testHerd: () => ({ bills }) });
 

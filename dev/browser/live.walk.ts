@@ -10,7 +10,7 @@ import { othersWrite } from './others';
 
 const app = appWithHost();
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = new Date().toISOString();
 const calf = {
   species: 'cattle',
   status: 'on_farm',

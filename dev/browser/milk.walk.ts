@@ -18,7 +18,7 @@ const earlier = (row: (typeof latest)[number], years: number) => ({
   periodTo: addMonths(String(row.periodTo), -12 * years),
 });
 farm.milk!.push(...[3, 6].flatMap((years) => latest.map((row) => earlier(row, years))));
-const mail = { source: 'email', confirmed: 0, createdAt: `${todayIso()}T06:00:00.000Z` };
+const mail = { source: 'email', confirmed: 0, createdAt: new Date().toISOString() };
 const { buyer = null, litres = null, gross = null, periodTo = null } = latest[0]!;
 farm.milk!.push({ ...mail, id: 'mail-1', buyer, litres, gross, periodTo, paidOn: todayIso() });
 farm.milk!.push({ ...mail, id: 'mail-2' });

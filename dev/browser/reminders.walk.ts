@@ -6,7 +6,7 @@ import type { Scheduled } from '@/lib/device/notify';
 import { appWithHost, press, tab } from './app';
 
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = new Date().toISOString();
 const cow = { id: 'cow', tag: 'UK349217100001', species: 'cattle', sex: 'female', femaleType: 'cow', createdAt };
 const bill = {
   id: 'bill',

@@ -6,7 +6,7 @@ import { barriers } from './axe';
 
 const app = appWithHost();
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = new Date().toISOString();
 const sold = addDays(today, -4);
 
 const animal = (id: string, tag: string, more = {}) => ({

@@ -6,7 +6,7 @@ import { usable } from './axe';
 import { photograph, photoOf } from './photo';
 
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = new Date().toISOString();
 const cow = { id: 'cow', tag: 'UK349217100001', species: 'cattle', sex: 'female', status: 'on_farm', createdAt };
 const dose = {
   id: 'dose',

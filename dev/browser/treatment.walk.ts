@@ -1,14 +1,14 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { MEDICINES } from '@/dev/host/actions/medicines';
-import { addDays, todayIso } from '@/lib/base/days';
+import { addDays, todayHere, todayIso } from '@/lib/base/days';
 import type { Scheduled } from '@/lib/device/notify';
 import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shownExactly, tab } from './app';
 import { barriers } from './axe';
 import { paperPhoto, photograph } from './photo';
 
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = new Date().toISOString();
 const herd = (count: number, breed: string) =>
   Array.from({ length: count }, (_, i) => ({
     id: `test-${i}`,
@@ -76,9 +76,9 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await tab(page, 'Home');
   await page.getByText('40 animals in withdrawal — not for slaughter').waitFor();
   await picture(page, 'treatment-home');
-  const clear = `is clear from ${addDays(today, 35)}.`;
+  const clear = `is clear from ${addDays(todayHere(), 35)}.`;
   await expect.poll(async () => (await reminders(page)).filter((body) => body.endsWith(clear)).length).toBe(40);
-  const again = `40 animals — Nosuchmectin wears off ${addDays(today, 42)}. Time to do them again.`;
+  const again = `40 animals — Nosuchmectin wears off ${addDays(todayHere(), 42)}. Time to do them again.`;
   expect(await reminders(page)).toContain(again);
   await press(page, /^40 animals in withdrawal/);
   await press(page, 'Open UK349217100002');

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { startWeighHead, type WeighHead } from '@/dev/scale/weighHead';
-import { todayIso } from '@/lib/base/days';
+import { todayHere, todayIso } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
 import { appWithHost, goBack, phoneWithFarm, picture, press, shown } from './app';
 import { usable } from './axe';
@@ -71,7 +71,7 @@ test('weights are typed in, with the wand or a few digits; they outlive the app 
   await picture(page, 'weigh-list');
 
   await page.reload();
-  await shown(page, `Weigh session · ${fmtDate(todayIso())}`);
+  await shown(page, `Weigh session · ${fmtDate(todayHere())}`);
   await shown(page, '12 weighed');
   const before = saved();
   await press(page, 'Save — done (12)');

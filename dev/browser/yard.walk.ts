@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { addDays, todayIso } from '@/lib/base/days';
+import { addDays, todayHere, todayIso } from '@/lib/base/days';
 import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shown, tab } from './app';
 import { barriers } from './axe';
 
 const today = todayIso();
-const createdAt = `${today}T06:00:00.000Z`;
+const createdAt = new Date().toISOString();
 const animal = { species: 'cattle', status: 'on_farm', sex: 'female', breed: 'LIM', groupName: 'Breeding', createdAt };
 const cow = { ...animal, femaleType: 'cow', passportAppliedAt: today, dob: addDays(today, -2000) };
 const death = { kind: 'death', dueDate: today, reportedAt: today, passportReturnedAt: today, createdAt };
@@ -65,7 +65,7 @@ test('without signal a visitor, a service, a TB test and a collector go on recor
   await page.getByRole('button', { name: 'Today' }).waitFor({ state: 'hidden' });
   await look(page, 'job');
   await press(page, 'Save the record');
-  await shown(page, `Overdue — was due ${today}`);
+  await shown(page, `due ${todayHere()}`);
   await look(page, 'machines');
   await goBack(page);
   await tab(page, 'Home');

@@ -37,5 +37,5 @@ export function maker(seed: number, today: string, cattle: number, prefix = 'far
   };
 }
 
-/** When a row of that day was written. */
-export const writtenOn = (day: string) => `${day}T17:30:00.000Z`;
+/** When a row of that day was written: before whatever is written on the made-up farm from now on, also where it is today's. */
+export const writtenOn = (day: string) => `${day}T00:00:00.000Z`;
