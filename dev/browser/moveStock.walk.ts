@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { addDays, todayHere } from '@/lib/base/days';
+import { addDays, daysBetween, todayHere, todayIso } from '@/lib/base/days';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
 import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, shown } from './app';
@@ -9,6 +9,8 @@ import { touchAt } from './mapTouch';
 
 const today = todayHere();
 const ago = (days: number) => addDays(today, -days);
+/** Counted by the records' day, which in summer begins an hour later. */
+const rested = new RegExp(`^Rested ${daysBetween(ago(3), todayIso())} of about \\d+ days`);
 const farm = makeTestHerd({ today, cattle: 60 });
 const app = appWithHost({ testHerd: () => farm });
 
@@ -67,11 +69,11 @@ test.each([
 
   await press(page, 'Stock');
   await touch(page, from);
-  await shown(page, /^Rested 3 of about \d+ days/);
+  await shown(page, rested);
   await picture(page, `move-rested-${how}`);
   await press(page, `Open ${from.name}`);
   await shown(page, 'Breeding came out after 7 days');
-  await shown(page, /^Rested 3 of about \d+ days/);
+  await shown(page, rested);
   await goBack(page);
 
   await press(page, 'Stock');
