@@ -78,10 +78,16 @@ export const colourAt = async (page: Page, point: Point) =>
     return [...pixel.getImageData(0, 0, 1, 1).data.slice(0, 3)];
   }, point);
 
+/** The map takes two taps near each other within so many ms for a double tap, by which it zooms in. */
+const DOUBLE = 500;
+let lastTap = 0;
+
 /** A short tap. */
 export async function touchAt(page: Page, point: Point) {
+  await page.waitForTimeout(Math.max(0, lastTap + DOUBLE - Date.now()));
   const { x, y } = await spotOf(page, point);
   await page.touchscreen.tap(x, y);
+  lastTap = Date.now();
 }
 
 async function fingers(page: Page) {
