@@ -104,9 +104,12 @@ test('what staff booked is approved over ten years of hours, and a month far bac
   await picture(page, 'timesheets-approve');
   expect(await barriers(page)).toEqual([]);
 
+  const isGone = (name: string) => page.getByRole('button', { name, exact: true }).waitFor({ state: 'hidden' });
   await press(page, `Approve Ann Price, ${day(1)}`);
+  await isGone(`Approve Ann Price, ${day(1)}`); // the lines below it move up then, and take no press meanwhile
   await press(page, `Bin Ann Price, ${day(3)}`);
   await press(page, 'Bin it');
+  await isGone(`Bin Ann Price, ${day(3)}`);
   await press(page, 'Approve all 2 of Cerys Llewellyn-Hughes');
   await shown(page, `hours in ${month}`);
   const approved = "SELECT id FROM records WHERE id LIKE 'booked%' AND row ->> 'approved' = 1 ORDER BY id";
@@ -119,10 +122,10 @@ test('what staff booked is approved over ten years of hours, and a month far bac
     page.evaluate(
       () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('button')?.textContent ?? '',
     );
-  let label = '';
+  let label = month;
   const yearInSight = async () => {
     await scrollList(page, 900);
-    label = (await inSight()).match(/^\w+ \d{4}/)?.[0] ?? label;
+    label = (await inSight()).match(/^\w+ \d{4}/)?.[0] ?? label; // between two months stands none
     return Number(label.slice(-4));
   };
   await expect.poll(yearInSight).toBeLessThan(Number(today.slice(0, 4)) - 4);
