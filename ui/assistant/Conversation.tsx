@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef } from 'react';
+import { memo, useLayoutEffect, useRef } from 'react';
 import type { FlatList } from 'react-native';
 import { GREETING, type ChatMessage } from '@/lib/assistant/chat';
 import { ChatList } from '@/ui/kit/ChatList';
@@ -17,14 +17,19 @@ export const Conversation = memo(function Conversation({ chat }: Props) {
   const messages = chat.filter(isSaid).reverse();
   const list = useRef<FlatList<ChatMessage>>(null);
   const newest = messages[0]?.id;
-  useEffect(() => {
-    const timer = setTimeout(() => list.current?.scrollToIndex({ index: 0, viewPosition: 1, animated: false }), 100);
-    return () => clearTimeout(timer);
-  }, [newest]);
+  const isNew = useRef(false);
+  useLayoutEffect(() => void (isNew.current = true), [newest]);
+  /** How tall a new message is, is known once it has made the list longer: on a busy phone that takes a while. */
+  const showNew = () => {
+    if (!isNew.current) return;
+    isNew.current = false;
+    setTimeout(() => list.current?.scrollToIndex({ index: 0, viewPosition: 1, animated: false }), 100);
+  };
   return (
     <ChatList
       ref={list}
       data={messages}
+      onContentSizeChange={showNew}
       onScrollToIndexFailed={() => {}} // not drawn yet
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <Message message={item} />}

@@ -2,7 +2,8 @@ import { useState, type Ref } from 'react';
 import { FlatList, Platform, StyleSheet, type FlatListProps } from 'react-native';
 import { pageWide, scrolling } from './Frame';
 
-type Props<Item> = Pick<FlatListProps<Item>, 'keyExtractor' | 'renderItem' | 'onScrollToIndexFailed'> & {
+type Passed = 'keyExtractor' | 'renderItem' | 'onContentSizeChange' | 'onScrollToIndexFailed';
+type Props<Item> = Pick<FlatListProps<Item>, Passed> & {
   /** The newest first. */
   data: readonly Item[];
   /** Stands above the oldest. */
