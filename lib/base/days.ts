@@ -45,6 +45,9 @@ export const todayHere = () => localDay(new Date());
 /** The phone's own calendar day of a moment. */
 export const localDay = (moment: Date) => asDay(Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()));
 
+/** How many years back a form lets a day be picked. */
+export const YEARS_BACK = 12;
+
 const MONTH_DAYS = [31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31];
 
 /** How many days a month has, counted from 1 for January; none where there is no such month. */

@@ -1,6 +1,6 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { daysInMonth, isDay, todayHere } from '@/lib/base/days';
+import { daysInMonth, isDay, todayHere, YEARS_BACK } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { dayInFull } from '@/lib/base/when';
 import { colors, touch } from '@/ui/theme';
@@ -9,6 +9,7 @@ import { Chevron } from './Chevron';
 import { DateWheels, type Selection } from './DateWheels';
 import { Sheet } from './Sheet';
 import { Label, Text } from './text';
+import { useLatest } from './useLatest';
 
 type Props = {
   label: string;
@@ -26,13 +27,11 @@ type Props = {
 export function DateField({ label, value, onChange, uk = false, past = false, years }: Props) {
   const day = read(value, uk);
   const [open, setOpen] = useState(false);
-  const [selection, setSelection] = useState<Selection>(() => split(day ?? todayHere()));
-  const latest = useRef(selection); // "Done" may come before a busy phone has drawn the wheels' last turn
+  const [selection, select, latest] = useLatest<Selection>(() => split(day ?? todayHere()));
   const { fontScale } = useWindowDimensions();
   const isToCome = (selected: Selection) => past && join(selected) > todayHere();
   const toCome = isToCome(selection);
 
-  const select = (selected: Selection) => setSelection((latest.current = selected));
   const show = () => {
     select(split(day ?? todayHere()));
     setOpen(true);
@@ -59,7 +58,7 @@ export function DateField({ label, value, onChange, uk = false, past = false, ye
         <DateWheels
           selection={selection}
           years={yearsFor(split(day ?? todayHere()).year, past, years)}
-          onTurn={(change) => select({ ...latest.current, ...change })}
+          onTurn={(change) => select((was) => ({ ...was, ...change }))}
         />
         <View style={styles.buttons}>
           <BigButton
@@ -103,7 +102,7 @@ const pad = (n: number) => String(n).padStart(2, '0');
 /** The year that the sheet opens on is always among them, so that the wheels never show another day than "Done" gives. */
 function yearsFor(opening: number, past: boolean, range?: Props['years']) {
   const now = new Date().getFullYear();
-  const [first, last] = range ?? [now - 12, past ? now : now + 2];
+  const [first, last] = range ?? [now - YEARS_BACK, past ? now : now + 2];
   const years = Array.from({ length: Math.max(0, last - first + 1) }, (_, i) => first + i);
   return years.includes(opening) ? years : [...years, opening].sort((a, b) => a - b);
 }

@@ -1,28 +1,21 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useState, type SetStateAction } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { begin, goTo, outlineFound, type Drawing, type Job } from '@/lib/land/draw/drawing';
+import { begin, goTo, outlineFound, type Job } from '@/lib/land/draw/drawing';
 import { noOutline, NOT_FETCHED } from '@/lib/land/draw/drawingWords';
 import { outlineAt } from '@/lib/land/lookUps/parcels';
 import { centreOf, polygonOf, type Outline } from '@/lib/store/land/outlines';
+import { useLatest } from '@/ui/kit/useLatest';
 import type { FarmMapHandle } from '../FarmMap';
 
 /** An outline to show, whole or from near by, after so many ms. */
 type Look = { outline: Outline; near?: boolean; after: number };
 
-/**
- * A drawing as it grows, and its map: it fetches the outline of what was tapped, and shows the whole of it. What is done
- * with the drawing goes by `latest`: a busy phone shows the finger's last move after a button was pressed.
- */
+/** A drawing as it grows, and its map: it fetches the outline of what was tapped, and shows the whole of it. */
 export function useDrawing(job: Job) {
   const { building } = job;
   const map = useRef<FarmMapHandle>(null);
   const covered = useRef(0); // of the map's top, by the banner: in large text it's more
-  const [drawing, show] = useState(() => begin(job));
-  const latest = useRef(drawing);
-  const draw = useCallback((change: SetStateAction<Drawing>) => {
-    latest.current = typeof change === 'function' ? change(latest.current) : change;
-    show(latest.current);
-  }, []);
+  const [drawing, draw, latest] = useLatest(() => begin(job));
   // The map has to be drawn before it can move.
   const [look, lookAt] = useState<Look | null>(job.outline && { outline: job.outline, near: building, after: 400 });
 
