@@ -3,6 +3,7 @@ import { usePreventRemove } from 'expo-router/react-navigation';
 import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { renameTable } from '@/dev/renameTable';
 import { asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
 import { write } from '@/lib/store/db';
@@ -41,11 +42,11 @@ test('what another phone changes meanwhile shows, and is kept by a save of somet
 });
 
 test('nothing can be saved before all has been read', async () => {
-  await run('ALTER TABLE meta RENAME TO away');
+  await renameTable('meta', 'away');
   render(<FarmSettings />);
   const again = await button('Try again');
   expect(screen.queryByRole('button', { name: 'Save' })).toBeNull();
-  await run('ALTER TABLE away RENAME TO meta');
+  await renameTable('away', 'meta');
   again.click();
   await button('Save');
 });

@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { renameTable } from '@/dev/renameTable';
 import { addDays, todayIso } from '@/lib/base/days';
 import { dayAndYear, shortDay } from '@/lib/base/when';
 import { answers, asked } from '@/lib/device/dialogBox.node';
@@ -95,11 +96,11 @@ test('a note says what it is about and since when, and is struck out only by a Y
 });
 
 test('a notebook that can’t be read, or is still to come, isn’t called empty', async () => {
-  await write((db) => db.run('ALTER TABLE tovo_notes RENAME TO away'));
+  await renameTable('tovo_notes', 'away');
   render(<TovoNotes />);
   const again = await screen.findByRole('button', { name: 'Try again' });
   expect([screen.queryByText(NOTHING), screen.queryByLabelText(GOAL)]).toEqual([null, null]); // no unseen goal is replaced
-  await write((db) => db.run('ALTER TABLE away RENAME TO tovo_notes'));
+  await renameTable('away', 'tovo_notes');
   await setMeta('arrival', 'coming');
   again.click();
   await screen.findByText('Your farm’s records are on their way.');
