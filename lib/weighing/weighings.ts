@@ -2,7 +2,7 @@ import { daysBetween } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord, AnimalStatus } from '@/lib/store/herd/animals';
-import { weightEvents, type AnimalEvent } from '@/lib/store/herd/events';
+import { weightEvents, type AnimalEvent, type WeightGain } from '@/lib/store/herd/events';
 
 /** Weighings are events whose text holds the weight. Here they become weights, gains and daily live-weight gains. */
 export type Weighing = {
@@ -21,7 +21,7 @@ export type WeightRow = {
   weighings: Weighing[];
   latest: Weighing;
   lastDlwg: number | null;
-  /** From the first weighing to the latest. */
+  /** From the first day of weighing to the latest. */
   overallDlwg: number | null;
 };
 
@@ -43,12 +43,19 @@ export const weighingsOf = (events: readonly WeightEvent[]): Weighing[] =>
       return { ...weighing, days, gain, dlwg: days > 0 ? gain / days : null };
     });
 
-function rowOf(animal: AnimalRecord, weighings: Weighing[]): WeightRow[] {
-  const first = weighings[0];
+/** The gain since the first day of weighing, of which the last weight counts: it may put right the one before. */
+function overallGain(weighings: readonly Weighing[]): WeightGain | null {
+  const first = weighings.findLast(({ date }) => date === weighings[0]!.date);
   const latest = weighings.at(-1);
-  if (!first || !latest) return [];
+  if (!first || !latest) return null;
   const days = daysBetween(first.date, latest.date);
-  const overallDlwg = days > 0 ? (latest.kg - first.kg) / days : null;
+  return days > 0 ? { dlwg: (latest.kg - first.kg) / days, latest: latest.kg, days } : null;
+}
+
+function rowOf(animal: AnimalRecord, weighings: Weighing[]): WeightRow[] {
+  const latest = weighings.at(-1);
+  if (!latest) return [];
+  const overallDlwg = overallGain(weighings)?.dlwg ?? null;
   return [{ animal, weighings, latest, lastDlwg: latest.dlwg, overallDlwg }];
 }
 
@@ -70,6 +77,8 @@ export async function weightTable(status?: AnimalStatus): Promise<WeightRow[]> {
 }
 
 export const lastWeighing = async (animalId: string) => weighingsOf(await weightEvents(animalId)).at(-1) ?? null;
+
+export const gainOf = async (animalId: string) => overallGain(weighingsOf(await weightEvents(animalId)));
 
 /** 1.25 kg/day, and no minus sign on what rounds to nothing. */
 export const fmtDlwg = (value?: number | null) =>

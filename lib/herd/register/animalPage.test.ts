@@ -1,8 +1,21 @@
 import { expect, test } from 'vitest';
-import { animal } from '@/dev/animals';
+import { animal, keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
 import type { BreedingEvent } from '@/lib/store/herd/breeding';
 import { cowStatus, type CowStatus } from '@/lib/store/herd/cowStatus';
-import { calfForBcms, cowLine, detailLines, gainLine, passportCard, rowWords, showsBreeding } from './animalPage';
+import { recordWeight } from '@/lib/store/herd/events';
+import {
+  calfForBcms,
+  cowLine,
+  detailLines,
+  gainLine,
+  passportCard,
+  readAnimal,
+  rowWords,
+  showsBreeding,
+} from './animalPage';
+
+freshFarm();
 
 const calf = animal({ id: 'c', tag: '', sex: 'male', dob: '2026-10-05', damTag: 'UK341234100017' });
 const whole = { ...calf, tag: 'UK341234200018', breed: 'LIMX' };
@@ -38,6 +51,17 @@ test('what isn’t known has no line', () => {
   ]);
   expect(gainLine({ latest: 412, dlwg: 1.0499, days: 60 })).toBe('412kg · gaining 1.05kg/day over 60 days');
   expect(calfForBcms(calf)).toBe('Calf not tagged yet · born 2026-10-05 · male · dam UK341234100017');
+});
+
+test('a weight that is put right on its day is no gain, nor counts in a later one', async () => {
+  await keepAnimals({});
+  const gainAfter = async (date: string, kg: number) => {
+    await recordWeight({ animalId: '0', date, kg });
+    return (await readAnimal('0'))!.gain;
+  };
+  expect([await gainAfter('2026-09-01', 45), await gainAfter('2026-09-01', 450)]).toEqual([null, null]);
+  expect(await gainAfter('2026-10-01', 480)).toEqual({ latest: 480, dlwg: 1, days: 30 });
+  expect(await gainAfter('2026-10-31', 525)).toEqual({ latest: 525, dlwg: 1.25, days: 60 });
 });
 
 const record = (kind: BreedingEvent['kind'], more: Partial<BreedingEvent> = {}) =>

@@ -5,9 +5,10 @@ import { ageLabel, daysOld } from '@/lib/store/herd/ages';
 import { getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
 import { breedingFor, cowBreeding, type BreedingEvent } from '@/lib/store/herd/breeding';
 import type { CowStatus } from '@/lib/store/herd/cowStatus';
-import { animalDlwg, animalEvents, type WeightGain } from '@/lib/store/herd/events';
+import { animalEvents, type WeightGain } from '@/lib/store/herd/events';
 import { kindLabel } from '@/lib/store/herd/kinds';
 import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
+import { gainOf } from '@/lib/weighing/weighings';
 
 /** What an animal's page shows, and its words. */
 
@@ -18,7 +19,7 @@ export async function readAnimal(id: string) {
   const breeds = animal.species === 'cattle' && animal.sex === 'female';
   const [events, gain, agentFiles, filing, status, records] = await Promise.all([
     animalEvents(id),
-    animalDlwg(id),
+    gainOf(id),
     getFilingManagedByUs().catch(() => false),
     birthFiling(id).catch(() => null),
     breeds ? cowBreeding(animal).catch(() => null) : null,
