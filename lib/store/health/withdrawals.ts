@@ -13,6 +13,9 @@ export type MilkWithdrawal = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'p
   daysLeft: number;
 };
 
+/** The first day on which an animal may go for slaughter: on the last one of its withdrawal it may not. */
+export const clearFrom = (withdrawalEnd: string) => addDays(withdrawalEnd, 1);
+
 /** `who` is the one animal's tag, or how many animals there are. */
 export type RedoseDue = { product: string; who: string; redoseOn: string; daysLeft: number };
 
