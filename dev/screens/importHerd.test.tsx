@@ -43,7 +43,12 @@ test('cattle that a herd file lacks are marked only after a question, all or non
 
   answers.push('Go back');
   await press('They died');
-  await expect.poll(() => asked.pop()).toMatchObject({ title: 'Mark 8 as died?' });
+  await expect
+    .poll(() => asked.pop())
+    .toMatchObject({
+      title: 'Mark 8 as died?',
+      message: 'They come off your register, dated today. This list names 1 of your 9 cattle.',
+    });
   await write((db) => db.run('ALTER TABLE events RENAME TO lost'));
   answers.push('Mark 8');
   await press('They went off');

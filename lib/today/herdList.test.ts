@@ -58,6 +58,39 @@ test('as the agent it adds and takes off, once, whoever asks', async () => {
   expect((await listAnimals('UK1'))[0]?.status).toBe('moved_off');
 });
 
+test.each([
+  // long known here, of them on the list, typed in lately
+  [60, 0, 0, 'asks'],
+  [60, 35, 0, 'asks'], // the list of one of the farm's two holdings
+  [40, 6, 0, 'asks'], // 34 may have been sold
+  [60, 53, 0, 'asks'],
+  [60, 54, 0, 'acts'],
+  [5, 2, 0, 'asks'],
+  [4, 2, 0, 'acts'],
+  [3, 1, 0, 'asks'],
+  [3, 2, 0, 'acts'],
+  [2, 1, 0, 'acts'],
+  [1, 0, 0, 'asks'],
+  [1, 0, 9, 'asks'],
+  [0, 0, 9, 'acts'], // a first import
+])(
+  'of %i cattle that BCMS knows its list names %i, beside %i new ones: the agent %s',
+  async (known, named, lately, does) => {
+    const added = { createdAt: '2025-03-29T08:00:00Z' };
+    await keep(...Array.from({ length: known + lately }, (_, i) => (i < known ? {} : added)));
+    await createFarmBackup('Hill Farm');
+    await setFilingManagedByUs(true);
+    const before = await here();
+    const tags = [...Array.from({ length: named }, (_, i) => `UK${i}`), 'NEW'];
+    listed(tags);
+    const asks = does === 'asks';
+    for (let look = 0; look < 2; look++)
+      expect(await followHerdList()).toEqual(asks ? { toAdd: 1, gone: known - named } : null);
+    const stay = before.filter((tag) => tags.includes(tag) || Number(tag.slice(2)) >= known);
+    expect(await here()).toEqual(asks ? before : ['NEW', ...stay]);
+  },
+);
+
 test('what BCMS has had no time to know stays on the farm', async () => {
   const day = '2025-03-24'; // six days before the list
   const report = { kind: 'movement_on', happenedAt: '2020-06-01', dueDate: '2020-06-04', createdAt: '' };
@@ -72,23 +105,25 @@ test('what BCMS has had no time to know stays on the farm', async () => {
     { tag: 'REPORTED' },
     { tag: 'TO REPORT' },
     { tag: 'FILING' },
+    { tag: 'UK5' },
+    { tag: 'UK6' },
   );
   await save(async (db) => {
     await insert(db, 'reports', { ...report, id: 'r7', animalId: '7', animalTag: 'REPORTED', reportedAt: day });
     await insert(db, 'reports', { ...report, id: 'r8', animalId: '8', animalTag: 'TO REPORT' });
   });
   await createFarmBackup('Hill Farm');
-  listed(['UK7']);
+  listed(['UK5', 'UK6', 'UK7']);
   await setMeta('ctsBirths', [{ animalId: '9', inBatch: true, note: null }]);
 
   expect(await followHerdList()).toEqual({ toAdd: 1, gone: 2 });
   await setFilingManagedByUs(true);
 
   const all = await here();
-  listed(['UK7'], { count: null });
+  listed(['UK5', 'UK6', 'UK7'], { count: null });
   await followHerdList();
   expect(await here()).toEqual([...all, 'UK7'].sort()); // without its closing count the list takes nothing off
-  listed(['UK7']);
+  listed(['UK5', 'UK6', 'UK7']);
   await followHerdList();
   expect(await here()).toEqual([...all.filter((tag) => !tag.startsWith('GONE')), 'UK7'].sort());
 });

@@ -12,8 +12,9 @@ import type { HerdMismatch } from './rows';
 
 /**
  * Brings the register into step with the list of the farm's cattle that BCMS gave out this morning. As the farm's agent
- * we add and take off what differs; otherwise it gives how much does, for the farmer to sort out. It gives undefined
- * when there is no list to go by. However many screens ask, one such step runs at a time.
+ * we add and take off what differs, where the list is surely this farm's. Otherwise it gives how much does, for the
+ * farmer to sort out. It gives undefined when there is no list to go by. However many screens ask, one such step runs at
+ * a time.
  */
 export const followHerdList = oneByOne(async (): Promise<HerdMismatch | null | undefined> => {
   const farm = await getFarmCode();
@@ -22,22 +23,28 @@ export const followHerdList = oneByOne(async (): Promise<HerdMismatch | null | u
   const herd = parseChd(list.csv);
   if (!herd.ok) return undefined;
   await fillBlanksFromBcms(herd.animals).catch(() => 0);
-  if (await getFilingManagedByUs()) {
-    await applyList(herd, list.takenAt, farm).catch(() => {}); // the next look tries again
-    return null;
-  }
-  const { toAdd, gone } = await bcmsChanges(herd, list.takenAt);
-  return toAdd.length || gone.length ? { toAdd: toAdd.length, gone: gone.length } : null;
+  const isAgent = await getFilingManagedByUs();
+  if (isAgent) await applyList(herd, list.takenAt, farm).catch(() => {}); // the next look tries again
+  const { toAdd, gone, isOurs } = await bcmsChanges(herd, list.takenAt);
+  if ((isAgent && isOurs) || !(toAdd.length || gone.length)) return null;
+  return { toAdd: toAdd.length, gone: gone.length };
 });
+
+/** The list that was last compared after a sync. One that is left to the farmer is looked at often, and needs no other. */
+let comparedAfterSync: string | undefined;
 
 async function applyList(herd: ChdHerdFile, takenAt: string | undefined, farm: string) {
   const found = await bcmsChanges(herd, takenAt);
   if (!found.toAdd.length && !found.gone.length) return;
-  // Another phone may have recorded meanwhile what this one is about to change.
+  // Another phone may have recorded meanwhile what this one is about to change, or to ask about.
+  const key = `${farm} ${takenAt}`;
+  if (!found.isOurs && comparedAfterSync === key) return;
   if (!(await syncNow())) return;
+  comparedAfterSync = key;
   await writeFor(farm, async (db) => {
     if (!(await getFilingManagedByUs(db))) return;
-    const { toAdd, gone } = await bcmsChanges(herd, takenAt, db);
+    const { toAdd, gone, isOurs } = await bcmsChanges(herd, takenAt, db);
+    if (!isOurs) return;
     if (toAdd.length) await importAnimals(toAdd, db);
     await markGone(gone, 'moved_off', todayIso(), db);
   });

@@ -45,7 +45,7 @@ export function ComparedHerd({ list, onChange }: Props) {
   return (
     <Screen style={styles.page}>
       <Body style={styles.about}>{about}</Body>
-      {gone.length > 0 && <GoneCard gone={gone} onMarked={() => onChange({ ...list, gone: [] })} />}
+      {gone.length > 0 && <GoneCard list={list} onMarked={() => onChange({ ...list, gone: [] })} />}
       {toAdd.length ? (
         <Heading>{`${toAdd.length} not on your register — check them before you add them`}</Heading>
       ) : (
@@ -73,11 +73,13 @@ export function ComparedHerd({ list, onChange }: Props) {
 const MARKS = { dead: 'died', moved_off: 'moved off' } as const;
 
 /** The cattle that the list no longer holds. */
-function GoneCard({ gone, onMarked }: { gone: ComparedList['gone']; onMarked: () => void }) {
+function GoneCard({ list, onMarked }: { list: ComparedList; onMarked: () => void }) {
+  const { gone, named, here } = list;
   const one = gone.length === 1;
   const mark = usePress(async (status: keyof typeof MARKS) => {
     const title = `Mark ${gone.length} as ${MARKS[status]}?`;
-    const message = `${one ? 'It comes' : 'They come'} off your register, dated today.`;
+    // Another holding's file lacks most of them, too.
+    const message = `${one ? 'It comes' : 'They come'} off your register, dated today. This list names ${named} of your ${here} cattle.`;
     if (!(await isSure(title, message, `Mark ${gone.length}`, 'Go back'))) return;
     const marked = await trySave(() => markGone(gone, status, todayIso()));
     if (!marked) return;
@@ -102,9 +104,7 @@ function GoneCard({ gone, onMarked }: { gone: ComparedList['gone']; onMarked: ()
         <BigButton half title="They died" variant="ghost" onPress={() => mark('dead')} />
         <BigButton half title="They went off" variant="ghost" onPress={() => mark('moved_off')} />
       </Pair>
-      <Body style={styles.small}>
-        If it&apos;s a mix, leave this and mark them individually from the animal&apos;s page.
-      </Body>
+      <Body style={styles.small}>If it&apos;s a mix, leave this and mark them individually under Record.</Body>
     </Card>
   );
 }

@@ -1,31 +1,61 @@
+import { tagKey } from '@/lib/base/compareTags';
 import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
-import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { bcmsDifferences, missingFromExport, type IncomingAnimal } from '@/lib/store/herd/herdImport';
+import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
+import { bcmsDifferences, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { ctsBirths } from '@/lib/store/herd/reports';
 import { isComplete, type ChdHerdFile } from './herdFile';
 
 /** BCMS hears of a birth, movement or death days after it, and its list is hours old when it reaches the phone. */
 const DAYS_TO_KNOW = 7;
 
+/** What a list has that the register lacks, and the cattle that have gone off the farm by it. */
+export type ListChanges = HerdDifferences & {
+  /** How many of the farm's cattle it names, and how many there are. */
+  named: number;
+  here: number;
+};
+
 /**
- * What BCMS's list, taken at a moment, has that the register lacks, and the cattle that BCMS has had time to know of and
- * doesn't list: those alone can have gone off the farm.
+ * The changes by BCMS's list, taken at a moment. `isOurs` tells whether it is surely this farm's: another holding's list
+ * lacks most of the cattle, and so does that of a farm that sold them, which only the farmer can tell apart.
  */
-export async function bcmsChanges(list: ChdHerdFile, takenAt?: string, open?: Db) {
-  const { toAdd, gone } = await bcmsDifferences(list.animals, open);
-  if (!isComplete(list)) return { toAdd, gone: [] };
-  return { toAdd, gone: await longKnown(gone, listDay(list, takenAt), open) };
+export async function bcmsChanges(
+  list: ChdHerdFile,
+  takenAt?: string,
+  open?: Db,
+): Promise<ListChanges & { isOurs: boolean }> {
+  const { known, gone, ...changes } = await compare(list.animals, listDay(list, takenAt), open);
+  const isOurs = gone.length <= known / 10 || (gone.length <= 2 && gone.length <= known / 2);
+  return { ...changes, gone: isComplete(list) ? gone : [], isOurs };
 }
 
 /**
- * The same for a list in any other form, taken to be of today. One that names none of the cattle here isn't the farm's
- * own, but a market's for instance, and says nothing of who has gone.
+ * The same for a list in any other form, taken to be of today. One that names fewer than half of the cattle isn't the
+ * farm's own, but a market's or a dealer's, and says nothing of who has gone.
  */
-export async function listChanges(animals: readonly IncomingAnimal[], open?: Db) {
+export async function listChanges(animals: readonly IncomingAnimal[], open?: Db): Promise<ListChanges> {
+  const { known, gone, ...changes } = await compare(animals, todayIso(), open);
+  return { ...changes, gone: gone.length <= known / 2 ? gone : [] };
+}
+
+/**
+ * Only cattle that BCMS has had time to know of by the list's day can have gone, and only they tell whose list it is:
+ * `known` is how many there are.
+ */
+async function compare(animals: readonly IncomingAnimal[], day: string, open?: Db) {
   const { toAdd, gone } = await bcmsDifferences(animals, open);
-  const here = await missingFromExport([], open);
-  return { toAdd, gone: gone.length < here.length ? await longKnown(gone, todayIso(), open) : [] };
+  const cattle = (await animalsHere(open)).filter(({ species }) => species === 'cattle');
+  const tagged = cattle.filter(({ tag }) => tagKey(tag));
+  const known = await longKnown(tagged, day, open);
+  const missing = new Set(gone.map(({ id }) => id));
+  return {
+    toAdd,
+    gone: known.filter(({ id }) => missing.has(id)),
+    known: known.length,
+    named: tagged.length - gone.length,
+    here: cattle.length,
+  };
 }
 
 /** The day as of which the list speaks, by this phone's clock too, which dated the records. */

@@ -42,14 +42,18 @@ test('what is told of a herd file, and who is missing from it: nobody unless it 
   expect(await readHerdFile(fileOf(['']))).toBeNull();
 });
 
-test('a list in another form tells who is missing only where it names some of the cattle here', async () => {
-  await keep({}, {}, { createdAt: todayIso() }, { status: 'moved_off' });
+test('a list in another form tells who is missing only where it names half of the cattle that BCMS knows', async () => {
+  const bought = { arrivedOn: todayIso(), createdAt: todayIso() };
+  await keep({}, {}, {}, {}, {}, bought, bought, bought, { status: 'moved_off' });
   const compare = async (...tags: string[]) => {
     const { about, toAdd, gone } = await compareAnimals(tags.map((tag) => ({ tag })));
     return [about, toAdd.length, gone.map(({ tag }) => tag).join()];
   };
-  expect(await compare('uk 1')).toEqual(['Tovo read your list — 1 animal found.', 0, 'UK0']);
-  expect(await compare('UK3', 'UK8')).toEqual(['Tovo read your list — 2 animals found.', 1, '']);
+  expect(await compare('uk 1', 'UK2', 'UK3')).toEqual(['Tovo read your list — 3 animals found.', 0, 'UK0,UK4']);
+  expect(await compare('UK1', 'UK2')).toEqual(['Tovo read your list — 2 animals found.', 0, '']);
+  // the dealer's, from whom three came
+  expect(await compare('UK5', 'UK6', 'UK7', 'UK8', 'UK9')).toEqual(['Tovo read your list — 5 animals found.', 1, '']);
+  expect(await compare('UK9')).toEqual(['Tovo read your list — 1 animal found.', 1, '']);
 });
 
 test('what the service host’s answer to a list means', async () => {

@@ -2,14 +2,14 @@ import { fmtCount } from '@/lib/base/format';
 import type { Words } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
 import { Refused } from '@/lib/link/failures';
-import { fillBlanksFromBcms, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
+import { fillBlanksFromBcms, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { markHerdChecked } from '@/lib/store/herd/reports';
 import { plainRow } from '@/lib/store/pulled';
-import { bcmsChanges, listChanges } from './bcmsChanges';
+import { bcmsChanges, listChanges, type ListChanges } from './bcmsChanges';
 import { isComplete, looksLikeChd, parseChd, type ChdHerdFile } from './herdFile';
 
 /** A herd list from outside, as it compares with the register. */
-export type ComparedList = HerdDifferences & {
+export type ComparedList = ListChanges & {
   /** What was read. */
   about: string;
 };
