@@ -41,16 +41,17 @@ export const BREEDS: Readonly<Record<string, string>> = {
 /** A breed in words. Records hold codes, names and whatever was typed; what is no code stays as it is. */
 export const breedName = (breed: string) => BREEDS[breed] ?? breed;
 
-/** The code of the breed with that name, in any letter case, with any apostrophe, and with "cross" for "X". */
-export const codeNamed = (name: string) =>
-  Object.keys(BREEDS).find((code) => nameKey(BREEDS[code] ?? '') === nameKey(name));
-
 const nameKey = (name: string) =>
   name
     .trim()
     .toUpperCase()
     .replace(/['’]/g, '')
     .replace(/\s+CROSS$/, ' X');
+
+const CODES = new Map(Object.entries(BREEDS).map(([code, name]) => [nameKey(name), code]));
+
+/** The code of the breed with that name, in any letter case, with any apostrophe, and with "cross" for "X". */
+export const codeNamed = (name: string) => CODES.get(nameKey(name));
 
 /** The code of a breed that is held as a code or as a name; what is neither stays as it is. */
 export function breedCode(breed: string) {

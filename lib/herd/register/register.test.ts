@@ -8,7 +8,7 @@ import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { GROUPS } from '@/lib/store/herd/groups';
 import { focusIds } from './focusLists';
 import { applyCameAssured, applyGroup, applyMaleType, marksFor } from './marks';
-import { animalWithTag, finder, fitting, groupsFor, inOrder } from './register';
+import { animalWithTag, breedsOf, finder, fitting, groupsFor, inOrder } from './register';
 
 freshFarm();
 
@@ -48,6 +48,15 @@ test('what the filters and a search leave', () => {
   expect(ids(finder(animals)('.'))).toBe('');
   const tagged = finder([one('UK349217 100443'), one('UK349217100444')]);
   expect(ids(tagged('uk 349217 1004'))).toBe('UK349217 100443 UK349217100444');
+});
+
+test('a breed is one, whether it is held by its code or by its name', () => {
+  const animals = ['LIM', 'Limousin', 'limousin cross', 'LIMX', null, 'Stabiliser'].map((breed, i) =>
+    one(`${i}`, { breed }),
+  );
+  expect(breedsOf(animals)).toEqual(['Limousin', 'Limousin X', 'Stabiliser']);
+  const filter = (breed: string) => ids(fitting(animals, { filters: { group: null, kind: null, breed } }));
+  expect([filter('Limousin'), filter('Limousin X'), filter('Stabiliser')]).toEqual(['0 1', '2 3', '5']);
 });
 
 test('picked animals get the marks that fit them all, and sheep groups only where all are sheep', () => {

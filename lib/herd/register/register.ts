@@ -1,4 +1,5 @@
 import { sameTag, tagKey } from '@/lib/base/compareTags';
+import { breedCode, breedName } from '@/lib/herd/breeds';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import { activeWithdrawals } from '@/lib/store/health/withdrawals';
 import { listAnimals, type AnimalRecord, type CattleKind } from '@/lib/store/herd/animals';
@@ -98,7 +99,7 @@ export function fitting(
       (!herd || herdOf(animal) === herd) &&
       (!group || (animal.groupName || UNGROUPED) === group) &&
       (!kind || (kind === 'unmarked' ? isUnmarked(animal) : kindOf(animal) === kind)) &&
-      (!breed || animal.breed === breed),
+      (!breed || sameBreed(animal.breed, breed)),
   );
 }
 
@@ -106,8 +107,12 @@ export function fitting(
 export const groupsFor = (animals: readonly AnimalRecord[]): readonly string[] =>
   animals.length && animals.every(({ species }) => species === 'sheep') ? FLOCK_GROUPS : GROUPS;
 
+/** Calves born here have their breed as a code, cattle off a list as a name. */
+const sameBreed = (one: string | null, other: string) => breedCode(one ?? '') === breedCode(other);
+
+/** The breeds of a list of animals by name, each once. */
 export const breedsOf = (animals: readonly AnimalRecord[]) =>
-  [...new Set(animals.map(({ breed }) => breed).filter((breed) => !!breed))].sort() as string[];
+  [...new Set(animals.flatMap(({ breed }) => (breed ? breedName(breedCode(breed)) : [])))].sort();
 
 /** The animal with a tag. Where two carry it, the one on the farm, else the newer record. */
 export async function animalWithTag(tag: string) {
