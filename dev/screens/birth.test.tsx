@@ -126,8 +126,8 @@ test('what is kept of a calving is one save', async () => {
 test('a note needs words; without an animal it is the farm’s', async () => {
   await born('', { damTag: DAM });
   render(<Note />);
-  await pick(`Untagged calf — dam ${DAM}`);
-  await pick(`Untagged calf — dam ${DAM}`);
+  await pick(/^Untagged calf/);
+  await pick(/^Untagged calf/);
   await press('Save — done');
   await expect.poll(() => asked.pop()?.title).toBe('One thing needed');
   await type('The note (tip: use the mic on your keyboard)', ' Gate left open ');

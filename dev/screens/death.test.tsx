@@ -49,6 +49,19 @@ test('one death needs no question, and without a number nobody is rung', async (
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
 });
 
+test('of twins that have no tag yet, kind and day of birth say which one died', async () => {
+  const twin = { damTag: 'UK341234100017', dob: '2026-10-05' };
+  await born('', { ...twin, sex: 'female' });
+  await born('', { ...twin, sex: 'male' });
+  render(<Death />);
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '0017');
+  await screen.findByRole('checkbox', { name: /heifer · born 5 Oct 2026/ });
+  await pick(/male · born 5 Oct 2026/);
+  await next(2);
+  await screen.findByText('Untagged calf — dam UK341234100017 (male, born 5 Oct 2026)');
+});
+
 test('an animal that another phone has moved off meanwhile isn’t said to have died', async () => {
   const cow = await born('UK1');
   render(<Death />);

@@ -2,7 +2,8 @@ import { addDays, isDay } from '@/lib/base/days';
 import { readAmount, readCount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
-import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { fullName } from '@/lib/herd/tags/untagged';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { newMedicine, shown, type Medicine, type MilkUnit } from './medicineInHand';
 import { withdrawalText } from './medicineLookUp';
 
@@ -153,7 +154,7 @@ export function treatmentSummary(answers: TreatmentAnswers, isDairy: boolean) {
     ? `${heads.trim() || '?'} ${group.trim() || 'sheep'}`
     : animals.length > 3
       ? `${animals.length} ${medicine.species}`
-      : animals.map(animalLabel).join(', ');
+      : animals.map(fullName).join(', ');
   const withMilk = milkMatters(answers, isDairy) ? ` · ${milk.trim() || 0} ${milkIn} milk` : '';
   return [
     [medicine.species === 'sheep' ? 'Sheep' : 'Animals', who],

@@ -5,7 +5,8 @@ import { tidyPhone } from '@/lib/base/phone';
 import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { newDeath, saveDeaths } from '@/lib/herd/death';
-import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
+import { fullName } from '@/lib/herd/tags/untagged';
+import { animalsHere } from '@/lib/store/herd/animals';
 import { getCollector } from '@/lib/store/herd/reports';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
 import { DateField } from '@/ui/kit/DateField';
@@ -32,7 +33,7 @@ export default function Death() {
     const gone = dead.filter(({ id }) => !left.has(id));
     if (gone.length) {
       answer({ dead: dead.filter(({ id }) => left.has(id)) });
-      const names = gone.map(animalLabel).join(', ');
+      const names = gone.map(fullName).join(', ');
       await tell('Off the farm already', `Another phone has recorded what became of ${names}. Check what it says.`);
       return false;
     }
@@ -88,7 +89,7 @@ export default function Death() {
         <>
           <Summary
             rows={[
-              [several ? 'Animals' : 'Animal', dead.map(animalLabel).join(', ')],
+              [several ? 'Animals' : 'Animal', dead.map(fullName).join(', ')],
               ['Date', date],
             ]}
           />

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
+import { aboutUntagged } from '@/lib/herd/tags/untagged';
 import { animalLabel, animalsHere } from '@/lib/store/herd/animals';
 import { recordNote, type NewNote } from '@/lib/store/herd/events';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -47,6 +48,7 @@ export default function Note() {
             return (
               <Row
                 title={<TagNo tag={animalLabel(animal)} />}
+                sub={aboutUntagged(animal).join(' · ')}
                 picked={on}
                 onPress={() => answer({ animalId: on ? null : animal.id })}
               />

@@ -2,7 +2,8 @@ import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { readAmount, readCount } from '@/lib/base/readNumber';
 import { breedName } from '@/lib/herd/breeds';
-import { animalLabel, animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
+import { fullName } from '@/lib/herd/tags/untagged';
+import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { NewBreeding, ScanResult, ServiceMethod } from '@/lib/store/herd/breeding';
 import { GESTATION } from '@/lib/store/herd/cowStatus';
 import { flockBreeding, scanTotals, type FlockBreedingSummary } from '@/lib/store/herd/flockBreeding';
@@ -217,7 +218,7 @@ export function cattleSummary(answers: BreedingAnswers, stock: BreedingStock): S
   const sireWords = [sire && breedName(sire), sireName.trim()].filter(Boolean).join(' · ');
   return [
     ['What', cattleEvent === 'scan' ? SCAN_TITLES[result] : titleOf(CATTLE_EVENTS, cattleEvent)],
-    ['Cows', cows.length > 3 ? `${cows.length} cows` : cows.map(animalLabel).join(', ')],
+    ['Cows', cows.length > 3 ? `${cows.length} cows` : cows.map(fullName).join(', ')],
     ['How', served && { ai: 'AI', bull: 'The bull' }[method]],
     ['Sire', served && (sireWords || 'Not given')],
     ['In calf', weeks && `${weeks} weeks`],

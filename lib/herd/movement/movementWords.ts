@@ -4,7 +4,7 @@ import { pack } from '@/lib/base/regions';
 import { dayInFull } from '@/lib/base/when';
 import type { Words } from '@/lib/device/dialogs';
 import { coverOn, type TbTestRecord } from '@/lib/store/health/tb';
-import { animalLabel } from '@/lib/store/herd/animals';
+import { fullName } from '@/lib/herd/tags/untagged';
 import type { Standstill } from '@/lib/store/herd/deadlines';
 import { pricePaid, type MovementAnswers } from './movement';
 
@@ -33,7 +33,7 @@ export function tbWarning(
     const { needsTest, validUntil } = coverOf(animal);
     return needsTest && !validUntil;
   });
-  const [first, ...others] = untested.map(animalLabel);
+  const [first, ...others] = untested.map(fullName);
   if (!first) return null;
   const who = others.length ? `${untested.length} of these have` : `${first} has`;
   return [
@@ -64,7 +64,7 @@ export function movementSummary(answers: MovementAnswers) {
     ['Date', dayInFull(date)],
   ];
   if (species === 'sheep') return [...rows, ['Sheep', `${readCount(heads) || '?'} ${group.toLowerCase()}`] as const];
-  const tags = off ? going.map(animalLabel) : coming.map(({ tag }) => tag);
+  const tags = off ? going.map(fullName) : coming.map(({ tag }) => tag);
   rows.push([tags.length === 1 ? 'Animal' : `Animals (${tags.length})`, tagList(tags)]);
   if (off) return rows;
   const said = (answer?: boolean) => coming.filter(({ cameAssured }) => cameAssured === answer).length;

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { ageInYears, findInGroup, oldestFirst } from '@/lib/herd/overview/herdGroups';
 import type { HerdView } from '@/lib/herd/overview/readHerd';
+import { aboutUntagged } from '@/lib/herd/tags/untagged';
 import { animalLabel } from '@/lib/store/herd/animals';
 import type { Herd } from '@/lib/store/herd/kinds';
 import { HERD_LOOK } from '@/ui/herd/herdLook';
@@ -41,7 +42,7 @@ export function GroupList({ herd, group, records }: { herd: Herd; group: string;
         <TagRow
           animalId={animal.id}
           tag={animalLabel(animal)}
-          text={[animal.breed, ageInYears(animal.dob)].filter(Boolean).join(' · ')}
+          text={[...aboutUntagged(animal), animal.breed, ageInYears(animal.dob)].filter(Boolean).join(' · ')}
         />
       )}
     </ListScreen>

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import { when } from '@/lib/base/when';
+import { aboutUntagged } from '@/lib/herd/tags/untagged';
 import { assuranceFor } from '@/lib/store/health/assurance';
 import { ageLabel } from '@/lib/store/herd/ages';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
@@ -29,7 +30,8 @@ export const AnimalRow = memo(function AnimalRow({ animal, farmAssured, withdraw
   const { id, species, breed, groupName, dob, status } = animal;
   const picking = picked !== undefined;
   const label = animalLabel(animal);
-  const about = [breed, kindLabel(animal), groupName].filter(Boolean).join(' · ') || species;
+  const kind = animal.tag ? [kindLabel(animal)] : aboutUntagged(animal);
+  const about = [breed, ...kind, groupName].filter(Boolean).join(' · ') || species;
   const assured = farmAssured && status === 'on_farm' ? assuranceFor(animal) : null;
   return (
     <Row

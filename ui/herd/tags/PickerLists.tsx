@@ -1,5 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
+import { aboutUntagged } from '@/lib/herd/tags/untagged';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
@@ -51,7 +52,7 @@ export const PickerRow = memo(function PickerRow({ animal, picked, onPress }: Ro
   return (
     <Row
       title={<TagNo tag={animalLabel(animal)} />}
-      sub={[animal.groupName, animal.breed].filter(Boolean).join(' · ')}
+      sub={[...aboutUntagged(animal), animal.groupName, animal.breed].filter(Boolean).join(' · ')}
       picked={picked}
       onPress={() => onPress(animal.id)}
     />

@@ -1,6 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtDate } from '@/lib/base/format';
+import { aboutUntagged } from '@/lib/herd/tags/untagged';
+import { animalLabel } from '@/lib/store/herd/animals';
 import { fmtDlwg, type WeightRow as Weighed } from '@/lib/weighing/weighings';
 import { openAnimal } from '@/ui/herd/herdLook';
 import { Row } from '@/ui/kit/Row';
@@ -15,8 +17,8 @@ export const WeightRow = memo(function WeightRow({ weighed }: { weighed: Weighed
   return (
     <Row
       card
-      title={<TagNo tag={animal.tag} />}
-      sub={[`${latest.kg}kg`, fmtDate(latest.date), times].filter(Boolean).join(' · ')}
+      title={<TagNo tag={animalLabel(animal)} />}
+      sub={[...aboutUntagged(animal), `${latest.kg}kg`, fmtDate(latest.date), times].filter(Boolean).join(' · ')}
       value={
         <View style={styles.gains}>
           <Text style={[styles.gain, lastDlwg === null ? styles.none : lastDlwg < 0 && styles.lost]}>
