@@ -2,9 +2,17 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
+import { pastDay } from '@/lib/base/when';
 import { tell } from '@/lib/device/dialogs';
 import { cattleHere } from '@/lib/herd/movement/movement';
-import { addTbTest, TB_WINDOW_DAYS, type TbResult, type TbTestKind } from '@/lib/store/health/tb';
+import {
+  addTbTest,
+  listTbTests,
+  reactorsBeside,
+  TB_WINDOW_DAYS,
+  type TbResult,
+  type TbTestKind,
+} from '@/lib/store/health/tb';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
 import { DateField } from '@/ui/kit/DateField';
@@ -42,6 +50,7 @@ type Answers = {
 /** Records a TB skin test of the herd, or of some of it. */
 export default function TbTest() {
   const cattle = useRecords(cattleHere);
+  const { data: tests = [] } = useRecords(listTbTests);
   const { answers, picked, typed } = useAnswers<Answers>(() => ({
     day: fmtDate(todayHere()),
     kind: 'herd',
@@ -51,9 +60,10 @@ export default function TbTest() {
     note: '',
   }));
   const { kind, ticked, result } = answers;
+  const testedOn = toIsoDay(answers.day);
+  const reactors = testedOn && reactorsBeside({ testedOn, kind, animalIds: [...ticked], result }, tests, todayHere());
 
   const save = async () => {
-    const testedOn = toIsoDay(answers.day);
     if (!testedOn) return tell("That date didn't read", 'Put it in like 29/09/2026.');
     if (kind === 'some' && !ticked.size) return tell('Which ones?', 'Tick the cattle that were tested.');
     const note = answers.note.trim() || null;
@@ -83,9 +93,11 @@ export default function TbTest() {
       <Label>What came back</Label>
       <Chips fill="lime" options={RESULTS} {...picked('result')} />
       <Hint style={styles.means}>
-        {result === 'clear'
-          ? `Cattle in this test can move off for ${TB_WINDOW_DAYS} days from the injection.`
-          : 'Only a clear test counts for moving cattle off. Your vet and APHA will tell you what happens next.'}
+        {result !== 'clear'
+          ? 'Only a clear test counts for moving cattle off. Your vet and APHA will tell you what happens next.'
+          : reactors
+            ? `There were reactors on ${pastDay(reactors.testedOn)}. No cattle can move off until the whole herd has a later clear test.`
+            : `Cattle in this test can move off for ${TB_WINDOW_DAYS} days from the injection.`}
       </Hint>
       <Field label="Note (optional)" placeholder="Routine herd test, Marches Vets" {...typed('note')} />
       <BigButton title="Save the test" onPress={save} />

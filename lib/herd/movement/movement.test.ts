@@ -13,7 +13,7 @@ import { reportsDue, setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
 import { cattleHere, fileSaved, movementQuestions, newMovement, saveMovement, type MovementAnswers } from './movement';
 import { allOfKind, kindsOf, passportLine, withRead } from './movementArrivals';
-import { movementSummary, standstillWarning, tbWarning } from './movementWords';
+import { movementSummary, standstillWarning, tbWarnings } from './movementWords';
 
 freshFarm();
 afterEach(() => setPack('GB-ENG'));
@@ -66,7 +66,7 @@ test.each<
   const questions = movementQuestions(answers, false);
   expect(questions.map(({ key }) => key).join(' ')).toBe(steps);
   expect(questions.filter(({ ready }) => ready === false)).toEqual([]);
-  const warned = [standstillWarning(answers, await currentStandstill()), tbWarning(answers, await listTbTests())];
+  const warned = [standstillWarning(answers, await currentStandstill()), ...tbWarnings(answers, await listTbTests())];
   expect(warned.flatMap((words) => words?.[0].replace(/ until.*/, '') ?? [])).toEqual(warnings);
   expect((await fileSaved(answers, await saveMovement(answers)))[1]).toBe(end);
 });
@@ -147,11 +147,32 @@ test('cattle of six weeks need a clear test of the last sixty days', async () =>
   const tagged = (age: number) => ({ tag: `UK${age}`, dob: addDays(today, -age) });
   await keepAnimals({ ...tagged(41), id: 'a' }, { ...tagged(42), id: 'b' }, { ...tagged(900), id: 'c' });
   const answers = answersTo({ going: await cattleHere() });
-  expect(tbWarning(answers, [])?.[0]).toBe('2 of these have no clear TB test in the last 60 days');
+  expect(tbWarnings(answers, [])[0]?.[0]).toBe('2 of these have no clear TB test in the last 60 days');
   await addTbTest({ kind: 'some', result: 'clear', animalIds: ['c'], testedOn: addDays(today, -60) });
   const tests = await listTbTests();
-  expect(tbWarning(answers, tests)?.[0]).toBe('UK42 has no clear TB test in the last 60 days');
-  expect(tbWarning({ ...answers, date: addDays(today, 1) }, tests)?.[0]).toMatch(/^3 of these/);
+  expect(tbWarnings(answers, tests)[0]?.[0]).toBe('UK42 has no clear TB test in the last 60 days');
+  expect(tbWarnings({ ...answers, date: addDays(today, 1) }, tests)[0]?.[0]).toMatch(/^3 of these/);
+});
+
+test('cattle that a TB test keeps here need a licence, to slaughter too', async () => {
+  const ids = ['a', 'b', 'c'];
+  await keepAnimals(...ids.map((id) => ({ id, tag: `UK${id}`, dob: id === 'c' ? '2026-01-20' : '2024-01-20' })));
+  await addTbTest({ kind: 'herd', result: 'clear', testedOn: '2025-12-20' });
+  const answers = answersTo({ going: await cattleHere(), date: '2026-02-01' });
+  const warned = async () => tbWarnings(answers, await listTbTests()).map((words) => words.join(': '));
+  expect(await warned()).toEqual([]);
+
+  await addTbTest({ kind: 'some', result: 'inconclusive', animalIds: ['a'], testedOn: '2026-01-30' });
+  expect(await warned()).toEqual([
+    'Your TB test of 30 Jan 2026 was inconclusive: Until a later one is clear, UKa can leave only with a licence from APHA — to slaughter, too.',
+  ]);
+  await addTbTest({ kind: 'some', result: 'reactors', animalIds: ['b'], testedOn: '2026-01-31' });
+  expect(await warned()).toEqual([
+    'Reactors in your TB test of 31 Jan 2026: Until the whole herd tests clear, cattle can leave only with a licence from APHA — calves, and any going to slaughter, too.',
+  ]);
+  await addTbTest({ kind: 'herd', result: 'reactors', testedOn: '2026-02-02' }); // after the move
+  await addTbTest({ kind: 'herd', result: 'clear', testedOn: '2026-02-01' });
+  expect(await warned()).toEqual([]);
 });
 
 test('more than four tags are listed short', () => {

@@ -1,10 +1,11 @@
 import { fmtDate } from '@/lib/base/format';
 import { readCount } from '@/lib/base/readNumber';
 import { pack } from '@/lib/base/regions';
-import { dayInFull } from '@/lib/base/when';
+import { dayAndYear, dayInFull } from '@/lib/base/when';
 import type { Words } from '@/lib/device/dialogs';
-import { coverOn, type TbTestRecord } from '@/lib/store/health/tb';
 import { fullName } from '@/lib/herd/tags/untagged';
+import { coverOn, type TbTestRecord } from '@/lib/store/health/tb';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';
 import { pricePaid, type MovementAnswers } from './movement';
 
@@ -22,25 +23,43 @@ export const standstillWarning = (
       ]
     : null;
 
-/** Names the cattle that leave without a clear TB test in the time that the region asks for. */
-export function tbWarning(
+/** Names the cattle that no clear TB test lets go on the day of the move, and the test that keeps cattle here. */
+export function tbWarnings(
   { species, direction, going, date }: MovementAnswers,
   tests: readonly TbTestRecord[],
-): Words | null {
-  if (species === 'sheep' || direction === 'on') return null;
+): Words[] {
+  if (species === 'sheep' || direction === 'on') return [];
   const coverOf = coverOn(tests, date);
-  const untested = going.filter((animal) => {
-    const { needsTest, validUntil } = coverOf(animal);
-    return needsTest && !validUntil;
-  });
-  const [first, ...others] = untested.map(fullName);
-  if (!first) return null;
-  const who = others.length ? `${untested.length} of these have` : `${first} has`;
-  return [
-    `${who} no clear TB test in the last ${pack().livestock.tbPreMovementDays} days`,
-    "Cattle over 6 weeks need one before they move off — unless they're going straight to slaughter or to an approved finishing unit.",
-  ];
+  const uncovered = going
+    .map((animal) => ({ animal, ...coverOf(animal) }))
+    .filter(({ needsTest, validUntil }) => needsTest && !validUntil);
+  const held = uncovered.filter(({ heldBy }) => heldBy);
+  const untested = uncovered.filter(({ heldBy }) => !heldBy);
+  const [first] = held;
+  const warnings: Words[] = [];
+  if (first?.heldBy) warnings.push(heldWarning(first.heldBy, ofThese(held)));
+  if (untested.length)
+    warnings.push([
+      `${ofThese(untested)} ${untested.length === 1 ? 'has' : 'have'} no clear TB test in the last ${pack().livestock.tbPreMovementDays} days`,
+      "Cattle over 6 weeks need one before they move off — unless they're going straight to slaughter or to an approved finishing unit.",
+    ]);
+  return warnings;
 }
+
+const heldWarning = ({ result, testedOn }: TbTestRecord, who: string): Words =>
+  result === 'reactors'
+    ? [
+        `Reactors in your TB test of ${dayAndYear(testedOn)}`,
+        'Until the whole herd tests clear, cattle can leave only with a licence from APHA — calves, and any going to slaughter, too.',
+      ]
+    : [
+        `Your TB test of ${dayAndYear(testedOn)} was inconclusive`,
+        `Until a later one is clear, ${who} can leave only with a licence from APHA — to slaughter, too.`,
+      ];
+
+/** "UK 341234 100017", "3 of these" */
+const ofThese = (found: readonly { animal: AnimalRecord }[]) =>
+  found[0] && found.length === 1 ? fullName(found[0].animal) : `${found.length} of these`;
 
 /** With spaces at which no line breaks. */
 const inParts = (tag: string) => tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK\u00a0$1\u00a0$2\u00a0$3');

@@ -11,7 +11,7 @@ export type HerdHealth = {
   withdrawals: MeatWithdrawal[];
   checks: AgeCheck[];
   moves: AgeMove[];
-  /** Of all the farm's cattle; null for sheep, and where the region asks for no test. */
+  /** Of all the farm's cattle; null for sheep, and where the region asks for no test and none keeps cattle here. */
   tb: TbStatus | null;
   milk: MilkWithdrawal[];
 };

@@ -1,5 +1,5 @@
 import { pastDay, when } from '@/lib/base/when';
-import type { TbStatus } from '@/lib/store/health/tb';
+import type { TbStatus, TbTestRecord } from '@/lib/store/health/tb';
 import { isFlockDose } from '@/lib/store/health/treatments';
 import type { Herd } from '@/lib/store/herd/kinds';
 import { URGENT_DAYS, type HerdHealth } from './health';
@@ -102,13 +102,19 @@ function tbList(tb: TbStatus | null): HealthList {
         urgent: true,
       })),
     ),
-    empty: { icon: 'vial', words: 'Nobody runs out of cover in the next fortnight.' },
+    empty: {
+      icon: 'vial',
+      words: tb.heldBy && !tb.covered ? undefined : 'Nobody runs out of cover in the next fortnight.',
+    },
     record: { title: 'Record a TB test', route: '/new/tb-test' },
   };
 }
 
-export function tbSentence({ covered, uncovered, last }: Pick<TbStatus, 'covered' | 'uncovered' | 'last'>) {
+type TbCounts = Pick<TbStatus, 'covered' | 'uncovered' | 'last'> & Partial<Pick<TbStatus, 'held' | 'heldBy'>>;
+
+export function tbSentence({ covered, uncovered, last, held = 0, heldBy }: TbCounts) {
   const total = covered + uncovered;
+  if (heldBy) return heldSentence(heldBy, covered, held, uncovered - held);
   const words = !total
     ? 'No cattle over six weeks old, so nothing needs a test yet.'
     : !uncovered
@@ -117,6 +123,15 @@ export function tbSentence({ covered, uncovered, last }: Pick<TbStatus, 'covered
         ? `None of the ${total} over six weeks has a clear test inside 60 days, so none can move off the holding.`
         : `${covered} can move off. ${uncovered} can't — no clear test inside 60 days.`;
   return last ? `${words} Last test ${pastDay(last.testedOn)}.` : words;
+}
+
+function heldSentence({ result, testedOn }: TbTestRecord, covered: number, held: number, untested: number) {
+  const test = `the TB test of ${pastDay(testedOn)}`;
+  if (result === 'reactors')
+    return `Reactors in ${test}: no cattle can move off without a licence from APHA, to slaughter either, until the whole herd tests clear.`;
+  const others = untested ? ` for ${held}, and ${untested} have no clear test inside 60 days` : '';
+  const can = covered ? `${covered} can move off. ` : '';
+  return `${can}${held + untested} can't${can ? '' : ' move off'} — ${test} was inconclusive${others}.`;
 }
 
 const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => ({

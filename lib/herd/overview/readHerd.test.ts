@@ -3,7 +3,7 @@ import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
-import { addTbTest } from '@/lib/store/health/tb';
+import { addTbTest, type TbResult } from '@/lib/store/health/tb';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import {
   recordMovement,
@@ -136,9 +136,11 @@ test('the beef herd: groups, weight and what needs the farmer', async () => {
   expect(healthCount('beef', health)).toBe(3);
 
   setPack('GB-SCT');
-  const inScotland = (await readHerd('beef')).health;
+  const inScotland = async () => healthTiles('beef', (await readHerd('beef')).health).map(({ key }) => key);
+  expect(await inScotland()).toEqual(['withdrawal', 'thirty', 'finishing']);
+  await addTbTest({ testedOn: today, kind: 'herd', result: 'reactors' });
+  expect((await inScotland())[0]).toBe('tb'); // a clear test of the herd can then be recorded there
   setPack('GB-ENG');
-  expect(healthTiles('beef', inScotland).map(({ key }) => key)).toEqual(['withdrawal', 'thirty', 'finishing']);
 });
 
 test('the dairy herd: calvings and dryings-off make its groups; its health count is the meat withdrawals', async () => {
@@ -198,4 +200,11 @@ test('how the herd stands with its tests, in a sentence', () => {
     "5 can move off. 4 can't — no clear test inside 60 days.",
   ]);
   expect(tbSentence({ covered: 9, uncovered: 0, last })).toMatch(/ Last test 5 Mar\.$/);
+  const held = (result: TbResult, covered: number, uncovered: number) =>
+    tbSentence({ covered, uncovered, last, held: 3, heldBy: { ...last!, result } });
+  expect([held('reactors', 0, 3), held('inconclusive', 0, 3), held('inconclusive', 5, 7)]).toEqual([
+    'Reactors in the TB test of 5 Mar: no cattle can move off without a licence from APHA, to slaughter either, until the whole herd tests clear.',
+    "3 can't move off — the TB test of 5 Mar was inconclusive.",
+    "5 can move off. 7 can't — the TB test of 5 Mar was inconclusive for 3, and 4 have no clear test inside 60 days.",
+  ]);
 });

@@ -29,20 +29,20 @@ async function groupsOf(herd: Herd, members: readonly AnimalRecord[]) {
 
 async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<HerdHealth> {
   const today = todayIso();
-  const noTbTest = herd === 'sheep' || pack().livestock.tbPreMovementDays === null;
   const ids = new Set(members.map(({ id }) => id));
   const ours = ({ animalId }: { animalId: string }) => ids.has(animalId);
   const [withdrawals, moves, tb, milk] = await Promise.all([
     withdrawalsHere(),
     herd === 'beef' ? upcomingGroupMoves(30) : [],
-    noTbTest ? null : tbStatus(14),
+    herd === 'sheep' ? null : tbStatus(14),
     herd === 'dairy' ? milkWithdrawals() : [],
   ]);
   return {
     withdrawals: withdrawals.filter((one) => (herd === 'sheep' ? one.species === 'sheep' : ours(one))),
     checks: herd === 'beef' ? ageChecks(members, today) : [],
     moves: ageMoves(moves, members, today),
-    tb,
+    // Where the region asks for no test, one that keeps cattle here still counts.
+    tb: tb?.heldBy || pack().livestock.tbPreMovementDays !== null ? tb : null,
     milk, // all of it: a cow in the milking herd may be of a beef breed
   };
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
-import { addTbTest, coverFor, deleteTbTest, listTbTests, tbCoverFor, tbStatus, type TbTestRecord } from './tb';
+import { addTbTest, coverFor, coverOn, deleteTbTest, listTbTests, tbCoverFor, tbStatus, type TbTestRecord } from './tb';
 
 process.env.TZ = 'Europe/London';
 
@@ -42,8 +42,51 @@ test.each([
   ['a test without a day', cow, { ...herdTest, testedOn: '' }, '2026-03-15', null, null],
   ['days that are none', { id: 'a', dob: '', arrivedOn: 'x' }, herdTest, '2026-03-15', '2026-04-30', 46],
 ])('cover: %s', (_, animal, given, day, validUntil, daysLeft) =>
-  expect(coverFor(animal, [given], day)).toEqual({ needsTest: true, validUntil, daysLeft }),
+  expect(coverFor(animal, [given], day)).toMatchObject({ needsTest: true, validUntil, daysLeft }),
 );
+
+/** The tests of a farm, each a line "day kind result", as listed: the newest first. */
+const testsOf = (...lines: string[]) =>
+  lines
+    .map((line, i): TbTestRecord => {
+      const [day, ids, result] = line.split(' ') as [string, string, TbTestRecord['result']];
+      const who = ids === 'herd' ? null : JSON.stringify(ids.split('').filter((id) => id !== '-'));
+      return { ...herdTest, testedOn: `2026-${day}`, kind: who ? 'some' : 'herd', animalIds: who, result, id: `${i}` };
+    })
+    .reverse();
+
+test.each<[what: string, tests: string[], day: string, kept: string]>([
+  ['reactors keep everyone, whatever cleared them before', ['03-01 herd clear', '03-10 b reactors'], '03-10', 'abc'],
+  ['… from the day of that test on', ['03-01 herd clear', '03-10 b reactors'], '03-09', ''],
+  ['… until the whole herd is clear', ['03-10 herd reactors', '03-11 herd clear'], '03-11', ''],
+  ['… not by a clear test of some', ['03-10 b reactors', '05-10 abc clear'], '05-11', 'abc'],
+  ['… nor by one of the same day', ['03-10 b reactors', '03-10 herd clear'], '03-12', 'abc'],
+  ['… nor after the sixty days', ['03-10 herd reactors'], '12-31', 'abc'],
+  ['an inconclusive test keeps those that it names', ['03-01 herd clear', '03-10 b inconclusive'], '03-12', 'b'],
+  ['… or everyone', ['03-01 herd clear', '03-10 herd inconclusive'], '03-12', 'abc'],
+  ['… also where it names nobody', ['03-01 herd clear', '03-10 - inconclusive'], '03-12', 'abc'],
+  ['… until a test clears them by name', ['03-10 herd inconclusive', '03-20 ac clear'], '03-20', 'b'],
+  ['… or with the herd', ['03-10 ab inconclusive', '03-20 herd clear'], '03-20', ''],
+  ['… a later one keeps them again', ['03-10 b inconclusive', '03-11 b clear', '03-12 b inconclusive'], '03-12', 'b'],
+  ['a test written down again, put right', ['03-10 herd reactors', '03-10 herd clear'], '03-10', ''],
+  ['… also of some', ['03-01 herd clear', '03-10 ab reactors', '03-10 ba inconclusive'], '03-10', 'ab'],
+])('who has to stay: %s', (_, lines, day, kept) => {
+  const tests = testsOf(...lines);
+  const born = { a: '2020-01-01', b: '2020-01-01', c: '2026-02-20' }; // the last is a young calf
+  const stay = (region: string) => {
+    setPack(region);
+    const coverOf = coverOn(tests, `2026-${day}`);
+    return Object.entries(born)
+      .filter(([id, dob]) => {
+        const { needsTest, validUntil, heldBy } = coverOf({ id, dob, arrivedOn: null });
+        expect(!!heldBy && (!needsTest || !!validUntil)).toBe(false);
+        return heldBy;
+      })
+      .map(([id]) => id)
+      .join('');
+  };
+  expect([stay('GB-ENG'), stay('GB-SCT')]).toEqual([kept, kept]);
+});
 
 test('a calf under 42 days needs no test, nor does any animal where the region asks for none', () => {
   expect(coverFor(calf, [], '2026-03-14').needsTest).toBe(false);
@@ -74,6 +117,12 @@ test('the herd summary counts cover and lists the animals that are running out o
   expect(await tbCoverFor('b')).toEqual({ needsTest: true, validUntil: '2026-06-01', daysLeft: 46 });
   expect((await tbCoverFor('sheep')).needsTest).toBe(false);
   expect((await tbCoverFor('nobody')).needsTest).toBe(false);
+
+  await keepAnimals({ id: 'young', dob: '2026-04-10' });
+  await addTbTest({ testedOn: '2026-04-16', kind: 'some', result: 'inconclusive', animalIds: ['b'] });
+  expect(await tbStatus()).toMatchObject({ covered: 1, uncovered: 2, held: 1, heldBy: { result: 'inconclusive' } });
+  await addTbTest({ testedOn: '2026-04-16', kind: 'some', result: 'reactors', animalIds: ['a'] });
+  expect(await tbStatus()).toMatchObject({ covered: 0, uncovered: 4, held: 4, heldBy: { result: 'reactors' } });
 
   for (const { id } of await listTbTests()) await deleteTbTest(id);
   expect(await tbStatus()).toMatchObject({ last: null, covered: 0, uncovered: 3 });

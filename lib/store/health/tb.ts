@@ -22,11 +22,15 @@ type NewTest = Pick<TbTestRecord, 'testedOn' | 'kind' | 'result'> & {
   note?: string | null;
 };
 
-export const addTbTest = ({ animalIds, ...test }: NewTest, open?: Db) =>
-  save(async (db) => {
-    const tested = test.kind === 'some' ? JSON.stringify(animalIds ?? []) : null;
-    await insert(db, 'tb_tests', { ...test, animalIds: tested, id: id(), createdAt: nowIso() });
-  }, open);
+const newTest = ({ animalIds, note = null, ...test }: NewTest): TbTestRecord => ({
+  ...test,
+  note,
+  animalIds: test.kind === 'some' ? JSON.stringify(animalIds ?? []) : null,
+  id: id(),
+  createdAt: nowIso(),
+});
+
+export const addTbTest = (test: NewTest, open?: Db) => save((db) => insert(db, 'tb_tests', newTest(test)), open);
 
 /** The newest first. */
 export const listTbTests = (open?: Db) =>
@@ -56,13 +60,71 @@ function clearedBy(test: TbTestRecord): (animal: Tested) => boolean {
 
 export const coveredBy = (test: TbTestRecord, animal: Tested) => clearedBy(test)(animal);
 
-/** An animal may not move while it needs a test and nothing covers it. */
-export type TbCover = { needsTest: boolean; validUntil: string | null; daysLeft: number | null };
+/** An animal may not move while it needs a test and nothing covers it. `heldBy` is the test that took its cover away. */
+export type TbCover = {
+  needsTest: boolean;
+  validUntil: string | null;
+  daysLeft: number | null;
+  heldBy?: TbTestRecord;
+};
 
 const NO_TEST: TbCover = { needsTest: false, validUntil: null, daysLeft: null };
 
+/**
+ * The tests up to a day, the newest first as they are listed. One that was written down again was put right: of the same
+ * animals on the same day only the last result counts.
+ */
+function resultsBy(tests: readonly TbTestRecord[], day: string) {
+  const last = new Map<string, TbTestRecord>();
+  for (const test of tests) {
+    const { testedOn, kind, animalIds } = test;
+    const key = [testedOn, kind, ...readList<string>(animalIds).sort()].join();
+    if (isDay(testedOn) && testedOn <= day && !last.has(key)) last.set(key, test);
+  }
+  return [...last.values()];
+}
+
+/**
+ * Tells which test keeps an animal on the farm on a day, whatever cleared it before. Reactors keep the whole herd until
+ * all of it is clear on a later day; an inconclusive test keeps those that it names, or all where it names none, until
+ * they are.
+ */
+function heldOn(tests: readonly TbTestRecord[], day: string): (animalId?: string) => TbTestRecord | undefined {
+  const results = resultsBy(tests, day);
+  const herdClearOn = results.find(({ kind, result }) => kind === 'herd' && result === 'clear')?.testedOn ?? '';
+  const open = results.filter(({ result, testedOn }) => result !== 'clear' && testedOn >= herdClearOn);
+  const reactors = open.find(({ result }) => result === 'reactors');
+  if (reactors || !open.length) return () => reactors;
+  const named = (test: TbTestRecord) => ({ test, ids: new Set(readList<string>(test.animalIds)) });
+  const doubts = open.map(named);
+  const clear = results.filter(({ result }) => result === 'clear').map(named);
+  return (animalId = '') => {
+    const clearOn = clear.find(({ ids }) => ids.has(animalId))?.test.testedOn ?? '';
+    return doubts.find(({ test, ids }) => test.testedOn >= clearOn && (!ids.size || ids.has(animalId)))?.test;
+  };
+}
+
+/** The test that keeps all the farm's cattle where they are on a day. */
+export const herdHeldBy = (tests: readonly TbTestRecord[], day: string) => heldOn(tests, day)();
+
+/** The reactors that still keep them there once a new test is on record. */
+export function reactorsBeside(test: NewTest, tests: readonly TbTestRecord[], today: string) {
+  const heldBy = herdHeldBy([newTest(test), ...tests], today);
+  return heldBy?.result === 'reactors' ? heldBy : null;
+}
+
 /** Tells the cover of animals on a day. What rests on the tests and the day alone is settled once for the whole herd. */
 export function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
+  const heldBy = heldOn(tests, day);
+  const clearedOn = clearCoverOn(tests, day);
+  return (animal) => {
+    const test = heldBy(animal.id);
+    return test ? { needsTest: true, validUntil: null, daysLeft: null, heldBy: test } : clearedOn(animal);
+  };
+}
+
+/** The same by the clear tests alone. */
+function clearCoverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
   const validDays = pack().livestock.tbPreMovementDays;
   if (validDays === null) return () => NO_TEST;
   const oldEnough = bornBy(day);
@@ -92,6 +154,9 @@ export type TbStatus = {
   runningOut: Deadline[];
   uncovered: number;
   covered: number;
+  /** How many of those without cover a test keeps here, and the latest such test. */
+  held: number;
+  heldBy: TbTestRecord | null;
 };
 
 /** The herd's cover today, with the animals whose cover ends within so many days. */
@@ -110,11 +175,17 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
     runningOut: [],
     uncovered: 0,
     covered: 0,
+    held: 0,
+    heldBy: null,
   };
   const coverOf = coverOn(tests, todayHere());
   for (const animal of cattle) {
-    const { needsTest, validUntil, daysLeft } = coverOf(animal);
+    const { needsTest, validUntil, daysLeft, heldBy } = coverOf(animal);
     if (!needsTest) continue;
+    if (heldBy) {
+      status.held++;
+      if (heldBy.testedOn > (status.heldBy?.testedOn ?? '')) status.heldBy = heldBy;
+    }
     if (validUntil === null || daysLeft === null) {
       status.uncovered++;
       continue;
@@ -137,5 +208,5 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
 }
 
 /** The latest test of the whole herd, out of a list with the newest first. */
-export const lastHerdTest = (tests: readonly TbTestRecord[]) =>
+const lastHerdTest = (tests: readonly TbTestRecord[]) =>
   tests.find(({ kind, testedOn }) => kind === 'herd' && isDay(testedOn)) ?? null;

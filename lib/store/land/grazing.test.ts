@@ -182,5 +182,9 @@ test('a move to another holding or after a bad herd test is warned of', async ()
   await addTbTest({ testedOn: '2027-04-01', kind: 'herd', result: 'inconclusive' });
   expect((await moveRules(group, home, home)).lines[0]).toMatch(/^Your last herd TB test wasn’t clear/);
   expect((await moveRules({ ...group, kind: 'sheep' }, home, home)).ok).toBe(true);
+  await addTbTest({ testedOn: '2027-04-02', kind: 'herd', result: 'clear' });
+  expect((await moveRules(group, home, home)).ok).toBe(true);
+  await addTbTest({ testedOn: '2027-04-03', kind: 'some', animalIds: ['a'], result: 'reactors' });
+  expect((await moveRules(group, home, home)).lines[0]).toMatch(/^Your TB test of 3 Apr 2027 wasn’t clear\. Moving/);
   expect(await select(undefined, 'SELECT id FROM grazing')).toEqual([]);
 });

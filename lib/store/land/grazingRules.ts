@@ -1,6 +1,8 @@
+import { todayHere } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
+import { dayAndYear } from '@/lib/base/when';
 import type { Db } from '@/lib/store/db';
-import { lastHerdTest, listTbTests } from '@/lib/store/health/tb';
+import { herdHeldBy, listTbTests } from '@/lib/store/health/tb';
 import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import { meta } from '@/lib/store/meta';
 import type { FieldRecord } from './fields';
@@ -28,10 +30,12 @@ export async function moveRules(group: StockGroup, from: Place | null, to: Place
       `${to.name} is on another holding (${to.cph}). Moving stock there is a movement to report within ${reportDays} days.`,
     );
 
-  const herdTest = group.kind === 'cattle' ? lastHerdTest(await listTbTests(open).catch(() => [])) : null;
-  if (herdTest && herdTest.result !== 'clear')
+  const heldBy = group.kind === 'cattle' && herdHeldBy(await listTbTests(open).catch(() => []), todayHere());
+  if (heldBy) {
+    const which = heldBy.kind === 'herd' ? 'last herd TB test' : `TB test of ${dayAndYear(heldBy.testedOn)}`;
     lines.push(
-      'Your last herd TB test wasn’t clear. Moving cattle off the holding needs an APHA licence; within it, keep any isolated animals apart.',
+      `Your ${which} wasn’t clear. Moving cattle off the holding needs an APHA licence; within it, keep any isolated animals apart.`,
     );
+  }
   return { ok: !lines.length, lines };
 }

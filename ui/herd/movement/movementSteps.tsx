@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import type { Words } from '@/lib/device/dialogs';
 import { movementQuestions, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
 import { withRead } from '@/lib/herd/movement/movementArrivals';
-import { movementSummary, standstillWarning, tbWarning } from '@/lib/herd/movement/movementWords';
+import { movementSummary, standstillWarning, tbWarnings } from '@/lib/herd/movement/movementWords';
 import { listTbTests } from '@/lib/store/health/tb';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';
@@ -123,7 +123,7 @@ const NOBODY: ReadonlySet<string> = new Set();
 
 function Untested({ answers }: Pick<Props, 'answers'>) {
   const { data: tests } = useRecords(listTbTests);
-  return <Warning words={tests ? tbWarning(answers, tests) : null} />;
+  return tests && tbWarnings(answers, tests).map((words) => <Warning key={words[0]} words={words} />);
 }
 
 const Warning = ({ words }: { words: Words | null }) =>
