@@ -5,6 +5,7 @@ import { freshHost } from '@/dev/freshHost';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { save } from '@/lib/store/db';
 import { listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
+import { newEvent } from '@/lib/store/herd/events';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
 import { insert } from '@/lib/store/rows';
@@ -127,6 +128,23 @@ test('what BCMS has had no time to know stays on the farm', async () => {
   await followHerdList();
   expect(await here()).toEqual([...all.filter((tag) => !tag.startsWith('GONE')), 'UK7'].sort());
 });
+
+test.each([false, true])(
+  'cattle whose death was taken back stay, and Home says that BCMS lacks them; as the agent: %s',
+  async (isAgent) => {
+    await keep(...Array.from({ length: 30 }, () => ({})));
+    const note = newEvent({ animalId: null, type: 'note', happenedAt: '2025-03-29', details: '' });
+    await save((db) => insert(db, 'events', { ...note, id: 'taken-back-0-death-2025-03-29' }));
+    await createFarmBackup('Hill Farm');
+    await setFilingManagedByUs(isAgent);
+    const before = await here();
+    listed(before.filter((tag) => tag !== 'UK0'));
+    expect(await followHerdList()).toEqual({ toAdd: 0, gone: 1 });
+    expect(await here()).toEqual(before);
+    listed(before);
+    expect(await followHerdList()).toBeNull();
+  },
+);
 
 test('without a sync before it nothing is changed, and another phone’s news count', async () => {
   await keep({}, {});

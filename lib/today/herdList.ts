@@ -25,10 +25,12 @@ export const followHerdList = oneByOne(async (): Promise<HerdMismatch | null | u
   await fillBlanksFromBcms(herd.animals).catch(() => 0);
   const isAgent = await getFilingManagedByUs();
   if (isAgent) await applyList(herd, list.takenAt, farm).catch(() => {}); // the next look tries again
-  const { toAdd, gone, isOurs } = await bcmsChanges(herd, list.takenAt);
-  if ((isAgent && isOurs) || !(toAdd.length || gone.length)) return null;
-  return { toAdd: toAdd.length, gone: gone.length };
+  const { toAdd, gone, takenBack, isOurs } = await bcmsChanges(herd, list.takenAt);
+  if (isAgent && isOurs) return mismatch(0, takenBack.length);
+  return mismatch(toAdd.length, gone.length + takenBack.length);
 });
+
+const mismatch = (toAdd: number, gone: number) => (toAdd || gone ? { toAdd, gone } : null);
 
 /** The list that was last compared after a sync. One that is left to the farmer is looked at often, and needs no other. */
 let comparedAfterSync: string | undefined;

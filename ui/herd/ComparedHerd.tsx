@@ -6,6 +6,7 @@ import { fmtCount } from '@/lib/base/format';
 import { isSure, tell } from '@/lib/device/dialogs';
 import { incomingLine, type ComparedList } from '@/lib/herd/import/importHerd';
 import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
+import { RingBcms } from '@/ui/herd/filing/RingBcms';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
@@ -25,7 +26,7 @@ type Props = {
 
 /** What a herd list has that the register lacks, and the other way round. */
 export function ComparedHerd({ list, onChange }: Props) {
-  const { about, toAdd, gone } = list;
+  const { about, toAdd, gone, takenBack } = list;
   const [adding, setAdding] = useState(false);
   const leaving = useRef(false);
   useOwnBack({ own: adding, onBack: () => {}, leaving }); // it leaves by itself once they are added
@@ -46,6 +47,7 @@ export function ComparedHerd({ list, onChange }: Props) {
     <Screen style={styles.page}>
       <Body style={styles.about}>{about}</Body>
       {gone.length > 0 && <GoneCard list={list} onMarked={() => onChange({ ...list, gone: [] })} />}
+      {takenBack.length > 0 && <TakenBackCard animals={takenBack} />}
       {toAdd.length ? (
         <Heading>{`${toAdd.length} not on your register — check them before you add them`}</Heading>
       ) : (
@@ -92,14 +94,7 @@ function GoneCard({ list, onMarked }: { list: ComparedList; onMarked: () => void
       <Body>
         {`BCMS no longer lists ${one ? 'this one' : 'these'}, so ${one ? 'it has' : 'they have'} probably died or gone off the holding. We won't touch your register unless you say so. They'll be dated today — BCMS's list doesn't say when each one left.`}
       </Body>
-      <View>
-        {gone.slice(0, 6).map(({ id, tag }) => (
-          <Mono key={id} style={styles.tag}>
-            {tag}
-          </Mono>
-        ))}
-      </View>
-      <More than={6} of={gone} />
+      <Tags of={gone} />
       <Pair>
         <BigButton half title="They died" variant="ghost" onPress={() => mark('dead')} />
         <BigButton half title="They went off" variant="ghost" onPress={() => mark('moved_off')} />
@@ -108,6 +103,31 @@ function GoneCard({ list, onMarked }: { list: ComparedList; onMarked: () => void
     </Card>
   );
 }
+
+/** The cattle that it doesn't hold because of what was recorded by mistake. */
+const TakenBackCard = ({ animals }: { animals: ComparedList['takenBack'] }) => (
+  <Card style={[styles.card, styles.gone]}>
+    <Heading>{`BCMS has ${animals.length} of yours down as gone`}</Heading>
+    <Body>
+      {`You took that back, so ${animals.length === 1 ? 'it stays' : 'they stay'} on your register. Ring BCMS to have their list put right.`}
+    </Body>
+    <Tags of={animals} />
+    <RingBcms />
+  </Card>
+);
+
+const Tags = ({ of }: { of: ComparedList['gone'] }) => (
+  <>
+    <View>
+      {of.slice(0, 6).map(({ id, tag }) => (
+        <Mono key={id} style={styles.tag}>
+          {tag}
+        </Mono>
+      ))}
+    </View>
+    <More than={6} of={of} />
+  </>
+);
 
 const More = ({ than, of }: { than: number; of: readonly unknown[] }) =>
   of.length > than && <Body>{`…and ${of.length - than} more.`}</Body>;

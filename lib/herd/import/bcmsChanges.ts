@@ -4,6 +4,7 @@ import { select, type Db } from '@/lib/store/db';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { bcmsDifferences, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { ctsBirths } from '@/lib/store/herd/reports';
+import { takenBackAfterFiling } from '@/lib/store/herd/takeBack';
 import { isComplete, type ChdHerdFile } from './herdFile';
 
 /** BCMS hears of a birth, movement or death days after it, and its list is hours old when it reaches the phone. */
@@ -11,6 +12,8 @@ const DAYS_TO_KNOW = 7;
 
 /** What a list has that the register lacks, and the cattle that have gone off the farm by it. */
 export type ListChanges = HerdDifferences & {
+  /** Cattle that it lacks because of a death or departure that the farmer took back: BCMS has to put them right. */
+  takenBack: AnimalRecord[];
   /** How many of the farm's cattle it names, and how many there are. */
   named: number;
   here: number;
@@ -27,7 +30,7 @@ export async function bcmsChanges(
 ): Promise<ListChanges & { isOurs: boolean }> {
   const { known, gone, ...changes } = await compare(list.animals, listDay(list, takenAt), open);
   const isOurs = gone.length <= known / 10 || (gone.length <= 2 && gone.length <= known / 2);
-  return { ...changes, gone: isComplete(list) ? gone : [], isOurs };
+  return isComplete(list) ? { ...changes, gone, isOurs } : { ...changes, gone: [], takenBack: [], isOurs };
 }
 
 /**
@@ -36,7 +39,7 @@ export async function bcmsChanges(
  */
 export async function listChanges(animals: readonly IncomingAnimal[], open?: Db): Promise<ListChanges> {
   const { known, gone, ...changes } = await compare(animals, todayIso(), open);
-  return { ...changes, gone: gone.length <= known / 2 ? gone : [] };
+  return { ...changes, gone: gone.length <= known / 2 ? gone : [], takenBack: [] };
 }
 
 /**
@@ -49,10 +52,14 @@ async function compare(animals: readonly IncomingAnimal[], day: string, open?: D
   const tagged = cattle.filter(({ tag }) => tagKey(tag));
   const known = await longKnown(tagged, day, open);
   const missing = new Set(gone.map(({ id }) => id));
+  const lost = known.filter(({ id }) => missing.has(id));
+  const stay = await takenBackAfterFiling(open);
+  const takenBack = lost.filter(({ id }) => stay.has(id));
   return {
     toAdd,
-    gone: known.filter(({ id }) => missing.has(id)),
-    known: known.length,
+    gone: lost.filter(({ id }) => !stay.has(id)),
+    takenBack,
+    known: known.length - takenBack.length,
     named: tagged.length - gone.length,
     here: cattle.length,
   };

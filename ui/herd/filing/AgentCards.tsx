@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { choose } from '@/lib/device/dialogs';
-import { openLink } from '@/lib/device/links';
-import { AGENT_ID, BCMS_OFFICE } from '@/lib/herd/filing/agent';
+import { AGENT_ID } from '@/lib/herd/filing/agent';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import type { IconName } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -9,6 +8,7 @@ import { Card } from '@/ui/kit/Card';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Body, Heading } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
+import { RingBcms } from './RingBcms';
 
 /** How the appointment stands, once the form has gone. */
 
@@ -30,7 +30,7 @@ export const WaitingForBcms = ({ sentOn }: { sentOn: string }) => (
     <Standing icon="clock" title="Waiting for BCMS">
       {`Your signed form went to them on ${sentOn}. They link your holding to us — usually a few days. If it's been more than a week, ring them and quote agent ID ${AGENT_ID}.`}
     </Standing>
-    <BigButton variant="ghost" title="Ring BCMS — 0345 050 1234" onPress={() => openLink(BCMS_OFFICE)} />
+    <RingBcms />
     <BigButton variant="ghost" title="BCMS have confirmed it — mark done" onPress={markDone} />
   </View>
 );
