@@ -3,6 +3,8 @@ import { breath, SLICE } from '@/lib/link/slices';
 import { isPhotoReplaced } from '@/lib/link/waiting/photos';
 import { select, write, type Db } from '@/lib/store/db';
 import { applyBreedingFromPull } from '@/lib/store/herd/breeding';
+import type { RegulatoryReport } from '@/lib/store/herd/reports';
+import { settleTakenBack } from '@/lib/store/herd/takeBack';
 import { nowIso } from '@/lib/store/ids';
 import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
@@ -53,8 +55,14 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
     for (const { table, rows } of changed)
       for (let i = 0; i < rows.length; i += SLICE)
         await mergeRows(db, table, rows.slice(i, i + SLICE), was.get(table)!);
+    const lost = await select<RegulatoryReport>(
+      db,
+      'SELECT * FROM reports WHERE id IN (SELECT value FROM json_each(?))',
+      JSON.stringify(gone.get('reports') ?? []),
+    );
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
+    await settleTakenBack(lost, db);
     if (number !== undefined) await setMeta('pullTaken', number, db);
   });
 }

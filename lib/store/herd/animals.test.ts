@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { born } from '@/dev/animals';
+import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save, select } from '@/lib/store/db';
 import { updateAll } from '@/lib/store/rows';
@@ -10,6 +10,7 @@ import {
   listAnimals,
   recordDeath,
   recordMovement,
+  recordMovements,
   setAnimalGroupMany,
   setFemaleType,
   setAnimalGroup,
@@ -68,7 +69,8 @@ test('movements and deaths change where an animal is and open the reports they o
   await recordMovement({ animalId: animal.id, direction: 'on', place: 'Hexham', date: '2025-05-09' });
   expect(await getAnimal(animal.id)).toMatchObject({ status: 'on_farm', arrivedOn: '2025-05-09' });
   await recordDeath({ animalId: animal.id, date: '2025-06-01' });
-  await recordMovement({ animalId: animal.id, direction: 'on', place: 'Hexham', date: '2025-06-02' });
+  const late = recordMovement({ animalId: animal.id, direction: 'on', place: 'Hexham', date: '2025-06-02' });
+  await expect(late).rejects.toThrow('UK1 is dead');
   expect(await status()).toBe('dead');
   await recordDeath({ animalId: 'nobody', date: '2025-06-03', note: 'Lightning' });
 
@@ -76,16 +78,32 @@ test('movements and deaths change where an animal is and open the reports they o
   expect(reports).toEqual([
     { animalTag: 'UK1', kind: 'movement_off', place: 'Hexham', dueDate: '2025-05-03' },
     { animalTag: 'UK1', kind: 'movement_on', place: 'Hexham', dueDate: '2025-05-12' },
-    { animalTag: 'UK1', kind: 'movement_on', place: 'Hexham', dueDate: '2025-06-05' },
     { animalTag: 'UK1', kind: 'death', place: null, dueDate: '2025-06-08' },
     { animalTag: 'nobody', kind: 'death', place: null, dueDate: '2025-06-10' },
   ]);
   expect((await animalEvents(animal.id)).map(({ details }) => details)).toEqual([
-    'Moved on from Hexham',
     'Died on farm',
     'Moved on from Hexham',
     'Moved off to Hexham',
     'Born — dam ',
+  ]);
+});
+
+test('an animal that comes home unsold and goes again that day owes a report for each move', async () => {
+  await keepAnimals({}, {});
+  const move = (direction: 'on' | 'off', place: string, ...ids: string[]) =>
+    recordMovements(ids, { direction, place, date: '2025-04-30' });
+  await move('off', 'Hexham', '0', '1');
+  await move('on', 'Hexham', '0');
+  await move('off', 'Hill Farm', '0', '1'); // the other had gone already: another phone's record of the same
+  await move('on', 'Hill Farm', '0');
+  const owed = await select<{ place: string }>(undefined, 'SELECT animalId, kind, place FROM reports ORDER BY rowid');
+  expect(owed.map((report) => Object.values(report).join(' '))).toEqual([
+    '0 movement_off Hexham',
+    '1 movement_off Hexham',
+    '0 movement_on Hexham',
+    '0 movement_off Hill Farm',
+    '0 movement_on Hill Farm',
   ]);
 });
 

@@ -5,7 +5,7 @@ import { id, nowIso } from '@/lib/store/ids';
 import { insert, insertAll, saveMany, update, updateAll } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addEvent, newEvent } from './events';
-import { newReport, openReport } from './reports';
+import { openReport, openReports } from './reports';
 
 export type AnimalSpecies = 'cattle' | 'sheep';
 export type AnimalSex = 'male' | 'female';
@@ -118,33 +118,30 @@ async function markCalved(db: Db, damTag: string, day: string) {
 export type NewMovement = { direction: 'on' | 'off'; place: string; date: string };
 
 /**
- * Records that animals moved, and the report owed for each. One that had moved off and comes back is on the farm again. A
- * whole herd takes as few statements as one animal.
+ * Records that animals moved, and the report owed for each. One that had moved off and comes back is on the farm again;
+ * none that is dead moves, and then nothing is recorded. A whole herd takes as few statements as one animal.
  */
 export const recordMovements = (ids: readonly string[], { direction, place, date }: NewMovement, open?: Db) =>
   save(async (db) => {
+    const found = await db.all<AnimalRecord>(
+      'SELECT * FROM animals WHERE id IN (SELECT value FROM json_each(?))',
+      JSON.stringify(ids),
+    );
+    const dead = found.find(({ status }) => status === 'dead');
+    if (dead) throw new Error(`${animalLabel(dead)} is dead`);
+
     const off = direction === 'off';
     const what = { kind: off ? 'movement_off' : 'movement_on', happenedAt: date, place } as const;
     const details = `${off ? 'Moved off to' : 'Moved on from'} ${place}`;
     const events = ids.map((animalId) => newEvent({ animalId, type: what.kind, happenedAt: date, details }));
     await insertAll(db, 'events', events);
-
-    const found = await db.all<AnimalRecord>(
-      'SELECT * FROM animals WHERE id IN (SELECT value FROM json_each(?))',
-      JSON.stringify(ids),
-    );
-    const alive = found.filter(({ status }) => status !== 'dead').map((animal) => animal.id);
-    if (off) await updateAll(db, 'animals', ids, { status: 'moved_off' });
-    else {
-      await updateAll(db, 'animals', ids, { arrivedOn: date });
-      await updateAll(db, 'animals', alive, { status: 'on_farm' });
-    }
+    await updateAll(db, 'animals', ids, off ? { status: 'moved_off' } : { status: 'on_farm', arrivedOn: date });
 
     const known = new Map(found.map((animal) => [animal.id, animal]));
-    const reports = ids.map((animalId) =>
-      newReport({ ...what, animalId, animalTag: nameOf(known.get(animalId), animalId) }),
+    await openReports(
+      db,
+      ids.map((animalId) => ({ ...what, animalId, animalTag: nameOf(known.get(animalId), animalId) })),
     );
-    await insertAll(db, 'reports', reports, 'INSERT OR IGNORE');
   }, open);
 
 export const recordMovement = ({ animalId, ...movement }: NewMovement & { animalId: string }, open?: Db) =>

@@ -4,10 +4,11 @@ import { isSheepTag, isTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { metaOrNone, metasOrNone, setMeta } from '@/lib/store/meta';
-import { insertIfNew, saveMany, update, type NewRow } from '@/lib/store/rows';
+import { insertAll, saveMany, update, type NewRow } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { monthsOld } from './ages';
 import type { AnimalSpecies } from './animals';
+import { newReportIds } from './reportIds';
 
 export const MOVEMENT_REPORT_DAYS = 3;
 export const DEATH_REPORT_DAYS = 7;
@@ -23,19 +24,22 @@ export type RegulatoryReport = Row<'reports', { kind: ReportKind }>;
 
 type NewReport = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt'> & { place?: string | null };
 
-/**
- * What the cattle register is owed. The id comes from what happened: two phones without signal that both record a sale or a
- * death owe one report.
- */
-export const newReport = (report: NewReport): NewRow<'reports'> => ({
+const newReport = (report: NewReport, id: string): NewRow<'reports'> => ({
   ...report,
-  id: `${report.animalId}-${report.kind}-${report.happenedAt}`,
+  id,
   dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : MOVEMENT_REPORT_DAYS),
   createdAt: nowIso(),
 });
 
-/** Writes it down. Gives no notice. */
-export const openReport = (db: Db, report: NewReport) => insertIfNew(db, 'reports', newReport(report));
+/** Writes down what the cattle register is owed, for a whole herd in as few statements as for one. Gives no notice. */
+export async function openReports(db: Db, reports: readonly NewReport[]) {
+  const days = reports.map(({ happenedAt }) => happenedAt);
+  const idFor = await newReportIds(db, days);
+  const rows = reports.map((report) => newReport(report, idFor(report)));
+  await insertAll(db, 'reports', rows, 'INSERT OR IGNORE');
+}
+
+export const openReport = (db: Db, report: NewReport) => openReports(db, [report]);
 
 /** When something is due that no day can be read for: now, rather than never. */
 const dueOn = (day: string, days: number, today: string) => (isDay(day) ? addDays(day, days) : today);

@@ -1,24 +1,51 @@
-import { expect, it } from 'vitest';
+import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { write } from '@/lib/store/db';
-import { newEvent } from '@/lib/store/herd/events';
-import { takenBackAfterFiling } from '@/lib/store/herd/takeBack';
-import { insertAll } from '@/lib/store/rows';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { select } from '@/lib/store/db';
+import { getAnimal, recordDeath, recordMovements } from './animals';
+import { animalEvents } from './events';
+import { markGone } from './herdImport';
+import { takeBack, takenBackAfterFiling } from './takeBack';
 
 freshFarm();
 
-it('names the animals here whose death or departure was taken back', async () => {
-  await keepAnimals({ id: 'tag-UK1' }, { id: 'tag-UK12' }, { id: 'sold', status: 'moved_off' });
+const COW = { id: 'tag-UK1', groupName: 'Breeding', arrivedOn: '2024-05-01' };
+const move = (direction: 'on' | 'off', date: string) => recordMovements([COW.id], { direction, place: 'Hexham', date });
+const history = async () => (await animalEvents(COW.id)).map(({ type, happenedAt }) => `${type} ${happenedAt}`);
+const owed = async () =>
+  (await select<{ id: string }>(undefined, 'SELECT id FROM reports ORDER BY id')).map(({ id }) => id);
+
+test.each<[what: string, record: () => Promise<unknown>]>([
+  ['a death', () => recordDeath({ animalId: COW.id, date: '2027-01-02' })],
+  [
+    'a death on two days, as two phones had it',
+    async () => {
+      await recordDeath({ animalId: COW.id, date: '2027-01-01' });
+      await recordDeath({ animalId: COW.id, date: '2027-01-02' });
+    },
+  ],
+  ['a sale', () => move('off', '2027-01-02')],
+  ['a list that left it out', async () => markGone([(await getAnimal(COW.id))!], 'moved_off', '2027-01-02')],
+])('%s by mistake leaves the animal as it was once it is taken back', async (_, record) => {
+  await keepAnimals(COW, { id: 'tag-UK12' });
+  await move('off', '2026-03-01');
+  await move('on', '2026-03-09');
+  const before = [await getAnimal(COW.id), await history(), await owed()];
+  await record();
+  const gone = (await getAnimal(COW.id))!;
+  expect(gone.status).not.toBe('on_farm');
   expect(await takenBackAfterFiling()).toEqual(new Set());
-  const note = newEvent({ animalId: null, type: 'note', happenedAt: '2027-01-02', details: '' });
-  const ids = ['tag-UK12-death-2027-01-02', 'sold-movement_off-2027-01-02'];
-  await write((db) =>
-    insertAll(
-      db,
-      'events',
-      ids.map((id) => ({ ...note, id: `taken-back-${id}` })),
-    ),
-  );
-  expect(await takenBackAfterFiling()).toEqual(new Set(['tag-UK12']));
+  await wholeOrNot(() => takeBack(gone));
+  expect([await getAnimal(COW.id), await history(), await owed()]).toEqual(before);
+  expect(await takenBackAfterFiling()).toEqual(new Set([COW.id]));
+  expect(await takeBack(gone)).toBeNull();
+});
+
+test('of one that was sold, and called dead on another phone, the sale stands', async () => {
+  await keepAnimals(COW);
+  await move('off', '2027-01-02');
+  await recordDeath({ animalId: COW.id, date: '2027-01-02' });
+  await takeBack((await getAnimal(COW.id))!);
+  expect([(await getAnimal(COW.id))?.status, await history()]).toEqual(['moved_off', ['movement_off 2027-01-02']]);
 });

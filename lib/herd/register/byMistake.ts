@@ -1,0 +1,54 @@
+import { spacedTag } from '@/lib/base/tags';
+import { pack } from '@/lib/base/regions';
+import { Told, type Words } from '@/lib/device/dialogs';
+import { readAgency } from '@/lib/herd/filing/agent';
+import { syncNow } from '@/lib/link/sync/sync';
+import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { concernsBcms } from '@/lib/store/herd/reports';
+import { takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
+
+/** An animal that was recorded as dead or moved off, and wasn't. */
+
+const named = (animal: AnimalRecord) => spacedTag(animalLabel(animal));
+
+/** What is asked before it is taken back. */
+export const askedFirst = (animal: AnimalRecord): Words =>
+  animal.status === 'dead'
+    ? ['It isn’t dead?', `The death of ${named(animal)} comes off your records, and it is where it was before.`]
+    : [
+        'It never left?',
+        `The move of ${named(animal)} comes off your records, and it is on the farm as it was before.`,
+      ];
+
+/**
+ * Takes it back, and gives what the cattle register must be told then; null where it needn't hear of it. Where we file
+ * for the farm the report may have gone this morning, which the phone learns by a sync alone: without one nothing changes.
+ */
+export async function takeBackMistake(animal: AnimalRecord): Promise<Words | null> {
+  const { isAgent, sentOn } = await readAgency();
+  if (isAgent || sentOn) {
+    await syncNow().catch(() => {
+      throw new Told('Needs signal', MAY_HAVE_GONE);
+    });
+  }
+  const takenBack = await takeBack(animal);
+  return takenBack && toTell(takenBack);
+}
+
+const MAY_HAVE_GONE =
+  'Tavrel files for you, and this may have gone to BCMS already. Nothing was changed — try again when you have bars.';
+
+/** What the cattle register may have wrong now, and how to tell it. */
+export function toTell({ animal, kind, reports }: TakenBack): Words | null {
+  if (!concernsBcms(kind, animal)) return null;
+  const { cattleRegister: register } = pack().livestock;
+  const what = [
+    !reports.length && `The list that took ${named(animal)} off your farm didn’t have it.`,
+    reports.some(({ reportedAt }) => reportedAt) &&
+      `${register} was told that ${named(animal)} ${kind === 'death' ? 'died' : 'moved off'}.`,
+    reports.some(({ passportReturnedAt }) => passportReturnedAt) && 'Its passport was posted back: ask for it.',
+  ].filter((known) => !!known);
+  const how =
+    register === 'BCMS' ? 'Ring them on 0345 050 1234, or put it right on CTS Online.' : 'Put it right there.';
+  return what.length ? [`Tell ${register} that it’s here`, [...what, how].join(' ')] : null;
+}

@@ -1,0 +1,45 @@
+import { select, type Db } from '@/lib/store/db';
+import type { RegulatoryReport } from './reports';
+
+export type Happened = Pick<RegulatoryReport, 'animalId' | 'kind' | 'happenedAt'>;
+
+/** A report's id comes from what happened: two phones without signal that both record a sale or a death owe one report. */
+export const reportId = ({ animalId, kind, happenedAt }: Happened) => `${animalId}-${kind}-${happenedAt}`;
+
+/**
+ * A death or departure that was taken back leaves a note in the farm's history, whose id is this and its report's. So all
+ * phones know of it, and of the id: the service host takes no report again under one that was deleted.
+ */
+const TAKEN_BACK = 'taken-back-';
+export const takenBackNote = (report: string) => TAKEN_BACK + report;
+
+/** The ids of the reports that were taken back. */
+async function takenBackReports(open?: Db) {
+  const notes = await select<{ id: string }>(open, `SELECT id FROM events WHERE id GLOB '${TAKEN_BACK}*'`);
+  return notes.map(({ id }) => id.slice(TAKEN_BACK.length));
+}
+
+/** The ids of the animals that they were about. */
+export const takenBackAnimals = async (open?: Db) =>
+  (await takenBackReports(open)).flatMap((report) => /^(.+)-(?:death|movement_off)-/.exec(report)?.[1] ?? []);
+
+/**
+ * Gives the ids for new reports of those days. One that is spent gets a number behind it, the same on all phones that know
+ * the same: what it stood for was taken back, or the animal has moved the other way since, and moves once more.
+ */
+export async function newReportIds(db: Db, days: readonly string[]) {
+  const moved = await db.all<{ id: string }>(
+    `SELECT report.id FROM reports report JOIN reports later
+       ON later.animalId = report.animalId AND later.happenedAt = report.happenedAt AND later.kind <> report.kind
+         AND later.createdAt >= report.createdAt
+     WHERE report.happenedAt IN (SELECT value FROM json_each(?))`,
+    JSON.stringify([...new Set(days)]),
+  );
+  const spent = new Set([...moved.map(({ id }) => id), ...(await takenBackReports(db))]);
+  return (happened: Happened) => {
+    const first = reportId(happened);
+    let id = first;
+    for (let nth = 2; spent.has(id); nth++) id = `${first}-${nth}`;
+    return id;
+  };
+}
