@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -6,22 +6,18 @@ import { recordsOf } from '@/dev/host/play';
 import { onPhone } from '@/dev/onPhone';
 import { todayIso } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
+import { sendForm } from '@/lib/herd/filing/agent';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
-import { getAnimal, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
+import { getAnimal, recordDeath } from '@/lib/store/herd/animals';
 import { animalEvents } from '@/lib/store/herd/events';
-import {
-  fallenStock,
-  markPassportReturned,
-  markReported,
-  reportsDue,
-  setFilingManagedByUs,
-} from '@/lib/store/herd/reports';
+import { fallenStock, markPassportReturned, markReported, reportsDue } from '@/lib/store/herd/reports';
 import { takeBackMistake } from './byMistake';
 
 freshFarm();
 const host = freshHost();
 const today = todayIso();
+const SIGNATURE = { strokes: [[{ x: 1, y: 1 }]], width: 300, height: 170 };
 const COW = { id: 'cow', tag: 'UK341234100017' };
 
 const cow = async () => (await getAnimal('cow'))!;
@@ -38,6 +34,7 @@ const first = `cow-death-${today}`;
 const ALIVE = { status: 'on_farm', died: 0, owed: [] };
 const DEAD_AFTER_ALL = { status: 'dead', died: 1, owed: [`${first}-2`] };
 
+afterEach(() => setPack('GB-ENG'));
 let farm = '';
 beforeEach(async () => {
   await keepAnimals(COW);
@@ -105,4 +102,45 @@ test('a phone that takes back a mistake late doesn’t bring her back to life', 
   await syncNow();
   await partner(isAlive);
   await settled(DEAD_AFTER_ALL);
+});
+
+test('where we file for her farm nothing is taken back without signal, and BCMS is to be told what it was told', async () => {
+  await sendForm(farm, { cph: '12/345/6789', name: 'Mr S Thornton', address: 'Beck House' }, SIGNATURE);
+  await syncNow();
+  host.clock.daysAhead++;
+  await syncNow();
+  await dies();
+  await syncNow();
+  host.clock.daysAhead++;
+  host.fault = () => 'lost';
+  await expect(isAlive()).rejects.toMatchObject({
+    words: ['Needs signal', expect.stringContaining('Nothing was changed')],
+  });
+  expect(await said()).toEqual({ status: 'dead', died: 1, owed: [first] }); // it was filed this morning
+  host.fault = () => undefined;
+  expect(await isAlive()).toEqual([
+    'Tell BCMS that it’s here',
+    'BCMS was told that UK 341234 100017 died. Ring them on 0345 050 1234, or put it right on CTS Online.',
+  ]);
+  await settled(ALIVE);
+});
+
+test.each([
+  ['GB-ENG', async () => {}, null],
+  [
+    'GB-ENG',
+    markReported,
+    'BCMS was told that UK 341234 100017 died. Ring them on 0345 050 1234, or put it right on CTS Online.',
+  ],
+  [
+    'GB-ENG',
+    markPassportReturned,
+    'Its passport was posted back: ask for it. Ring them on 0345 050 1234, or put it right on CTS Online.',
+  ],
+  ['GB-SCT', markReported, 'ScotEID was told that UK 341234 100017 died. Put it right there.'],
+])('in %s the farmer is told who has it wrong now', async (region, done, words) => {
+  setPack(region);
+  await dies();
+  await done(first);
+  expect((await isAlive())?.[1] ?? null).toBe(words);
 });
