@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { setPack } from '@/lib/base/regions';
 import { comeToFront } from '@/lib/device/appState.node';
 import { revision, write } from './db';
 import { follow } from './follow';
@@ -44,6 +45,16 @@ test('it reads at the first look, at a change, and on coming back only if there 
   expect(reads).toBe(2);
   look()();
   expect(reads).toBe(3);
+});
+
+test('another region’s rules are read by at once', async () => {
+  const leave = follow(read)();
+  await pass(500);
+  setPack('GB-NIR');
+  await pass(10);
+  expect(reads).toBe(2);
+  leave();
+  setPack('GB-ENG');
 });
 
 test('a new day is read within a minute: the phone’s own, and in summer an hour later that of the records', async () => {

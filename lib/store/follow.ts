@@ -1,9 +1,10 @@
 import { localDay, todayIso } from '@/lib/base/days';
+import { onPackChange, pack } from '@/lib/base/regions';
 import { onForeground } from '@/lib/device/appState';
 import { revision } from './db';
 
-/** What a reading goes by: the records as they stand and the day, the records' own and the phone's. */
-const now = () => `${revision.get()} ${todayIso()} ${localDay(new Date())}`;
+/** What a reading goes by: the records as they stand, the region's rules and the day, the records' own and the phone's. */
+const now = () => `${revision.get()} ${pack().region} ${todayIso()} ${localDay(new Date())}`;
 
 /** Nobody sees a screen change faster than this, in milliseconds. */
 const BLINK = 200;
@@ -13,7 +14,7 @@ const MINUTE = 60_000;
 /**
  * Keeps what was read from the records up to date for as long as somebody looks at it. `read` says whether it went
  * well. To look is to call the function given here: it reads unless nothing has changed since the last time, and again
- * whenever records change or a new day begins, until the function that it returns is called.
+ * whenever records or the region change or a new day begins, until the function that it returns is called.
  */
 export function follow(read: () => Promise<boolean>) {
   let seen: string | undefined;
@@ -45,7 +46,7 @@ export function follow(read: () => Promise<boolean>) {
     void look();
     // A phone that slept keeps no timer to the minute, so none is set for midnight.
     const clock = setInterval(soon, MINUTE);
-    const stops = [revision.listen(soon), onForeground(soon)];
+    const stops = [revision.listen(soon), onPackChange(soon), onForeground(soon)];
     return () => {
       looking = false;
       clearInterval(clock);
