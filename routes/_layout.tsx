@@ -50,13 +50,14 @@ export default function RootLayout() {
 }
 
 function Screens() {
-  const { recordsTitle } = usePack().livestock.assurance;
+  const { assurance, cattleRegister } = usePack().livestock;
   return (
     <Stack screenOptions={options} screenLayout={bounded}>
       <Stack.Screen name="(tabs)" options={{ headerShown: false }} />
       <Stack.Screen name="focus-list" options={{ headerShown: false }} />
       <Stack.Screen name="worker" options={{ headerShown: false }} />
-      <Stack.Screen name="records" options={{ title: recordsTitle }} />
+      <Stack.Screen name="records" options={{ title: assurance.recordsTitle }} />
+      <Stack.Screen name="to-file" options={{ title: `Tell ${cattleRegister}` }} />
       {Object.entries(TITLES).map(([name, title]) => (
         <Stack.Screen key={name} name={name} options={{ title, ...(name.startsWith('scan') && dark) }} />
       ))}

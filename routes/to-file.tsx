@@ -14,11 +14,13 @@ import { Body, Heading } from '@/ui/kit/text';
 import { useCopied } from '@/ui/kit/useCopied';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 /** What the farm still owes the cattle register: reports of movements and deaths, and dead cattle's passports. */
 export default function ToFile() {
   const records = useRecords(readToFile);
   const copying = useCopied();
+  const { cattleRegister } = usePack().livestock;
   const { due = [], passports = [], isAgent = false, together = [] } = records.data ?? {};
   // The second of two quick taps on "I've filed this" would land on the next card's, and file what nobody did.
   const shown = [...due.map(({ id }) => id), '', ...passports.map(({ reportId }) => reportId)].join();
@@ -46,7 +48,7 @@ export default function ToFile() {
         empty={
           <Card style={styles.none}>
             <Icon name="farm" size={34} />
-            <Heading style={styles.centred}>Nothing owed to BCMS.</Heading>
+            <Heading style={styles.centred}>{`Nothing owed to ${cattleRegister}.`}</Heading>
             <Body style={styles.centred}>Every movement and death is reported.</Body>
           </Card>
         }

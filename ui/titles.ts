@@ -1,4 +1,7 @@
-/** The header titles of the stack's screens, by route. The other screens set their own. */
+/**
+ * The header titles of the stack's screens, by route. Those that change with the region stand in the layout; the other
+ * screens set their own.
+ */
 export const TITLES = {
   'animal/[id]': 'Animal',
   'antibiotic-collation': 'Antibiotics',
@@ -63,7 +66,6 @@ export const TITLES = {
   'sort-books': 'Sort out the books',
   support: 'Ask us',
   timesheets: 'Timesheets',
-  'to-file': 'Tell BCMS',
   'vat-return': 'VAT return',
   vat: 'VAT returns',
   'visitor-book': 'Visitor book',

@@ -56,12 +56,12 @@ function fileReports(host: Host, farm: string, today: string) {
   writeRecords(host.db, farm, 'reports', rows);
 }
 
-/** A birth goes into the batch on one morning, and the register has it on the next. */
+/** A birth goes into the batch on one morning, and the register has it on the next, also of a calf that died meanwhile. */
 function registerBirths(host: Host, farm: string, before: CtsBirth[], today: string): CtsBirth[] {
   const sent = new Set(before.filter(({ inBatch }) => inBatch).map(({ animalId }) => animalId));
   const owed = cattleOf(host, farm).filter(
-    ({ status, passportAppliedAt, arrivedOn, dob }) =>
-      status === 'on_farm' && !passportAppliedAt && !arrivedOn && isDay(dob) && dob <= today,
+    ({ id, status, passportAppliedAt, arrivedOn, dob }) =>
+      (status === 'on_farm' || sent.has(id)) && !passportAppliedAt && !arrivedOn && isDay(dob) && dob <= today,
   );
   const isDone = (calf: Row<'animals'>) => sent.has(calf.id) && !whyRefused(calf);
   const registered = owed.filter(isDone).map((calf) => ({ ...calf, passportAppliedAt: today }));

@@ -1,9 +1,10 @@
-import { cleanup, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayIso } from '@/lib/base/days';
+import { setPack } from '@/lib/base/regions';
 import { shortDay } from '@/lib/base/when';
 import { clipboard } from '@/lib/device/clipboard.node';
 import { asked } from '@/lib/device/dialogBox.node';
@@ -22,6 +23,7 @@ const ago = (days: number) => addDays(today, -days);
 const [FIRST, SECOND, THIRD] = ['UK349217100001', 'UK349217200002', 'UK349217300003'];
 
 const sold = (animalId: string, date = today) => recordMovement({ animalId, direction: 'off', place: 'Hawes', date });
+afterEach(() => setPack('GB-ENG'));
 const owed = async () => (await reportsDue()).map(({ animalTag }) => animalTag);
 const says = (text: string | RegExp) => screen.findByText(text);
 
@@ -102,6 +104,28 @@ test('a death is reported and its passport posted apart, each copied on its own'
   expect(await passportsToReturn()).toHaveLength(1);
   await press("I've posted it");
   await expect.poll(passportsToReturn).toEqual([]);
+});
+
+test('a farm that isn’t with BCMS gets its own register’s name and days, and nothing of BCMS', async () => {
+  await keepAnimals({ tag: FIRST }, { tag: SECOND });
+  await setFilingManagedByUs(true);
+  render(<ToFile />);
+  await says('Nothing owed to BCMS.');
+  act(() => setPack('GB-NIR')); // in the settings, while this screen lies beneath them
+  await sold('0', ago(4));
+  await recordDeath({ animalId: '1', date: today });
+  await says(/^Movements must reach NIFAIS within 7 days, deaths within 7\. /);
+  const buttons = () => screen.getAllByRole('button').map(({ textContent }) => textContent);
+  const each = ['Copy', "I've filed this"];
+  expect(buttons()).toEqual(['Copy all', ...each, ...each, 'Mark all 2 as filed']);
+  expect(screen.queryByText(/BCMS|CTS|passport|overdue/i)).toBeNull();
+
+  act(() => setPack('GB-SCT'));
+  await says('Passports to post back');
+  expect(buttons()).toEqual(["I've posted it", 'Copy all', ...each, ...each, 'Mark all 2 as filed']);
+  expect(screen.queryByText(/BCMS|CTS/)).toBeNull();
+  await press('Mark all 2 as filed');
+  await says('Nothing owed to ScotEID.');
 });
 
 test('the last file is kept whole or not', async () => {

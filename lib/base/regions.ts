@@ -23,6 +23,9 @@ const current = watched<RegionPack>(england);
 /** The rules in force. Ask at the moment a rule is needed; a screen that shows them takes `usePack`. */
 export const pack = current.get;
 
+/** Whether cattle are registered with BCMS: elsewhere its website, phone line and address are of no use. */
+export const isWithBcms = ({ livestock }: RegionPack = pack()) => livestock.cattleRegister === 'BCMS';
+
 export const setPack = (region: string) => current.set(packFor(region));
 
 /** Calls `listener` after each change of pack, until the function that it returns is called. */

@@ -156,13 +156,15 @@ export async function redoses({ now }: Circumstances): Promise<ReminderItem[]> {
 }
 
 /** Comes at the next nine o'clock: "tomorrow" never would for a farmer who opens the app each day before nine. */
-export async function herdCheck({ now }: Circumstances): Promise<ReminderItem[]> {
+export async function herdCheck({ now, pack }: Circumstances): Promise<ReminderItem[]> {
   const { due, daysSince } = await herdCheckStatus();
   if (!due) return [];
+  const register = pack.livestock.cattleRegister;
+  const from = register === 'BCMS' ? 'CTS Online' : register;
   const today = nineIn(0, now);
   return remind(today > now ? today : nineIn(1, now), {
-    title: 'Check against BCMS',
-    body: `It's been ${daysSince} days. Download a fresh herd file from CTS Online and Tavrel will tell you if anything's out of step.`,
+    title: `Check against ${register}`,
+    body: `It's been ${daysSince} days. Download a fresh herd file from ${from} and Tavrel will tell you if anything's out of step.`,
     category: 'deadline',
     data: { screen: '/import-herd?bcms=1' },
     about: { list: 'herdCheck', ids: ['due'] },

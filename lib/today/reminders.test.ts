@@ -187,6 +187,16 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
       '2026-04-02T08:00 | Service due | Tractor — oil change due 2026-04-09. | service | /machines | {"jobId":"ID"}',
     ],
   },
+  'a herd check in Scotland': {
+    now: '2026-03-29T07:30Z',
+    farm: async () => {
+      await setMeta('region', 'GB-SCT');
+      await setMeta('lastHerdCheck', '2026-02-28');
+    },
+    reminds: [
+      "2026-03-29T08:00 | Check against ScotEID | It's been 29 days. Download a fresh herd file from ScotEID and Tavrel will tell you if anything's out of step. | deadline | /import-herd?bcms=1",
+    ],
+  },
   'pay day on the first, in the last month of the year': {
     now: '2026-12-05T12:00Z',
     farm: () => setPayday(1),

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import type { Fault } from '@/dev/host/server';
+import { setPack } from '@/lib/base/regions';
 import { Refused } from '@/lib/link/failures';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
@@ -41,6 +42,17 @@ test('cattle are filed by the farm’s agent or not at all, and nothing without 
     status: 'not_ready',
     message: expect.stringMatching(/report it the usual way for now\.$/),
   });
+});
+
+test('where cattle aren’t with BCMS the farmer reports them, whatever BCMS was once told of an agent', async () => {
+  await setFilingManagedByUs(true);
+  setPack('GB-NIR');
+  expect(await fileMovement(CATTLE)).toEqual({
+    status: 'not_ready',
+    message: "Report it to NIFAIS within 7 days. It's on Home until you mark it as filed.",
+  });
+  expect((await describeFiling(CATTLE)).at(-1)).toBe('Filed with NIFAIS');
+  setPack('GB-ENG');
 });
 
 test('sheep are sent with both holdings in their places', async () => {

@@ -1,3 +1,4 @@
+import { pack } from '@/lib/base/regions';
 import { ask } from '@/lib/link/ask';
 import { NotSent, Refused } from '@/lib/link/failures';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
@@ -52,6 +53,12 @@ export async function filingReadiness() {
 
 /** Files a recorded movement, or says why that isn't done. The record itself stays as it is. */
 export async function fileMovement(movement: Movement): Promise<FilingResult> {
+  const { features, livestock } = pack();
+  if (movement.species === 'cattle' && !features.appointAgent) {
+    const { cattleRegister, reportDays } = livestock;
+    const message = `Report it to ${cattleRegister} within ${reportDays} days. It's on Home until you mark it as filed.`;
+    return { status: 'not_ready', message };
+  }
   const cph = await readCph();
   const missing = lacking(cph);
   if (missing.length) return { status: 'not_ready', message: `Add ${missing.join(' and ')} before filing.` };
@@ -110,6 +117,6 @@ export async function describeFiling(movement: Movement) {
     `From ${from}`,
     `To ${to}`,
     `Moved ${date}`,
-    `Filed with ${species === 'sheep' ? 'Livestock Information' : 'BCMS'}`,
+    `Filed with ${species === 'sheep' ? 'Livestock Information' : pack().livestock.cattleRegister}`,
   ];
 }

@@ -30,6 +30,8 @@ const COW = 'UK341234200018';
 const MORNING = 'Movement recorded. It goes to BCMS with the morning filing.';
 const USUAL =
   "Movement recorded. Cattle filing goes through BCMS, and our connection there isn't live yet. Your record is saved — report it the usual way for now.";
+const yourself = (register: string, days: number) =>
+  `Movement recorded. Report it to ${register} within ${days} days. It's on Home until you mark it as filed.`;
 const OFF = 'species direction where going check';
 const ON = 'species direction where coming kinds price check';
 const SHEEP = 'species direction where sheep check';
@@ -47,8 +49,8 @@ test.each<
 >([
   ['cattle', 'off', true, 'GB-ENG', OFF, ['Standstill', `${STEER} has no clear TB test in the last 60 days`], MORNING],
   ['cattle', 'off', false, 'GB-ENG', OFF, ['Standstill', `${STEER} has no clear TB test in the last 60 days`], USUAL],
-  ['cattle', 'off', false, 'GB-SCT', OFF, ['Standstill'], USUAL],
-  ['cattle', 'off', true, 'GB-NIR', OFF, [], MORNING],
+  ['cattle', 'off', false, 'GB-SCT', OFF, ['Standstill'], yourself('ScotEID', 3)],
+  ['cattle', 'off', true, 'GB-NIR', OFF, [], yourself('NIFAIS', 7)],
   ['cattle', 'on', true, 'GB-ENG', ON, [], MORNING],
   ['cattle', 'on', false, 'GB-ENG', ON, [], USUAL],
   ['sheep', 'off', true, 'GB-ENG', SHEEP, ['Standstill'], '40 store lambs moved off to Askerdale Mart.'],

@@ -1,3 +1,4 @@
+import { pack } from '@/lib/base/regions';
 import { notifyNow } from '@/lib/device/notify';
 import type { Farm } from '@/lib/link/actions';
 import { call, getFarmCode } from '@/lib/link/call';
@@ -195,6 +196,7 @@ async function takeTheRest(joinCode: string, data: PullPayload, askedAt: string,
 const REPLY_TITLES: Record<string, string> = { done: 'Contractor: job done', on_way: 'Contractor on the way' };
 
 async function askWhetherAgent(joinCode: string, ask: typeof call) {
+  if (!pack().features.appointAgent) return;
   const { appointed } = await ask({ action: 'agentStatus', joinCode });
   if (appointed !== true || (await getFilingManagedByUs())) return;
   await setFilingManagedByUs(true);

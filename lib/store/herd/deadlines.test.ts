@@ -4,7 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
 import { save, write } from '@/lib/store/db';
 import { setMeta, setMetaText } from '@/lib/store/meta';
-import { recordDeath, recordMovement, setTag } from './animals';
+import { recordDeath, recordMovement, setTag, type AnimalRecord } from './animals';
 import { bullDeadlines, currentStandstill, passportDeadlines, thirtyMonthDeadlines } from './deadlines';
 import { addEvent } from './events';
 import {
@@ -159,6 +159,55 @@ test('of a dead sheep and of a calf that died before its tag the register hears 
     'UK349217200002',
   ]);
   expect(await passportsToReturn()).toHaveLength(2);
+});
+
+test('a movement is due by the days of the region that it was recorded in', async () => {
+  itIs('2025-03-05');
+  await keepAnimals({}, {});
+  const move = (animalId: string, direction: 'on' | 'off') =>
+    recordMovement({ animalId, direction, place: 'Hawes', date: '2025-03-01' });
+  await move('0', 'off');
+  setPack('GB-NIR');
+  await move('1', 'off');
+  await recordDeath({ animalId: '1', date: '2025-03-02' });
+  expect((await reportsDue()).map(({ kind, dueDate, daysLeft }) => [kind, dueDate, daysLeft])).toEqual([
+    ['movement_off', '2025-03-04', -1],
+    ['movement_off', '2025-03-08', 3],
+    ['death', '2025-03-09', 4],
+  ]);
+});
+
+const CALF = { tag: 'UK349217300003', dob: '2025-03-01' };
+test.each<[string, Partial<AnimalRecord>, diedOn: string, comesBack: boolean]>([
+  ['a calf on its last day to be registered', CALF, '2025-03-28', false],
+  ['one that died a day later', CALF, '2025-03-29', true],
+  ['one with its passport applied for', { ...CALF, passportAppliedAt: '2025-03-02' }, '2025-03-04', true],
+  ['one that was bought in', { ...CALF, arrivedOn: '2025-03-03' }, '2025-03-04', true],
+  ['one of unknown age', { ...CALF, dob: null }, '2025-03-04', true],
+  ['one without a tag', { ...CALF, tag: '' }, '2025-04-20', false],
+  ['a lamb with its tag', { ...CALF, species: 'sheep' }, '2025-04-20', false],
+])('the passport of a dead animal, %s, is to go back: %o', async (_, animal, date, comesBack) => {
+  itIs(date);
+  await keepAnimals(animal);
+  await recordDeath({ animalId: '0', date });
+  expect(await passportsToReturn()).toHaveLength(Number(comesBack));
+  setPack('GB-NIR');
+  expect(await passportsToReturn()).toEqual([]);
+});
+
+test('a birth that the farm’s agent has under way brings a passport, but none does where there is no agent', async () => {
+  itIs('2025-03-04');
+  await keepAnimals(CALF, CALF);
+  await setMeta('ctsBirths', [
+    { animalId: '0', inBatch: true, note: null },
+    { animalId: '1', inBatch: false, note: 'BCMS asks for its breed' },
+  ]);
+  for (const animalId of ['0', '1']) await recordDeath({ animalId, date: '2025-03-04' });
+  expect(await passportsToReturn()).toEqual([]);
+  await setFilingManagedByUs(true);
+  expect(await passportsToReturn()).toMatchObject([{ reportId: '0-death-2025-03-04' }]);
+  setPack('GB-SCT');
+  expect(await passportsToReturn()).toEqual([]);
 });
 
 test('a report whose day cannot be read is due today, not lost', async () => {

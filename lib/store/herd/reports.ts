@@ -1,5 +1,6 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { pack, packFor } from '@/lib/base/regions';
 import { isSheepTag, isTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
@@ -10,7 +11,8 @@ import { monthsOld } from './ages';
 import type { AnimalSpecies } from './animals';
 import { newReportIds } from './reportIds';
 
-export const MOVEMENT_REPORT_DAYS = 3;
+/** England's. Each region's own days, which a movement's report goes by, stand in its pack as `reportDays`. */
+export const MOVEMENT_REPORT_DAYS = packFor('GB-ENG').livestock.reportDays;
 export const DEATH_REPORT_DAYS = 7;
 export const PASSPORT_RETURN_DAYS = 7;
 export const BSE_SAMPLING_MONTHS = 48;
@@ -27,7 +29,7 @@ type NewReport = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'hap
 const newReport = (report: NewReport, id: string): NewRow<'reports'> => ({
   ...report,
   id,
-  dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : MOVEMENT_REPORT_DAYS),
+  dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : pack().livestock.reportDays),
   createdAt: nowIso(),
 });
 
@@ -56,23 +58,50 @@ export const concernsBcms = (kind: ReportKind, { species, tag }: Subject) =>
 /** What an animal is that this phone knows only by its tag. */
 const speciesOf = (tag: string): AnimalSpecies => (isSheepTag(tag) ? 'sheep' : 'cattle');
 
+type Dead = Subject & Pick<Row<'animals'>, 'dob' | 'arrivedOn' | 'passportAppliedAt'>;
+
+/**
+ * Whether an animal that died leaves a passport to send back. A calf that was born here and died within its days to be
+ * registered has none, unless it was applied for: `registering` are those for which the farm's agent is doing that.
+ */
+export function leavesPassport(
+  { dob, arrivedOn, passportAppliedAt, ...animal }: Dead & { id: string | null },
+  diedOn: string,
+  registering: ReadonlySet<string | null>,
+) {
+  const { features, livestock } = pack();
+  if (!features.passports || !concernsBcms('death', animal)) return false;
+  if (passportAppliedAt || arrivedOn || registering.has(animal.id) || !isDay(dob) || !isDay(diedOn)) return true;
+  return diedOn > addDays(dob, livestock.passportDays);
+}
+
 /** What the register holds on an animal; only the report's own words tell of one that isn't on it any more. */
-type Reported = RegulatoryReport & { [Column in keyof Subject]: Subject[Column] | null };
+type Reported = RegulatoryReport & { [Column in keyof Dead]: Dead[Column] | null };
 
 /**
  * Of the reports that `which` picks those that concern the cattle register. All deaths are written down, on this phone
  * and on others: each is a record of the farm too.
  */
-async function bcmsReports(which: string): Promise<RegulatoryReport[]> {
+async function bcmsReports(which: string) {
   const reports = await select<Reported>(
     undefined,
-    `SELECT reports.*, species, tag FROM reports LEFT JOIN animals ON animals.id = animalId WHERE ${which}`,
+    `SELECT reports.*, species, tag, dob, arrivedOn, passportAppliedAt
+     FROM reports LEFT JOIN animals ON animals.id = animalId WHERE ${which}`,
   );
-  return reports.flatMap(({ species, tag, ...report }) => {
-    const { kind, animalTag } = report;
-    const known = { species: species ?? speciesOf(animalTag), tag: tag ?? animalTag };
+  return reports.flatMap(({ species, tag, dob, arrivedOn, passportAppliedAt, ...owed }) => {
+    const { kind, animalId: id, animalTag } = owed;
+    const animal = {
+      id,
+      species: species ?? speciesOf(animalTag),
+      tag: tag ?? animalTag,
+      dob,
+      arrivedOn,
+      passportAppliedAt,
+    };
+    if (!concernsBcms(kind, animal)) return [];
     // A calf that was tagged since goes by its number.
-    return concernsBcms(kind, known) ? [{ ...report, animalTag: [animalTag, tag].find(isTag) ?? animalTag }] : [];
+    const report: RegulatoryReport = { ...owed, animalTag: [animalTag, tag].find(isTag) ?? animalTag };
+    return [{ report, animal }];
   });
 }
 
@@ -82,7 +111,7 @@ export type DueReport = RegulatoryReport & { daysLeft: number };
 export async function reportsDue(): Promise<DueReport[]> {
   const today = todayIso();
   const owed = await bcmsReports(`COALESCE(reportedAt, '') = '' ORDER BY dueDate`);
-  return owed.map((report) => {
+  return owed.map(({ report }) => {
     const dueDate = dueOn(report.dueDate, 0, today);
     return { ...report, dueDate, daysLeft: daysBetween(today, dueDate) };
   });
@@ -107,10 +136,15 @@ export type PassportToReturn = {
 /** The passports of dead cattle that have yet to be posted back, first death first. */
 export async function passportsToReturn(): Promise<PassportToReturn[]> {
   const today = todayIso();
-  const deaths = await bcmsReports(`kind = 'death' AND COALESCE(passportReturnedAt, '') = '' ORDER BY happenedAt`);
-  return deaths.map(({ id: reportId, animalTag, happenedAt: diedOn, passportReturnedAt: returnedAt }) => {
+  const [deaths, registering] = await Promise.all([
+    bcmsReports(`kind = 'death' AND COALESCE(passportReturnedAt, '') = '' ORDER BY happenedAt`),
+    calvesBeingRegistered(),
+  ]);
+  return deaths.flatMap(({ report, animal }) => {
+    const { id: reportId, animalTag, happenedAt: diedOn, passportReturnedAt: returnedAt } = report;
+    if (!leavesPassport(animal, diedOn, registering)) return [];
     const dueDate = dueOn(diedOn, PASSPORT_RETURN_DAYS, today);
-    return { reportId, animalTag, diedOn, returnedAt, dueDate, daysLeft: daysBetween(today, dueDate) };
+    return [{ reportId, animalTag, diedOn, returnedAt, dueDate, daysLeft: daysBetween(today, dueDate) }];
   });
 }
 
@@ -167,8 +201,9 @@ export const setCollector = (name: string, phone: string, open?: Db) =>
     await setMeta('collectorPhone', phone.trim(), db);
   }, open);
 
-/** Whether the service host files the farm's births, movements and deaths with the cattle register. */
-export const getFilingManagedByUs = (open?: Db) => metaOrNone('filingManagedByUs', open);
+/** Whether the service host files the farm's births, movements and deaths with the cattle register: with BCMS alone it can. */
+export const getFilingManagedByUs = async (open?: Db) =>
+  pack().features.appointAgent && (await metaOrNone('filingManagedByUs', open));
 
 export const setFilingManagedByUs = (managed: boolean, open?: Db) =>
   save((db) => setMeta('filingManagedByUs', managed, db), open);
@@ -180,6 +215,12 @@ export type CtsBirth = { animalId: string; inBatch: boolean; note: string | null
 export const ctsBirths = async (open?: Db) =>
   ((await metaOrNone('ctsBirths', open)) as (CtsBirth | null)[]).filter((birth) => birth !== null);
 
+/** The calves whose births the service host, as the farm's agent, has under way: their passports are applied for. */
+export async function calvesBeingRegistered(): Promise<ReadonlySet<string | null>> {
+  const [isAgent, births] = await Promise.all([getFilingManagedByUs(), ctsBirths()]);
+  return new Set(isAgent ? births.flatMap(({ animalId, inBatch }) => (inBatch ? [animalId] : [])) : []);
+}
+
 export const birthFiling = async (animalId: string) =>
   (await ctsBirths()).find((birth) => birth.animalId === animalId) ?? null;
 
@@ -187,8 +228,8 @@ export type HerdCheckStatus = { lastChecked: string | null; daysSince: number | 
 
 /** Whether the register is due to be checked against the cattle register's own list: not before a first check. */
 export async function herdCheckStatus(): Promise<HerdCheckStatus> {
-  const { lastHerdCheck: lastChecked, filingManagedByUs } = await metasOrNone(['lastHerdCheck', 'filingManagedByUs']);
-  if (!lastChecked || filingManagedByUs) return { lastChecked, daysSince: null, due: false };
+  const [lastChecked, isAgent] = await Promise.all([metaOrNone('lastHerdCheck'), getFilingManagedByUs()]);
+  if (!lastChecked || isAgent) return { lastChecked, daysSince: null, due: false };
   const daysSince = daysBetween(lastChecked, todayIso());
   return { lastChecked, daysSince, due: daysSince >= HERD_CHECK_DAYS };
 }

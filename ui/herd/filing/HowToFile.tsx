@@ -4,17 +4,21 @@ import { openLink, openPage } from '@/lib/device/links';
 import { BCMS_LINE, CTS_ONLINE } from '@/lib/herd/filing/bcms';
 import { leftOutWords } from '@/lib/herd/filing/ctsFile';
 import { shareCtsFile } from '@/lib/herd/filing/toFile';
-import type { DueReport } from '@/lib/store/herd/reports';
+import { DEATH_REPORT_DAYS, type DueReport } from '@/lib/store/herd/reports';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
 import { tellFailure } from '@/ui/tellFailure';
 import { colors } from '@/ui/theme';
+import { usePack } from '@/ui/useRegion';
 
 type Props = { due: readonly DueReport[]; isAgent: boolean };
 
-/** How the reports get to the cattle register: by themselves, in one file, or over the phone. */
+/** How the reports get to the cattle register. BCMS takes them from its agent, in one file or over the phone. */
 export function HowToFile({ due, isAgent }: Props) {
+  const { features, livestock } = usePack();
+  const { cattleRegister, reportDays } = livestock;
+  const how = features.toFile ? BY_FILE : `Report each one to ${cattleRegister} yourself, then mark it here.`;
   const late = due.filter(({ daysLeft }) => daysLeft < 0).length;
   return (
     <>
@@ -24,22 +28,30 @@ export function HowToFile({ due, isAgent }: Props) {
           <Body>{AS_YOUR_AGENT}</Body>
         </Card>
       )}
-      <Body>{BY_WHEN}</Body>
+      <Body>
+        {`Movements must reach ${cattleRegister} within ${reportDays} days, deaths within ${DEATH_REPORT_DAYS}. ${how}`}
+      </Body>
       {late > 0 && (
         <Body style={styles.late}>
           {`${late} ${late === 1 ? 'is' : 'are'} already past the deadline. Late is still better than never.`}
         </Body>
       )}
-      <BigButton title={`Make the upload file — ${due.length}`} onPress={() => makeFile(due)} />
-      <Body style={styles.small}>{STEPS}</Body>
-      <Pair>
-        <BigButton title="Open CTS Online" onPress={openCts} half />
-        <BigButton variant="ghost" title="Phone it in" onPress={phone} half />
-      </Pair>
-      <Body style={styles.small}>{SELF_SERVICE}</Body>
+      {features.toFile && <ToBcms due={due} />}
     </>
   );
 }
+
+const ToBcms = ({ due }: Pick<Props, 'due'>) => (
+  <>
+    <BigButton title={`Make the upload file — ${due.length}`} onPress={() => makeFile(due)} />
+    <Body style={styles.small}>{STEPS}</Body>
+    <Pair>
+      <BigButton title="Open CTS Online" onPress={openCts} half />
+      <BigButton variant="ghost" title="Phone it in" onPress={phone} half />
+    </Pair>
+    <Body style={styles.small}>{SELF_SERVICE}</Body>
+  </>
+);
 
 async function makeFile(due: readonly DueReport[]) {
   try {
@@ -61,8 +73,8 @@ const phone = () => openLink(BCMS_LINE).catch(() => {});
 
 const AS_YOUR_AGENT =
   "As your BCMS agent, Tavrel sends them first thing each morning and marks them done here once BCMS has them. You only need the steps below if you'd rather do one yourself.";
-const BY_WHEN =
-  "Movements must reach BCMS within 3 days, deaths within 7. Make the file below, upload it on CTS Online, check what it shows you and press Send. That last press is yours — it's your declaration, not ours.";
+const BY_FILE =
+  "Make the file below, upload it on CTS Online, check what it shows you and press Send. That last press is yours — it's your declaration, not ours.";
 const STEPS = [
   "1. Make the file — if Tavrel isn't in the picker later, tap Save to Files and put it in Downloads.",
   '2. Open CTS Online below and log in.',
