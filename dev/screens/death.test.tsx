@@ -2,9 +2,11 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { todayIso } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
 import { animalsHere, recordMovement } from '@/lib/store/herd/animals';
+import { setFlockGroup } from '@/lib/store/herd/flock';
 import Death from '@/routes/new/death';
 import { next, pick, press, router, type } from './setup';
 
@@ -75,4 +77,34 @@ test('an animal that another phone has moved off meanwhile isn’t said to have 
   await press('Save — done');
   await screen.findByText('Pick which animal.');
   expect(router.back).not.toHaveBeenCalled();
+});
+
+test('sheep that are counted by head are taken off elsewhere, and who has no others is told at once', async () => {
+  const counted = "Sheep that you count by head aren't listed here: take them off under Movement.";
+  await setFlockGroup('Breeding ewes', 120);
+  render(<Death />);
+  await screen.findByText(counted);
+  expect(screen.queryByRole('button', { name: 'Use the EID wand' })).toBeNull();
+  await born('UK1');
+  await press('Use the EID wand');
+  await screen.findByText(counted);
+});
+
+test('a passport is spoken of where the animal that died leaves one', async () => {
+  await born('UK1', { dob: todayIso() });
+  await born('UK2', { dob: '2020-03-01' });
+  render(<Death />);
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', 'uk');
+  await pick('UK1');
+  await next(2);
+  await screen.findByText('Kept for next time. After you save, one tap rings them.');
+  expect(screen.queryByText(/passport/i)).toBeNull();
+  await press('Back');
+  await press('Back');
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '2');
+  await pick('UK2');
+  await next(2);
+  await screen.findByText(/^The passport still goes back to BCMS by you/);
 });

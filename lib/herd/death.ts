@@ -1,6 +1,7 @@
 import { save } from '@/lib/store/db';
 import { getAnimal, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
-import { getCollector, setCollector } from '@/lib/store/herd/reports';
+import { listFlock } from '@/lib/store/herd/flock';
+import { calvesBeingRegistered, getCollector, leavesPassport, setCollector } from '@/lib/store/herd/reports';
 
 /** What the farmer says about animals that died. */
 export type DeathAnswers = {
@@ -12,6 +13,20 @@ export type DeathAnswers = {
 };
 
 export const newDeath = (today: string): DeathAnswers => ({ dead: [], date: today });
+
+/** What the wizard goes by, besides the animals that it lists. */
+export async function readDeathForm() {
+  const [collector, registering, flock] = await Promise.all([
+    getCollector(),
+    calvesBeingRegistered(),
+    listFlock().catch(() => []),
+  ]);
+  return { collector, registering, countsSheep: flock.some(({ headCount }) => headCount > 0) };
+}
+
+/** Whether any of them leaves a passport, which the farmer has to post back. */
+export const leavePassports = ({ dead, date }: DeathAnswers, registering: ReadonlySet<string | null> = new Set()) =>
+  dead.some((animal) => leavesPassport(animal, date, registering));
 
 /** One save for all. What was typed of the collector is kept for next time. */
 export const saveDeaths = ({ dead, date, name, phone }: DeathAnswers) =>

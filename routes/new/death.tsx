@@ -1,14 +1,15 @@
 import { router } from 'expo-router';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { isDay, todayHere } from '@/lib/base/days';
 import { tidyPhone } from '@/lib/base/phone';
+import { isWithBcms } from '@/lib/base/regions';
 import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
-import { newDeath, saveDeaths } from '@/lib/herd/death';
+import { leavePassports, newDeath, readDeathForm, saveDeaths } from '@/lib/herd/death';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { animalsHere } from '@/lib/store/herd/animals';
-import { getCollector } from '@/lib/store/herd/reports';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
+import { CountedSheep } from '@/ui/herd/CountedSheep';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
 import { Steps, type WizardStep } from '@/ui/kit/Steps';
@@ -17,15 +18,18 @@ import { Body } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 /** Animals that died on the farm. */
 export default function Death() {
   const { answers, answer, picked, typed } = useAnswers(() => newDeath(todayHere()));
   const herd = useRecords(animalsHere);
   const here = herd.data ?? [];
-  const { data: kept } = useRecords(getCollector);
+  const { collector: kept, registering, countsSheep = false } = useRecords(readDeathForm).data ?? {};
+  const pack = usePack();
   const { dead, date, name = kept?.name ?? '', phone = kept?.phone ?? '' } = answers;
   const several = dead.length > 1;
+  const onlyCounted = countsSheep && !herd.coming && herd.data?.length === 0;
 
   const areSure = async () => {
     // Another phone may have told meanwhile what became of one: then nothing would be recorded of it here.
@@ -59,18 +63,25 @@ export default function Death() {
     {
       key: 'which',
       title: 'Which animal?',
-      hint: 'Read its tag with your wand, photograph the passport, or search.',
+      hint: onlyCounted
+        ? null
+        : `Read its tag with your wand, ${pack.features.passports ? 'photograph the passport, ' : ''}or search.`,
       ready: dead.length > 0,
       missing: 'Pick which animal.',
       body: (next) => (
-        <AnimalPicker
-          records={herd}
-          animals={here}
-          chosen={new Set(dead.map(({ id }) => id))}
-          onChange={(ids) => answer({ dead: here.filter(({ id }) => ids.has(id)) })}
-          bulk={false}
-          action={next}
-        />
+        <View style={styles.which}>
+          {!onlyCounted && (
+            <AnimalPicker
+              records={herd}
+              animals={here}
+              chosen={new Set(dead.map(({ id }) => id))}
+              onChange={(ids) => answer({ dead: here.filter(({ id }) => ids.has(id)) })}
+              bulk={false}
+              action={next}
+            />
+          )}
+          {countsSheep && <CountedSheep />}
+        </View>
       ),
     },
     {
@@ -93,9 +104,9 @@ export default function Death() {
               ['Date', date],
             ]}
           />
-          <Body style={styles.passport}>
-            The passport still goes back to BCMS by you — BCMS, Curwen Road, Workington, CA14 2DD.
-          </Body>
+          {leavePassports(answers, registering) && (
+            <Body style={styles.passport}>{isWithBcms(pack) ? TO_BCMS : TO_ITS_ADDRESS}</Body>
+          )}
           <Body style={styles.collection}>
             Collector within 7 days; over 48 months, within 24 hours for BSE sampling.
           </Body>
@@ -128,7 +139,11 @@ export default function Death() {
   );
 }
 
+const TO_BCMS = 'The passport still goes back to BCMS by you — BCMS, Curwen Road, Workington, CA14 2DD.';
+const TO_ITS_ADDRESS = 'The passport still goes back by post, by you — to the address printed on it.';
+
 const styles = StyleSheet.create({
+  which: { gap: 14 },
   passport: { marginTop: 14, fontWeight: '700', color: colors.twine },
   collection: { marginVertical: 14 },
 });
