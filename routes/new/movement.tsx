@@ -14,7 +14,7 @@ import { useRecords } from '@/ui/useRecords';
 export default function Movement() {
   const form = useAnswers(() => newMovement(todayHere()));
   const cattle = useRecords(cattleHere);
-  const { data: standstill } = useRecords(currentStandstill);
+  const { data: standstill } = useRecords(currentStandstill, form.answers.date);
   const { data: farmAssured = false } = useRecords(getFarmAssured);
 
   // Another phone may have told meanwhile what became of them.

@@ -88,15 +88,21 @@ test.each([
   ['GB-ENG', '2025-03-07', null],
   ['GB-SCT', '2025-03-07', { until: '2025-03-14', daysLeft: 7 }],
   ['GB-NIR', '2025-03-01', null],
+  // One is booked to come on the 9th.
+  ['GB-ENG', '2025-03-08', null],
+  ['GB-ENG', '2025-03-09', { until: '2025-03-15', daysLeft: 6 }],
 ])('the standstill in %s on %s', async (region, day, standstill) => {
   const arrival = (happenedAt: string, details: string) =>
     save((db) => addEvent(db, { animalId: null, type: 'movement_on', happenedAt, details }));
   await arrival('2025-02-27', 'Moved on from Hexham');
   await arrival('2025-03-01', 'Moved on from Hawes');
+  await arrival('2025-03-09', 'Moved on from Ludlow');
   await arrival('yesterday', 'Moved on from nowhere');
   setPack(region);
   itIs(day);
   const now = await currentStandstill();
+  itIs('2025-12-24');
+  expect(await currentStandstill(day)).toEqual(now);
   if (standstill) expect(now).toMatchObject(standstill);
   else expect(now).toBeNull();
 });

@@ -1,4 +1,4 @@
-import { addDays, addMonths, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { addDays, addMonths, daysBetween, isDay, todayHere, todayIso } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
 import { select, selectOne } from '@/lib/store/db';
 import { animalLabel, type AnimalRecord } from './animals';
@@ -78,17 +78,19 @@ async function ageDeadlines(kind: DeadlineKind, months: number, days: number, wh
 /** Stock may move off again on the day `until`. */
 export type Standstill = { until: string; daysLeft: number; cause: string };
 
-/** The standstill that the latest arrival of any stock started, while it lasts. */
-export async function currentStandstill(): Promise<Standstill | null> {
+/** The standstill of a day: what the latest arrival of any stock by then started, while it lasts. */
+export async function currentStandstill(day = todayHere()): Promise<Standstill | null> {
   const days = pack().livestock.standstillDays?.cattle;
   if (!days) return null;
   const arrival = await selectOne<{ happenedAt: string; details: string }>(
     undefined,
     `SELECT happenedAt, details FROM events WHERE type = 'movement_on' AND date(happenedAt) = happenedAt
+       AND happenedAt <= ?
      ORDER BY happenedAt DESC LIMIT 1`,
+    day,
   );
   if (!arrival) return null;
   const until = addDays(arrival.happenedAt, days);
-  const daysLeft = daysBetween(todayIso(), until);
+  const daysLeft = daysBetween(day, until);
   return daysLeft > 0 ? { until, daysLeft, cause: arrival.details } : null;
 }
