@@ -6,8 +6,10 @@ import { freshHost } from '@/dev/freshHost';
 import { withFault } from '@/dev/wholeOrNot';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { deviceKey } from '@/lib/link/phone/deviceKey';
 import { animalsHere, getAnimal, listAnimals, recordDeath } from '@/lib/store/herd/animals';
+import { listFlock, setFlockGroup } from '@/lib/store/herd/flock';
 import { setMeta } from '@/lib/store/meta';
 import Movement from '@/routes/new/movement';
 import { next, pick, press, router, type } from './setup';
@@ -64,6 +66,40 @@ test('cattle that died meanwhile are not said to have moved', async () => {
     .poll(() => asked.pop())
     .toMatchObject({ title: 'Which cattle are going?', message: 'Pick the animals.' });
   expect(router.back.mock.calls).toEqual([]);
+});
+
+test('where more sheep go than are counted it is asked which tagged ones went, and these are filed', async () => {
+  await createFarmBackup('Hill Farm');
+  await setMeta('cph', '12/345/6789');
+  await setFlockGroup('Lambs', 2);
+  await keepAnimals(
+    ...['UK0111111 00001', 'UK0111111 00002', 'UK0111111 00003'].map((tag) => ({ species: 'sheep' as const, tag })),
+  );
+  render(<Movement />);
+  await press('Sheep');
+  await toTheAnimals('Where to');
+  await type('How many', '4');
+  await next();
+  await screen.findByText('4 go, and your register counts 2 lambs by head. Pick those with tags.');
+  await next(); // the farmer needn't know
+  await screen.findByText('Only 2 of these 4 come off your register');
+  await press('Back');
+  await press('Type the tag number');
+  for (const end of ['00001', '00003']) {
+    await type('Type the tag number', end);
+    await pick(new RegExp(end));
+  }
+  await next();
+  await screen.findByText('With tags (2)');
+  expect(screen.queryByText(/come off your register/)).toBeNull();
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(asked.at(-1)).toMatchObject({
+    title: 'Saved',
+    message: '4 lambs moved off to Askerdale Mart. Filed with Livestock Information.',
+  });
+  expect((await animalsHere()).map(({ tag }) => tag)).toEqual(['UK0111111 00002']);
+  expect((await listFlock())[0]?.headCount).toBe(0);
 });
 
 test('a save that fails is told, files nothing, and is made once by the next press', async () => {

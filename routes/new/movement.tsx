@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { cattleHere, fileSaved, newMovement, saveMovement } from '@/lib/herd/movement/movement';
+import { cattleHere, fileSaved, newMovement, saveMovement, type Moved } from '@/lib/herd/movement/movement';
+import { sheepHere } from '@/lib/herd/movement/sheepMovement';
 import { getFarmAssured } from '@/lib/store/health/assurance';
-import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
 import { movementSteps } from '@/ui/herd/movement/movementSteps';
 import { Steps } from '@/ui/kit/Steps';
@@ -14,6 +14,7 @@ import { useRecords } from '@/ui/useRecords';
 export default function Movement() {
   const form = useAnswers(() => newMovement(todayHere()));
   const cattle = useRecords(cattleHere);
+  const sheep = useRecords(sheepHere);
   const { data: standstill } = useRecords(currentStandstill, form.answers.date);
   const { data: farmAssured = false } = useRecords(getFarmAssured);
 
@@ -26,7 +27,7 @@ export default function Movement() {
     return false;
   };
 
-  const fileThem = async (moved: readonly AnimalRecord[]) => {
+  const fileThem = async (moved: Moved) => {
     const [title, message] = await fileSaved(form.answers, moved);
     await tell(title, message, 'Done');
     router.back();
@@ -34,7 +35,7 @@ export default function Movement() {
 
   return (
     <Steps
-      steps={movementSteps({ ...form, cattle, standstill, farmAssured })}
+      steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured })}
       confirm={anyoneGoes}
       onSave={() => saveMovement(form.answers)}
       onSaved={fileThem}

@@ -35,6 +35,8 @@ type Props = {
   arriving?: boolean;
   /** The wizard's own button. */
   action?: ReactNode;
+  /** Nobody need be picked to go on. */
+  optional?: boolean;
   /** Drawn under a picked animal's row. */
   renderPicked?: (animal: AnimalRecord) => ReactNode;
   /** Offers to read cattle passports. */
@@ -62,6 +64,7 @@ function Picker({
   onNotOnFarm,
   arriving = false,
   action,
+  optional = false,
   renderPicked,
   passports = true,
   bulk = true,
@@ -151,7 +154,7 @@ function Picker({
           onPress={() => takeWay('typing')}
         />
         {picked.length > 0 && <Body>{picked.length} picked</Body>}
-        {(picked.length > 0 || arriving) && onwards}
+        {(picked.length > 0 || arriving || optional) && onwards}
       </View>
     );
   }

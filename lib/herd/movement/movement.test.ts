@@ -90,7 +90,7 @@ test('forty animals leave in one save, but for one that died meanwhile', async (
   const going = await cattleHere();
   await recordDeath({ animalId: '7', date: today });
   const moved = await wholeOrNot(() => saveMovement(answersTo({ going })));
-  expect(moved).toHaveLength(39);
+  expect(moved.animals).toHaveLength(39);
   expect(await cattleHere()).toEqual([]);
   const owed = await reportsDue();
   expect(owed.filter(({ kind }) => kind === 'death')).toHaveLength(1);

@@ -11,8 +11,9 @@ import {
   type AnimalRecord,
   type AnimalSpecies,
 } from '@/lib/store/herd/animals';
-import { moveFlock, type SheepGroup } from '@/lib/store/herd/flock';
+import type { SheepGroup } from '@/lib/store/herd/flock';
 import { takeOn, type ArrivingAnimal } from './movementArrivals';
+import { asksForTags, saveSheep, sheepGoing, sheepSaved, type SheepHere } from './sheepMovement';
 
 /** What the farmer says about stock that moves off the farm or onto it. */
 export type MovementAnswers = {
@@ -26,6 +27,8 @@ export type MovementAnswers = {
   price: string;
   group: SheepGroup;
   heads: string;
+  /** The sheep with tags among those that leave. */
+  tagged: readonly AnimalRecord[];
   breed: string;
 };
 
@@ -42,11 +45,12 @@ export const newMovement = (today: string): MovementAnswers => ({
   price: '',
   group: 'Lambs',
   heads: '',
+  tagged: [],
   breed: '',
 });
 
 export type Question = {
-  key: 'species' | 'direction' | 'where' | 'sheep' | 'going' | 'coming' | 'kinds' | 'price' | 'check';
+  key: 'species' | 'direction' | 'where' | 'sheep' | 'tagged' | 'going' | 'coming' | 'kinds' | 'price' | 'check';
   title: string;
   hint?: string;
   ready?: boolean;
@@ -55,14 +59,26 @@ export type Question = {
 
 const NO_TAGS = 'Read, photograph or type the tags coming on.';
 
+const NO_SHEEP: SheepHere = { tagged: [], flock: [] };
+
 /** What is asked, in this order. */
-export function movementQuestions(answers: MovementAnswers, farmAssured: boolean): Question[] {
-  const { species, direction, place, date, going, coming, heads } = answers;
+export function movementQuestions(answers: MovementAnswers, farmAssured: boolean, here = NO_SHEEP): Question[] {
+  const { species, direction, place, date, going, coming, heads, group, tagged } = answers;
   const off = direction === 'off';
   const unsaid = coming.filter(({ kind }) => !kind).length;
   const sheep: Question[] = [
     { key: 'sheep', title: 'Which sheep?', ready: readCount(heads) > 0, missing: 'Say how many.' },
   ];
+  if (off && asksForTags(answers, here)) {
+    const { said, counted } = sheepGoing(answers, here);
+    sheep.push({
+      key: 'tagged',
+      title: 'Which tagged ones went?',
+      hint: `${said} go, and your register counts ${counted || 'no'} ${group.toLowerCase()} by head. Pick those with tags.`,
+      ready: tagged.length <= said,
+      missing: `You picked ${tagged.length}, and only ${said} go.`,
+    });
+  }
   const leaving: Question[] = [
     {
       key: 'going',
@@ -112,21 +128,21 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
 /** What was paid a head; 0 where that isn't known. */
 export const pricePaid = (typed: string) => Math.max(0, readAmount(typed));
 
-/** One save for all that moves. It gives the cattle among it. */
+/** What was saved: the animals that moved, and of how many sheep the register now knows that they did. */
+export type Moved = { animals: readonly AnimalRecord[]; sheep: number };
+
+/** One save for all that moves. */
 export const saveMovement = (answers: MovementAnswers) =>
-  save(async (db): Promise<AnimalRecord[]> => {
-    const { species, direction, date, group, heads, breed } = answers;
+  save(async (db): Promise<Moved> => {
+    const { species, direction, date } = answers;
     const place = answers.place.trim();
-    if (species === 'sheep') {
-      await moveFlock({ group, count: readCount(heads), direction, place, date, breed }, db);
-      return [];
-    }
+    if (species === 'sheep') return saveSheep({ ...answers, place }, db);
     const moving = direction === 'off' ? await stillHere(answers.going, db) : await takeOn(answers.coming, db);
     const ids = moving.map(({ id }) => id);
     await recordMovements(ids, { direction, place, date }, db);
     const price = pricePaid(answers.price);
     if (direction === 'on' && price) await setPurchasePriceMany(ids, price, db);
-    return moving;
+    return { animals: moving, sheep: 0 };
   });
 
 /** Another phone may have told of what became of an animal meanwhile. */
@@ -136,15 +152,17 @@ async function stillHere(going: readonly AnimalRecord[], db: Db) {
 }
 
 /** Sees to the filing of what was saved, and gives what the farmer is told. */
-export async function fileSaved(answers: MovementAnswers, moved: readonly AnimalRecord[]): Promise<Words> {
-  const { species, direction, date, group, heads } = answers;
+export async function fileSaved(answers: MovementAnswers, moved: Moved): Promise<Words> {
+  const { species, direction, date } = answers;
   const place = answers.place.trim();
+  const tags = moved.animals.flatMap(({ tag }) => tag || []);
+  const file = () => fileMovement({ direction, otherHolding: place, date, species, tags }).catch(() => null);
   if (species === 'sheep') {
-    const way = direction === 'off' ? 'off to' : 'on from';
-    return ['Saved', `${readCount(heads)} ${group.toLowerCase()} moved ${way} ${place}.`];
+    const said = sheepSaved({ ...answers, place }, moved);
+    const filing = tags.length ? await file() : null; // those that are counted by head are filed by nobody
+    return ['Saved', filing ? `${said} ${filing.message}` : said];
   }
-  const tags = moved.map(({ tag }) => tag);
-  const filing = await fileMovement({ direction, otherHolding: place, date, species, tags }).catch(() => null);
+  const filing = await file();
   if (filing?.status !== 'filed') return ['Done', `Movement recorded. ${filing?.message ?? ''}`.trim()];
   if (direction === 'on') void fillFromBcmsLive(true).catch(() => {});
   return ['Done', 'Movement recorded. It goes to BCMS with the morning filing.'];

@@ -75,14 +75,18 @@ function tagList(tags: readonly string[]) {
 
 /** What will be saved, an answer a row. */
 export function movementSummary(answers: MovementAnswers) {
-  const { species, direction, place, date, going, coming, price, group, heads } = answers;
+  const { species, direction, place, date, going, coming, price, group, heads, tagged } = answers;
   const off = direction === 'off';
   const rows: [label: string, value: string][] = [
     ['Moving', off ? 'Off the holding' : 'Onto the holding'],
     [off ? 'To' : 'From', place.trim()],
     ['Date', dayInFull(date)],
   ];
-  if (species === 'sheep') return [...rows, ['Sheep', `${readCount(heads) || '?'} ${group.toLowerCase()}`] as const];
+  if (species === 'sheep') {
+    rows.push(['Sheep', `${readCount(heads) || '?'} ${group.toLowerCase()}`]);
+    if (off && tagged.length) rows.push([`With tags (${tagged.length})`, tagList(tagged.map(fullName))]);
+    return rows;
+  }
   const tags = off ? going.map(fullName) : coming.map(({ tag }) => tag);
   rows.push([tags.length === 1 ? 'Animal' : `Animals (${tags.length})`, tagList(tags)]);
   if (off) return rows;

@@ -26,8 +26,13 @@ export type FlockGroupRecord = Row<'flock'>;
 export const listFlock = (open?: Db) => select<FlockGroupRecord>(open, 'SELECT * FROM flock ORDER BY createdAt, name');
 
 /** The groups of a name in any letter case: more than one where two phones have each made it. */
-const groupsNamed = async (db: Db, name: string) =>
-  (await listFlock(db)).filter((group) => group.name.toLowerCase() === name.trim().toLowerCase());
+const named = (flock: readonly FlockGroupRecord[], name: string) =>
+  flock.filter((group) => group.name.toLowerCase() === name.trim().toLowerCase());
+
+const groupsNamed = async (db: Db, name: string) => named(await listFlock(db), name);
+
+export const headsIn = (flock: readonly FlockGroupRecord[], name: string) =>
+  named(flock, name).reduce((sum, { headCount }) => sum + headCount, 0);
 
 const wholeHeads = (count: number) => Math.max(0, Math.round(count));
 

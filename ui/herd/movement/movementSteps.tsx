@@ -3,6 +3,7 @@ import type { Words } from '@/lib/device/dialogs';
 import { movementQuestions, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
 import { withRead } from '@/lib/herd/movement/movementArrivals';
 import { movementSummary, standstillWarning, tbWarnings } from '@/lib/herd/movement/movementWords';
+import { onOffer, shortWarning, type SheepHere } from '@/lib/herd/movement/sheepMovement';
 import { listTbTests } from '@/lib/store/health/tb';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';
@@ -27,6 +28,7 @@ import { ArrivalKinds, ArrivalList } from './Arrivals';
 type Props = Form<MovementAnswers> & {
   /** Those on the farm. */
   cattle: Records<readonly AnimalRecord[]>;
+  sheep: Records<SheepHere>;
   standstill?: Standstill | null;
   farmAssured: boolean;
 };
@@ -38,7 +40,7 @@ const DIRECTIONS = [
 
 /** The questions about a movement. */
 export const movementSteps = (props: Props): WizardStep[] =>
-  movementQuestions(props.answers, props.farmAssured).map((question) => ({
+  movementQuestions(props.answers, props.farmAssured, props.sheep.data).map((question) => ({
     ...question,
     body: BODIES[question.key](props),
   }));
@@ -51,7 +53,7 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
       options={DIRECTIONS}
       value={answers.direction}
       // Else what was picked to leave would be recorded as arriving.
-      onChange={(direction) => direction !== answers.direction && answer({ direction, going: [] })}
+      onChange={(direction) => direction !== answers.direction && answer({ direction, going: [], tagged: [] })}
     />
   ),
 
@@ -75,6 +77,21 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
       <BreedPicker species="sheep" {...picked('breed')} />
     </>
   ),
+
+  tagged: ({ answers, answer, sheep }) => {
+    const animals = sheep.data ? onOffer(answers, sheep.data) : NONE;
+    return (next) => (
+      <AnimalPicker
+        optional
+        records={sheep}
+        animals={animals}
+        chosen={new Set(answers.tagged.map(({ id }) => id))}
+        onChange={(ids) => answer({ tagged: animals.filter(({ id }) => ids.has(id)) })}
+        passports={false}
+        action={next}
+      />
+    );
+  },
 
   going: ({ answers, answer, cattle }) => {
     const animals = cattle.data ?? NONE;
@@ -110,9 +127,10 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     <Field label="Price per head, £ (optional)" placeholder="1150" keyboardType="decimal-pad" {...typed('price')} />
   ),
 
-  check: ({ answers }) => (
+  check: ({ answers, sheep }) => (
     <>
       <Summary rows={movementSummary(answers)} />
+      <Warning words={sheep.data ? shortWarning(answers, sheep.data) : null} />
       <Untested answers={answers} />
     </>
   ),
