@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { readFlock, withdrawalLine } from '@/lib/herd/overview/flockPage';
+import { readFlock } from '@/lib/herd/overview/flockPage';
+import { withdrawalLine } from '@/lib/herd/overview/healthLists';
 import { FlockGroups } from '@/ui/herd/overview/FlockGroups';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { Row } from '@/ui/kit/Row';

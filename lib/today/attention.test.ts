@@ -195,11 +195,17 @@ const CASES: [string, Farm, Record<string, string[]>][] = [
       '2025-02-28': [
         'red syringe: UK2 — milk out of the tank until 02/03/2025. → /animal/b',
         'amber syringe: UK2 — Draxxin due again tomorrow. → /new/treatment',
-        'amber syringe: UK1 — in withdrawal, clear on Wednesday. Not for slaughter. → /animal/a',
+        'amber syringe: UK1 — in withdrawal, clear on Thursday. Not for slaughter. → /animal/a',
       ],
-      '2025-03-02': ['amber syringe: UK1 — in withdrawal, clear on Wednesday. Not for slaughter. → /animal/a'],
+      '2025-03-02': ['amber syringe: UK1 — in withdrawal, clear on Thursday. Not for slaughter. → /animal/a'],
+      '2025-03-05': ['amber syringe: UK1 — in withdrawal, clear tomorrow. Not for slaughter. → /animal/a'],
       '2025-03-06': [],
     },
+  ],
+  [
+    'a vaccine without a withdrawal, on its day',
+    { treatments: [{ animalId: 'a', animalTag: 'UK1', withdrawalMilkEnd: '2024-01-02' }] },
+    { '2024-01-01': ['red syringe: UK1 — milk out of the tank until 02/01/2024. → /animal/a'] },
   ],
   [
     'medicines given to several, and to a flock',
@@ -214,10 +220,11 @@ const CASES: [string, Farm, Record<string, string[]>][] = [
     {
       '2025-03-01': [
         'red syringe: 2 cows — milk out of the tank, first clears 03/03/2025. → /herd?type=dairy&view=health&list=milk',
-        'amber syringe: 42 animals in withdrawal — not for slaughter → /herd',
+        'amber syringe: 2 cattle in withdrawal — not for slaughter → /livestock?focus=withdrawal',
+        'amber syringe: 40 ewes — in withdrawal, clear on 21 Mar. Not for slaughter. → /herd?type=sheep&view=health&list=withdrawal',
       ],
       '2025-03-10': [
-        'amber syringe: 40 ewes — in withdrawal, clear on 20 Mar. Not for slaughter. → /herd?type=sheep&view=health&list=withdrawal',
+        'amber syringe: 40 ewes — in withdrawal, clear on 21 Mar. Not for slaughter. → /herd?type=sheep&view=health&list=withdrawal',
       ],
     },
   ],

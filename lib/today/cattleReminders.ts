@@ -1,4 +1,14 @@
-import { lastOfEach, redosesDue, withdrawalsHere } from '@/lib/store/health/withdrawals';
+import { addDays, todayIso } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
+import { productKey } from '@/lib/store/health/medicines';
+import {
+  clearFrom,
+  headIn,
+  lastOfEach,
+  milkWithdrawals,
+  redosesDue,
+  withdrawalsFrom,
+} from '@/lib/store/health/withdrawals';
 import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem } from './reminderTimes';
@@ -123,21 +133,42 @@ export async function thirtyMonths({ now }: Circumstances): Promise<ReminderItem
   });
 }
 
+/**
+ * One for all animals that a product lets go on a morning, but one of its own for each whose milk is still withheld. Seen
+ * from yesterday, those of today are still ahead, as they are until nine.
+ */
 export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[]> {
-  return lastOfEach(await withdrawalsHere()).flatMap(({ animalId, animalTag, headCount, product, withdrawalEnd }) =>
-    remind(at9am(withdrawalEnd, 0, now), {
-      title: 'Withdrawal clears',
-      body: `${animalTag} (${product}) is clear from ${withdrawalEnd}.`,
-      category: 'open',
-      data: { screen: headCount == null ? animalScreen(animalId) : '/herd?type=sheep&view=health&list=withdrawal' },
-      ...(headCount == null && {
-        many: (count) => ({
-          body: `${count} animals are clear from ${withdrawalEnd}.`,
-          screen: '/livestock?focus=withdrawal',
-        }),
-      }),
-    }),
+  const [running, milk] = await Promise.all([withdrawalsFrom(addDays(todayIso(), -1)), milkWithdrawals()]);
+  const milkEnds = new Map(milk.map(({ animalId, milkEnd }) => [animalId, milkEnd]));
+  const clearing = lastOfEach(running).map((one) => {
+    const clearOn = clearFrom(one.withdrawalEnd);
+    const milkEnd = milkEnds.get(one.animalId);
+    return { ...one, clearOn, milkUntil: milkEnd && milkEnd > clearOn ? milkEnd : null };
+  });
+  const together = groupBy(clearing, (one) =>
+    one.milkUntil ? one : [one.clearOn, one.species, productKey(one.product)].join('\n'),
   );
+  return [...together.values()].flatMap((animals) => {
+    const { animalId, animalTag, product, clearOn, milkUntil } = animals[0]!;
+    const one = `${animalTag} (${product}) is clear`;
+    const isCounted = animals.some(({ headCount }) => headCount != null);
+    return remind(at9am(clearOn, 0, now), {
+      title: 'Withdrawal clears',
+      body: milkUntil
+        ? `${one} for slaughter from ${clearOn}; milk out of the tank until ${milkUntil}.`
+        : animals.length === 1
+          ? `${one} from ${clearOn}.`
+          : `${headIn(animals)} animals (${product}) are clear from ${clearOn}.`,
+      category: 'open',
+      data: {
+        screen: isCounted
+          ? '/herd?type=sheep&view=health&list=withdrawal'
+          : animals.length === 1
+            ? animalScreen(animalId)
+            : '/livestock?focus=cleared',
+      },
+    });
+  });
 }
 
 /** Names the doses that a reminder is about. */

@@ -5,7 +5,7 @@ import * as face from '@/lib/device/notify.node';
 import { morningNudge } from '@/lib/land/look/look';
 import { write } from '@/lib/store/db';
 import { addMachineJob } from '@/lib/store/health/machines';
-import { recordTreatment } from '@/lib/store/health/treatments';
+import { recordTreatment, type TreatmentEntry } from '@/lib/store/health/treatments';
 import { setAnimalGroup, type AnimalRecord } from '@/lib/store/herd/animals';
 import { setMoveRule } from '@/lib/store/herd/groupRules';
 import { openReport } from '@/lib/store/herd/reports';
@@ -42,14 +42,14 @@ const heifer = { sex: 'female', maleType: null, femaleType: 'heifer', groupName:
 const calf = { groupName: 'Calf', passportAppliedAt: null } as const;
 const owes = (animalTag: string, kind: 'death' | 'movement_off', happenedAt: string) =>
   write((db) => openReport(db, { animalId: animalTag, animalTag, kind, happenedAt }));
-const treated = (animals: string[], product: string, days: number, redoseOn?: string) =>
+const treated = (animals: string[], product: string, days: number, more: Partial<TreatmentEntry> = {}) =>
   recordTreatment({
     animals: animals.map((id) => ({ id, tag: id.toUpperCase() })),
     product,
     batch: 'B1',
     treatedAt: '2026-03-20',
     withdrawalDays: days,
-    redoseOn,
+    ...more,
   });
 
 /** What the phone would show: when (in UTC, so that summer time is seen), the words, the buttons and where it leads. */
@@ -118,22 +118,48 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
     farm: async () => {
       await treated(['a'], 'Long', 12);
       await treated(['a'], 'Short', 3);
-      await treated(['b', 'c'], 'Worm', 0, '2026-04-10');
+      await treated(['b', 'c'], 'Worm', 0, { redoseOn: '2026-04-10' });
       const flockDose = { group: 'Ewes', count: 40 };
       const dip = { animals: [], product: 'Dip', batch: '', treatedAt: '2026-03-20' };
       await recordTreatment({ ...dip, flockDose, withdrawalDays: 9 });
       await recordTreatment({ ...dip, flockDose: { ...flockDose, count: 30 }, withdrawalDays: 9 });
       await recordTreatment({ ...dip, flockDose, withdrawalDays: 5 });
       await cattle({ id: 'sold', status: 'moved_off' });
-      await treated(['sold'], 'Long', 12, '2026-04-10');
+      await treated(['sold'], 'Long', 12, { redoseOn: '2026-04-10' });
     },
     reminds: [
-      '2026-03-25T09:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-25. | open | /herd?type=sheep&view=health&list=withdrawal',
-      '2026-03-29T08:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-29. | open | /herd?type=sheep&view=health&list=withdrawal',
-      '2026-03-29T08:00 | Withdrawal clears | 30 ewes (Dip) is clear from 2026-03-29. | open | /herd?type=sheep&view=health&list=withdrawal',
-      '2026-04-01T08:00 | Withdrawal clears | A (Long) is clear from 2026-04-01. | open | /animal/a',
+      '2026-03-26T09:00 | Withdrawal clears | 40 ewes (Dip) is clear from 2026-03-26. | open | /herd?type=sheep&view=health&list=withdrawal',
+      '2026-03-30T08:00 | Withdrawal clears | 70 animals (Dip) are clear from 2026-03-30. | open | /herd?type=sheep&view=health&list=withdrawal',
+      '2026-04-02T08:00 | Withdrawal clears | A (Long) is clear from 2026-04-02. | open | /animal/a',
       '2026-04-07T08:00 | Due again soon | 2 animals — Worm wears off 2026-04-10. Time to do them again. | deadline | /new/treatment',
     ],
+  },
+  'cattle wormed together, and milk that is withheld longer than meat, or alone': {
+    now: '2026-03-20T07:30Z',
+    farm: async () => {
+      await treated(['a', 'b', 'c', 'd'], 'Worm', 8);
+      await treated(['e'], 'worm ', 8);
+      await treated(['ewe', 'tup'], 'Worm', 8, { species: 'sheep' });
+      await treated(['d'], 'Tube', 0, { withdrawalMilkDays: 5 });
+      await treated(['e', 'f'], 'Dry', 8, { withdrawalMilkDays: 42 });
+      await treated(['g'], 'Even', 8, { withdrawalMilkDays: 9 });
+      await treated(['h'], 'Tube', 0, { withdrawalMilkDays: 5 });
+    },
+    reminds: [
+      '2026-03-29T08:00 | Withdrawal clears | 4 animals (Worm) are clear from 2026-03-29. | open | /livestock?focus=cleared',
+      '2026-03-29T08:00 | Withdrawal clears | 2 animals (Worm) are clear from 2026-03-29. | open | /livestock?focus=cleared',
+      '2026-03-29T08:00 | Withdrawal clears | E (Dry) is clear for slaughter from 2026-03-29; milk out of the tank until 2026-05-01. | open | /animal/e',
+      '2026-03-29T08:00 | Withdrawal clears | F (Dry) is clear for slaughter from 2026-03-29; milk out of the tank until 2026-05-01. | open | /animal/f',
+      '2026-03-29T08:00 | Withdrawal clears | G (Even) is clear from 2026-03-29. | open | /animal/g',
+    ],
+  },
+  'a withdrawal that ended yesterday, for a farmer who opens the app before nine': {
+    now: '2026-03-29T07:59Z',
+    farm: async () => {
+      await treated(['a'], 'Worm', 8);
+      await treated(['b'], 'Worm', 7);
+    },
+    reminds: ['2026-03-29T08:00 | Withdrawal clears | A (Worm) is clear from 2026-03-29. | open | /animal/a'],
   },
   'steps up the groups, by themselves and by the farmer': {
     now: '2026-03-20T12:00Z',
@@ -255,8 +281,8 @@ test('where a phone can’t keep them all, a morning’s animals share one, and 
   };
   await bills(10);
   const shared = [
-    '2026-03-22T09:00 | Withdrawal clears | 30 animals are clear from 2026-03-22. | open | /livestock?focus=withdrawal',
-    '2026-03-23T09:00 | Withdrawal clears | TUP (Worm) is clear from 2026-03-23. | open | /animal/tup',
+    '2026-03-23T09:00 | Withdrawal clears | 30 animals (Worm) are clear from 2026-03-23. | open | /livestock?focus=cleared',
+    '2026-03-24T09:00 | Withdrawal clears | TUP (Worm) is clear from 2026-03-24. | open | /animal/tup',
     '2026-03-27T09:00 | Passport deadline | 30 calves — the 27-day window closes 2026-04-01. Get the applications away. | deadline | /livestock?focus=passports',
     "2026-03-31T08:00 | Passport due tomorrow | 30 calves — last day is 2026-04-01. Miss it and it's DNA testing. | deadline | /livestock?focus=passports",
   ];

@@ -6,8 +6,13 @@ import { onWhen, when } from '@/lib/base/when';
 import type { MailboxLink } from '@/lib/money/mail/mailbox';
 import { providerName } from '@/lib/money/mail/mailProviders';
 import type { MachineJobRecord } from '@/lib/store/health/machines';
-import { isFlockDose } from '@/lib/store/health/treatments';
-import { headIn, type MeatWithdrawal, type MilkWithdrawal, type RedoseDue } from '@/lib/store/health/withdrawals';
+import {
+  clearFrom,
+  headIn,
+  type MeatWithdrawal,
+  type MilkWithdrawal,
+  type RedoseDue,
+} from '@/lib/store/health/withdrawals';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { Deadline } from '@/lib/store/herd/deadlines';
 import type { AnimalEvent } from '@/lib/store/herd/events';
@@ -430,20 +435,29 @@ const machines = (due: Due, today: string) =>
 
 const SHEEP_LIST: Href = { pathname: '/herd', params: { type: 'sheep', view: 'health', list: 'withdrawal' } };
 
-function withdrawals({ withdrawals: running }: Due): AttentionItem[] {
+/** The cattle and the sheep stand in lists of their own, and so each have a row. */
+function withdrawals({ withdrawals: running }: Due) {
+  const cattle = running.filter(({ species }) => species === 'cattle');
+  const sheep = running.filter(({ species }) => species === 'sheep');
+  const both = cattle.length > 0 && sheep.length > 0;
+  return [
+    ...notForSlaughter(cattle, both ? 'cattle' : 'animals', workList('withdrawal')),
+    ...notForSlaughter(sheep, both ? 'sheep' : 'animals', SHEEP_LIST),
+  ];
+}
+
+function notForSlaughter(running: readonly MeatWithdrawal[], nouns: string, list: Href): AttentionItem[] {
   const [first] = running;
   if (!first) return [];
   const row = { level: 'amber', icon: 'syringe' } as const;
-  // A dose to a counted group stands in no list of animals, but in its herd's.
-  const isSheep = running.every((dose) => dose.species === 'sheep' || isFlockDose(dose));
-  const flock = running.some(isFlockDose) && (isSheep ? SHEEP_LIST : '/herd');
   if (running.length === 1) {
-    const { animalId, animalTag, daysLeft, withdrawalEnd } = first;
-    const text = ` — in withdrawal, clear ${onWhen(daysLeft, withdrawalEnd)}. Not for slaughter.`;
-    return [{ ...row, lead: animalTag, isTag: true, text, target: flock || animalPage(animalId) }];
+    const { animalId, animalTag, headCount, daysLeft, withdrawalEnd } = first;
+    const text = ` — in withdrawal, clear ${onWhen(daysLeft + 1, clearFrom(withdrawalEnd))}. Not for slaughter.`;
+    const target = headCount == null ? animalPage(animalId) : list;
+    return [{ ...row, lead: animalTag, isTag: true, text, target }];
   }
   const head = headIn(running);
-  return summary({ ...row, target: flock || workList('withdrawal') }, [
-    head > 0 && `${fmtCount(head, 'animal')} in withdrawal — not for slaughter`,
+  return summary({ ...row, target: list }, [
+    head > 0 && `${fmtCount(head, 'animal', nouns)} in withdrawal — not for slaughter`,
   ]);
 }

@@ -38,7 +38,14 @@ async function busyFarm() {
   await treat({ animals: one(1), withdrawalDays: 9 });
   await treat({ animals: one(1), withdrawalDays: 4, product: 'Metacam' });
   await treat({ animals: one(4), withdrawalDays: 0, withdrawalMilkDays: 3 });
-  await treat({ animals: one(5), withdrawalMilkDays: 2, product: 'Orbenin' });
+  await treat({
+    animals: one(5),
+    treatedAt: '2027-03-30',
+    withdrawalDays: 1,
+    withdrawalMilkDays: 3,
+    product: 'Orbenin',
+  });
+  await treat({ animals: one(2), withdrawalDays: 31 });
   for (const id of [6, 8, 9]) await treat({ animals: one(id), withdrawalDays: 30 });
   await treat({ flockDose: { group: 'Ewes', count: 40 }, species: 'sheep', withdrawalDays: 20, product: 'Dip' });
   await recordMovement({ animalId: '8', direction: 'off', place: 'Hawes', date: '2027-03-26' });
@@ -59,16 +66,17 @@ async function busyFarm() {
 
 const MILK =
   '2 animals still in milk withdrawal. UK5 (Orbenin) clear from 2027-04-02; UK4 (Draxxin) clear from 2027-04-03.';
-const WITHDRAWAL = `45 animals still in withdrawal. UK4 (Draxxin) clear from 2027-03-31; UK5 (Orbenin) clear from 2027-03-31; UK1 (Draxxin) clear from 2027-04-09; 40 ewes (Dip) clear from 2027-04-20; UK6 (Draxxin) clear from 2027-04-30, and 1 more. ${MILK}`;
-const OF_CATTLE = `5 animals still in withdrawal. UK4 (Draxxin) clear from 2027-03-31; UK5 (Orbenin) clear from 2027-03-31; UK1 (Draxxin) clear from 2027-04-09; UK6 (Draxxin) clear from 2027-04-30; UK9 (Draxxin) clear from 2027-04-30. ${MILK}`;
-const OF_SHEEP = '40 animals still in withdrawal. 40 ewes (Dip) clear from 2027-04-20.';
+const WITHDRAWAL = `45 animals still in withdrawal. UK5 (Orbenin) clear from 2027-04-01; UK1 (Draxxin) clear from 2027-04-10; 40 ewes (Dip) clear from 2027-04-21; UK6 (Draxxin) clear from 2027-05-01; UK9 (Draxxin) clear from 2027-05-01, and 1 more. ${MILK}`;
+const OF_CATTLE = `5 animals still in withdrawal. UK5 (Orbenin) clear from 2027-04-01; UK1 (Draxxin) clear from 2027-04-10; UK6 (Draxxin) clear from 2027-05-01; UK9 (Draxxin) clear from 2027-05-01; UK2 (Draxxin) clear from 2027-05-02. ${MILK}`;
+const OF_SHEEP = '40 animals still in withdrawal. 40 ewes (Dip) clear from 2027-04-21.';
 const BCMS =
   "2 things still to tell BCMS, and 1 of them already past the deadline. Soonest is UK8, due 2027-03-29. They're all on the Tell BCMS page.";
 const DEADLINES =
-  '1 beast coming up to 30 months, first on 2027-04-10. 2 bulls coming up to 16 months, first on 2027-03-20. Book the abattoir before the spec penalty.';
+  '1 beast coming up to 30 months, first on 2027-04-10. 1 bull past 16 months, first on 2027-03-20. 1 bull coming up to 16 months, first on 2027-04-05. Book the abattoir before the spec penalty.';
 const ROTA = 'Today: Billy.';
 const ROTA_TOMORROW = 'Tomorrow: Ann (Silage), Bob.';
-const BILLS = '2 bills due in the next month. Next is Feed Co on 2027-03-29.';
+const BILLS =
+  '1 bill overdue. Oldest is Feed Co on 2027-03-29. 1 bill due in the next month. Next is Mill Vets for £1234.50 on 2027-04-30.';
 
 const ASKED: Record<string, string[]> = {
   [WITHDRAWAL]: [
@@ -97,8 +105,9 @@ const ASKED: Record<string, string[]> = {
     'Am I up to date with BCMS?',
     'Any movements to report?',
   ],
+  [`${DEADLINES} Other deadlines are running too.`]: ['Any deadlines coming up?', 'Am I past any deadlines?'],
   [DEADLINES]: [
-    'Any deadlines coming up?',
+    'Any age deadlines coming up?',
     'How many cattle over thirty months?',
     'Is anything going out of spec?',
     'Which cattle are near 30 months?',
@@ -207,7 +216,8 @@ test('the figures are those that Home has', async () => {
   const rows = attentionRows(due, TODAY).map(({ lead, text = '', more = [] }) => [lead + text, ...more].join(' · '));
   expect(rows).toEqual(
     expect.arrayContaining([
-      expect.stringContaining('45 animals in withdrawal'),
+      expect.stringContaining('5 cattle in withdrawal'),
+      expect.stringContaining('40 ewes — in withdrawal, clear on 21 Apr.'),
       expect.stringContaining('2 cows — milk out of the tank, first clears 02/04/2027'),
       expect.stringContaining('2 to tell BCMS — 1 already overdue'),
       'UK0 — 30 months on 10 Apr. Book the abattoir.',
@@ -220,7 +230,7 @@ test('the figures are those that Home has', async () => {
 const NOTHING: [string, string][] = [
   ['Anything in withdrawal?', 'Nothing in withdrawal. All clear.'],
   ['Any fat lambs in withdrawal?', 'Nothing in withdrawal. All clear.'],
-  ['Do I owe BCMS anything?', 'Nothing owed to BCMS. Every movement and death is reported.'],
+  ['Do I owe BCMS anything?', 'Nothing owed to BCMS. Every cattle movement and death is reported.'],
   ['Any deadlines?', 'Nothing near an age deadline. No 30-month or 16-month clocks running.'],
   ['Who’s on?', 'Nobody down on the rota for today.'],
   ['Any bills due?', 'No bills due in the next month.'],
@@ -234,7 +244,7 @@ describe('nothing is called clear or paid that may not be', () => {
     const milk = '1 animal still in milk withdrawal. UK1 (Draxxin) clear from 2027-04-01.';
     expect(await answerTo('What’s in withdrawal?')).toBe(milk);
     await treat({ animals: one(2), treatedAt: '2027-03-20', withdrawalDays: 11 });
-    const meat = '1 animal still in withdrawal. UK2 (Draxxin) clear from 2027-03-31.';
+    const meat = '1 animal still in withdrawal. UK2 (Draxxin) clear from 2027-04-01.';
     expect(await answerTo('Any cattle in withdrawal?')).toBe(`${meat} ${milk}`);
     vi.setSystemTime('2027-04-01T12:00:00Z');
     expect(await answerTo('What’s in withdrawal?')).toBe('Nothing in withdrawal. All clear.');
@@ -244,7 +254,7 @@ describe('nothing is called clear or paid that may not be', () => {
 
   test('BCMS waits for births and passports too', async () => {
     const { id } = await born('UK7', { dob: '2027-03-10' });
-    const all = 'Every movement and death is reported.';
+    const all = 'Every cattle movement and death is reported.';
     expect(await answerTo('Do I owe BCMS anything?')).toBe(
       `${all} 1 calf birth not told to BCMS, first due 2027-04-06.`,
     );
@@ -254,6 +264,25 @@ describe('nothing is called clear or paid that may not be', () => {
     expect(await answerTo('Do I owe BCMS anything?')).toBe(`${all} 1 passport to post back, first due 2027-04-06.`);
     for (const { reportId } of await passportsToReturn()) await markPassportReturned(reportId);
     expect(await answerTo('Do I owe BCMS anything?')).toBe(`Nothing owed to BCMS. ${all}`);
+  });
+
+  test('sheep that were sold are reported elsewhere, and the phone doesn’t know whether', async () => {
+    await keepAnimals({ id: 'ewe', species: 'sheep' });
+    await recordMovement({ animalId: 'ewe', direction: 'off', place: 'Hawes', date: '2027-03-24' });
+    for (const question of ['Any movements to report?', 'What do I need to report?'])
+      expect([question, await answerTo(question)]).toEqual([question, null]);
+    expect(await answerTo('Do I owe BCMS anything?')).toMatch('Every cattle movement');
+  });
+
+  test('where no age is near, other deadlines may be meant', async () => {
+    await addBill({ payee: 'Mill Vets', dueDate: '2027-03-20' });
+    expect(await answerTo('Any deadlines?')).toBeNull();
+    expect(await answerTo('Anything near 30 months?')).toMatch(/^Nothing near an age deadline/);
+  });
+
+  test('a beast past its age isn’t coming up to it', async () => {
+    await keepAnimals({ dob: '2024-09-01', passportAppliedAt: '2024-09-10', sex: 'male', maleType: 'steer' });
+    expect(await answerTo('Any deadlines?')).toBe('1 beast past 30 months, first on 2027-03-01. Book the abattoir.');
   });
 
   test.each([

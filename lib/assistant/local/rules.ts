@@ -1,5 +1,5 @@
 import { ALL_STOCK } from './stockWords';
-import { bcmsAnswer, billsAnswer, deadlinesAnswer, rotaAnswer, withdrawalAnswer } from './wholeFarm';
+import { AGE, bcmsAnswer, billsAnswer, deadlinesAnswer, rotaAnswer, withdrawalAnswer } from './wholeFarm';
 import { has, isUnderstood, whole, wordSet } from './words';
 
 /** A kind of question, known by the words that it holds. */
@@ -28,7 +28,6 @@ const GUARDED = [
 export const isGuarded = (question: string) => has(question, GUARDED);
 
 const WITHDRAWALS = 'withdraw[ae]?ls?'; // as hurried thumbs spell it
-const AGE = '(?:thirty|sixteen|30|16)[ -]?months?';
 
 /** In the order in which they are tried. */
 const RULES: readonly Rule[] = [

@@ -1,18 +1,24 @@
 import { addDays, isDay, todayHere, todayIso } from '@/lib/base/days';
 import { fmtCount, fmtMoney } from '@/lib/base/format';
 import { pack } from '@/lib/base/regions';
-import { headIn, lastOfEach, milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
-import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
+import { clearFrom, headIn, lastOfEach, milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
+import { listAnimals } from '@/lib/store/herd/animals';
+import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines, type Deadline } from '@/lib/store/herd/deadlines';
+import { listFlock } from '@/lib/store/herd/flock';
 import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
-import { dueBills, listBills } from '@/lib/store/money/bills';
+import { dueBills, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { rotaForMonth } from '@/lib/store/staff/rota';
 import { CATTLE, SHEEP, SORT } from './stockWords';
 import { has } from './words';
 
 /** What the records say of the whole farm. "Nothing" is said only where they hold nothing that could be meant. */
 
-/** What is to be told, then calves' births and dead cattle's passports, which the register waits for too. */
-export async function bcmsAnswer() {
+/**
+ * What is to be told, then calves' births and dead cattle's passports, which the register waits for too. What is owed of
+ * sheep goes elsewhere: where the question may mean them, the service host has the answer.
+ */
+export async function bcmsAnswer(question: string) {
+  if (!has(question, 'bcms') && (await hasHadSheep())) return null;
   const [reports, births, passports] = await Promise.all([reportsDue(), passportDeadlines(), passportsToReturn()]);
   const register = pack().livestock.cattleRegister;
   const sentences = [];
@@ -26,7 +32,7 @@ export async function bcmsAnswer() {
     );
   } else {
     if (!births.length && !passports.length) sentences.push(`Nothing owed to ${register}.`);
-    sentences.push('Every movement and death is reported.');
+    sentences.push('Every cattle movement and death is reported.');
   }
   if (births[0])
     sentences.push(`${fmtCount(births.length, 'calf birth')} not told to ${register}, first due ${births[0].dueDate}.`);
@@ -35,7 +41,10 @@ export async function bcmsAnswer() {
   return sentences.join(' ');
 }
 
-type Held = { animalTag: string; product: string; clearFrom: string; head: number };
+const hasHadSheep = async () =>
+  (await listFlock()).length > 0 || (await listAnimals()).some(({ species }) => species === 'sheep');
+
+type Held = { animalTag: string; product: string; clearOn: string; head: number };
 
 export async function withdrawalAnswer(question: string) {
   const [meat, milk] = await Promise.all([withdrawalsHere(), milkWithdrawals()]);
@@ -50,12 +59,12 @@ export async function withdrawalAnswer(question: string) {
     held(
       'withdrawal',
       headIn(ofMeat),
-      lastOfEach(ofMeat).map((one) => ({ ...one, clearFrom: one.withdrawalEnd, head: one.headCount ?? 1 })),
+      lastOfEach(ofMeat).map((one) => ({ ...one, clearOn: clearFrom(one.withdrawalEnd), head: one.headCount ?? 1 })),
     ),
     held(
       'milk withdrawal',
       ofMilk.length,
-      ofMilk.map((one) => ({ ...one, clearFrom: one.milkEnd, head: 1 })),
+      ofMilk.map((one) => ({ ...one, clearOn: one.milkEnd, head: 1 })),
     ),
   ];
   // Nothing is left where what is running isn't what was asked about.
@@ -69,19 +78,41 @@ function held(what: string, count: number, list: readonly Held[]) {
   if (!list.length) return '';
   const shown = list.slice(0, LISTED);
   const rest = count - shown.reduce((sum, { head }) => sum + head, 0);
-  const each = shown.map(({ animalTag, product, clearFrom }) => `${animalTag} (${product}) clear from ${clearFrom}`);
+  const each = shown.map(({ animalTag, product, clearOn }) => `${animalTag} (${product}) clear from ${clearOn}`);
   return `${fmtCount(count, 'animal')} still in ${what}. ${each.join('; ')}${rest > 0 ? `, and ${rest} more.` : '.'}`;
 }
 
-export async function deadlinesAnswer() {
+/** The ages by which cattle should be away. */
+export const AGE = '(?:thirty|sixteen|30|16)[ -]?months?';
+
+/** Where the question may mean deadlines of any kind, he says that others run, too. */
+export async function deadlinesAnswer(question: string) {
   const [beasts, bulls] = await Promise.all([thirtyMonthDeadlines(), bullDeadlines()]);
+  const isPartial = !has(question, `${AGE}|age|too old|out of spec`) && (await hasOtherDeadlines());
+  if (!beasts.length && !bulls.length)
+    return isPartial ? null : 'Nothing near an age deadline. No 30-month or 16-month clocks running.';
+  const spec = [...beasts, ...bulls].every(isPast) ? '' : ' before the spec penalty';
   const sentences = [
-    beasts[0] && `${fmtCount(beasts.length, 'beast')} coming up to 30 months, first on ${beasts[0].dueDate}`,
-    bulls[0] && `${fmtCount(bulls.length, 'bull')} coming up to 16 months, first on ${bulls[0].dueDate}`,
-  ].filter(Boolean);
-  if (!sentences.length) return 'Nothing near an age deadline. No 30-month or 16-month clocks running.';
-  return `${sentences.join('. ')}. Book the abattoir before the spec penalty.`;
+    ...nearAge('beast', 30, beasts),
+    ...nearAge('bull', 16, bulls),
+    `Book the abattoir${spec}.`,
+    isPartial && 'Other deadlines are running too.',
+  ];
+  return sentences.filter(Boolean).join(' ');
 }
+
+const isPast = ({ daysLeft }: Deadline) => daysLeft < 0;
+
+function nearAge(noun: string, months: number, cattle: readonly Deadline[]) {
+  const [past, soon] = [cattle.filter(isPast), cattle.filter((one) => !isPast(one))];
+  return [
+    past[0] && `${fmtCount(past.length, noun)} past ${months} months, first on ${past[0].dueDate}.`,
+    soon[0] && `${fmtCount(soon.length, noun)} coming up to ${months} months, first on ${soon[0].dueDate}.`,
+  ];
+}
+
+const hasOtherDeadlines = async () =>
+  (await Promise.all([reportsDue(), passportDeadlines(), passportsToReturn(), dueBills(7)])).some((due) => due.length);
 
 /** The rota is by the farmer's own days. */
 export async function rotaAnswer(question: string) {
@@ -99,11 +130,18 @@ const BILL_DAYS = 30;
 
 export async function billsAnswer() {
   const due = await dueBills(BILL_DAYS);
-  const [next] = due;
-  if (!next) return (await mayBeDue()) ? null : 'No bills due in the next month.';
-  const amount = next.amount == null ? '' : ` for ${fmtMoney(next.amount).replaceAll(',', '')}`;
-  return `${fmtCount(due.length, 'bill')} due in the next month. Next is ${next.payee}${amount} on ${next.dueDate}.`;
+  if (!due.length) return (await mayBeDue()) ? null : 'No bills due in the next month.';
+  const today = todayIso();
+  const [late, coming] = [due.filter(({ dueDate }) => dueDate < today), due.filter(({ dueDate }) => dueDate >= today)];
+  const sentences = [
+    late[0] && `${fmtCount(late.length, 'bill')} overdue. Oldest is ${billInWords(late[0])}.`,
+    coming[0] && `${fmtCount(coming.length, 'bill')} due in the next month. Next is ${billInWords(coming[0])}.`,
+  ];
+  return sentences.filter(Boolean).join(' ');
 }
+
+const billInWords = ({ payee, amount, dueDate }: BillRecord) =>
+  `${payee}${amount == null ? '' : ` for ${fmtMoney(amount).replaceAll(',', '')}`} on ${dueDate}`;
 
 /** Bills that nobody has checked yet, or that are to be paid by "end of month", aren't on the list of those due. */
 async function mayBeDue() {

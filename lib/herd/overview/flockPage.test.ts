@@ -2,10 +2,12 @@ import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays, todayIso } from '@/lib/base/days';
+import { when } from '@/lib/base/when';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { setFlockGroup } from '@/lib/store/herd/flock';
-import { flockGroups, readFlock, withdrawalLine } from './flockPage';
+import { flockGroups, readFlock } from './flockPage';
+import { withdrawalLine } from './healthLists';
 
 freshFarm();
 
@@ -48,7 +50,7 @@ test('a sheep that died is neither counted nor in a withdrawal', async () => {
   const { total, withdrawals } = await readFlock();
   expect([total, ...withdrawals.map((one) => `${one.animalTag}: ${withdrawalLine(one)}`)]).toEqual([
     31,
-    'UK0: Levamisole · today',
-    '30 lambs: Levamisole · 1 day',
+    'UK0: Levamisole · clear tomorrow',
+    `30 lambs: Levamisole · clear ${when(2, addDays(todayIso(), 2))}`,
   ]);
 });

@@ -1,5 +1,4 @@
-import { fmtCount } from '@/lib/base/format';
-import { withdrawalsHere, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
+import { lastOfEach, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { FLOCK_GROUPS, listFlock, type FlockGroupRecord } from '@/lib/store/herd/flock';
 import { usualGroup, type GroupEntry } from './herdGroups';
@@ -14,7 +13,7 @@ export async function readFlock() {
   return {
     groups,
     total: groups.reduce((sum, { count }) => sum + count, 0),
-    withdrawals: withdrawals.filter(({ species }) => species === 'sheep'),
+    withdrawals: lastOfEach(withdrawals).filter(({ species }) => species === 'sheep'),
   };
 }
 
@@ -31,6 +30,3 @@ export function flockGroups(
     .map(([group, count]) => ({ group, count }))
     .filter(({ group, count }) => count > 0 || usualGroup(group));
 }
-
-export const withdrawalLine = ({ product, daysLeft }: MeatWithdrawal) =>
-  `${product} · ${daysLeft ? fmtCount(daysLeft, 'day') : 'today'}`;

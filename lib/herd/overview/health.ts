@@ -1,6 +1,6 @@
 import { addMonths, daysBetween, isDay } from '@/lib/base/days';
 import type { TbStatus } from '@/lib/store/health/tb';
-import type { MeatWithdrawal, MilkWithdrawal } from '@/lib/store/health/withdrawals';
+import { headIn, type MeatWithdrawal, type MilkWithdrawal } from '@/lib/store/health/withdrawals';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
 import type { UpcomingMove } from '@/lib/store/herd/groups';
@@ -8,6 +8,7 @@ import { kindOf, type Herd } from '@/lib/store/herd/kinds';
 
 /** What in one herd needs the farmer soon. */
 export type HerdHealth = {
+  /** Each animal's last one, and each dose to sheep counted by head. */
   withdrawals: MeatWithdrawal[];
   checks: AgeCheck[];
   moves: AgeMove[];
@@ -59,8 +60,9 @@ export function ageMoves(moves: readonly UpcomingMove[], members: readonly Anima
   });
 }
 
-/** The number on the herd's Health tile. A cow mostly has her meat and milk withdrawals from one dose, and counts once. */
-export const healthCount = (herd: Herd, { withdrawals, checks, moves, tb, milk }: HerdHealth) =>
-  herd === 'dairy'
-    ? Math.max(withdrawals.length, milk.length)
-    : withdrawals.length + checks.length + moves.length + milk.length + (tb?.runningOut.length ?? 0);
+/** The number on the herd's Health tile: of animals, however many lists they stand in. */
+export function healthCount(herd: Herd, { withdrawals, checks, moves, tb, milk }: HerdHealth) {
+  const held = new Set(withdrawals.map(({ animalId }) => animalId));
+  const others = [...checks, ...moves, ...milk, ...((herd === 'beef' && tb?.runningOut) || [])];
+  return headIn(withdrawals) + new Set(others.map(({ animalId }) => animalId).filter((id) => !held.has(id))).size;
+}

@@ -1,6 +1,7 @@
 import { pastDay, when } from '@/lib/base/when';
 import type { TbStatus, TbTestRecord } from '@/lib/store/health/tb';
 import { isFlockDose } from '@/lib/store/health/treatments';
+import { clearFrom, headIn, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
 import type { Herd } from '@/lib/store/herd/kinds';
 import { URGENT_DAYS, type HerdHealth } from './health';
 
@@ -134,15 +135,20 @@ function heldSentence({ result, testedOn }: TbTestRecord, covered: number, held:
   return `${can}${held + untested} can't${can ? '' : ' move off'} — ${test} was inconclusive${others}.`;
 }
 
+/** What an animal had, and the day on which it may go for slaughter again. */
+export const withdrawalLine = ({ product, daysLeft, withdrawalEnd }: MeatWithdrawal) =>
+  `${product} · clear ${when(daysLeft + 1, clearFrom(withdrawalEnd))}`;
+
 const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => ({
   about: `${herd === 'sheep' ? 'Sheep' : 'Cattle'} that can’t go for slaughter until the withdrawal is up.`,
   rows: numbered(
-    withdrawals.map(({ animalId, animalTag, headCount, species, product, daysLeft, withdrawalEnd }) => {
+    withdrawals.map((one) => {
+      const { animalId, animalTag, headCount, species } = one;
       const group = isFlockDose({ animalId });
       return {
         animalId: group ? null : animalId,
         tag: group && headCount ? `${headCount} ${species === 'sheep' ? 'sheep' : 'head'}` : animalTag,
-        text: `${product} · clear ${when(daysLeft, withdrawalEnd)}`,
+        text: withdrawalLine(one),
         urgent: false,
       };
     }),
@@ -159,7 +165,7 @@ export function healthTiles(herd: Herd, { withdrawals, checks, moves, tb, milk }
     key: 'withdrawal',
     icon: 'syringe',
     sub: 'Can’t go for slaughter yet',
-    value: String(withdrawals.length),
+    value: String(headIn(withdrawals)),
   };
   if (herd === 'sheep') return [withdrawal];
   if (herd === 'dairy') {

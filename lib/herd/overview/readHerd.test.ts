@@ -133,7 +133,7 @@ test('the beef herd: groups, weight and what needs the farmer', async () => {
     { tag: 'Untagged calf — dam UK9', text: 'Youngstock · Friday' },
   ]);
   expect(healthTiles('beef', health).map(({ value }) => value)).toEqual(['3 can’t move', '0', '1', '2']);
-  expect(healthCount('beef', health)).toBe(3);
+  expect(healthCount('beef', health)).toBe(2); // the bull is near his age, and moves up
 
   setPack('GB-SCT');
   const inScotland = async () => healthTiles('beef', (await readHerd('beef')).health).map(({ key }) => key);
@@ -143,7 +143,7 @@ test('the beef herd: groups, weight and what needs the farmer', async () => {
   setPack('GB-ENG');
 });
 
-test('the dairy herd: calvings and dryings-off make its groups; its health count is the meat withdrawals', async () => {
+test('the dairy herd: calvings and dryings-off make its groups; a cow under three medicines counts once', async () => {
   const cow = (tag: string) => born(tag, { dob: ago(1500), breed: 'HOL', sex: 'female' });
   const [milked, dry] = [await cow('UK 1'), await cow('UK 2')];
   for (const dam of ['UK1', 'UK2']) await beef('', ago(100), { damTag: dam });
@@ -152,19 +152,16 @@ test('the dairy herd: calvings and dryings-off make its groups; its health count
     { species: 'cattle', kind: 'dry_off', animalId: dry.id, animalTag: dry.tag, happenedOn: ago(5) },
   ]);
   await addTbTest({ testedOn: ago(50), kind: 'herd', result: 'clear' });
-  await recordTreatment({
-    animals: [{ id: milked.id, tag: milked.tag }],
-    product: 'Oxytetracycline',
-    batch: 'B1',
-    treatedAt: today,
-    withdrawalDays: 0,
-    withdrawalMilkDays: 1,
-  });
+  const given = { animals: [{ id: milked.id, tag: milked.tag }], batch: 'B1', treatedAt: today };
+  await recordTreatment({ ...given, product: 'Oxytetracycline', withdrawalDays: 0, withdrawalMilkDays: 1 });
+  await recordTreatment({ ...given, product: 'Long', withdrawalDays: 9 });
+  await recordTreatment({ ...given, product: 'Short', withdrawalDays: 2 });
   const { groups, health } = await readHerd('dairy');
   expect(healthTiles('dairy', health)).toMatchObject([
     { key: 'milk', value: '1', urgent: true },
-    { key: 'withdrawal' },
+    { key: 'withdrawal', value: '1' },
   ]);
+  expect(healthList('withdrawal', 'dairy', health).rows).toMatchObject([{ text: 'Long · clear 24 Jun' }]);
   expect(groups.map(({ count }) => count)).toEqual([1, 1, 0, 0]);
   expect(healthList('milk', 'dairy', health).rows).toMatchObject([{ text: 'Oxytetracycline · back in tomorrow' }]);
   expect(healthList('tb', 'dairy', health).rows).toHaveLength(4);
@@ -172,22 +169,20 @@ test('the dairy herd: calvings and dryings-off make its groups; its health count
 });
 
 test('the flock: a dose given to a counted group opens no animal', async () => {
-  await setFlockGroup('Lambs', 40);
-  await recordTreatment({
-    animals: [],
-    flockDose: { group: 'Lambs', count: 40 },
-    species: 'sheep',
-    product: 'Levamisole',
-    batch: 'B1',
-    treatedAt: today,
-    withdrawalDays: 1,
-  });
+  await setFlockGroup('Lambs', 70);
+  const given = { animals: [], species: 'sheep', product: 'Levamisole', batch: 'B1', treatedAt: today } as const;
+  for (const [count, withdrawalDays] of [
+    [40, 1],
+    [30, 2],
+  ] as const)
+    await recordTreatment({ ...given, flockDose: { group: 'Lambs', count }, withdrawalDays });
   const { total, health } = await readHerd('sheep');
   expect(healthList('withdrawal', 'sheep', health).rows).toMatchObject([
-    { animalId: null, tag: '40 sheep', text: 'Levamisole · clear tomorrow' },
+    { animalId: null, tag: '40 sheep', text: 'Levamisole · clear Monday' },
+    { animalId: null, tag: '30 sheep', text: 'Levamisole · clear Tuesday' },
   ]);
-  expect([total, health.tb]).toEqual([40, null]);
-  expect(healthTiles('sheep', health).map(({ key }) => key)).toEqual(['withdrawal']);
+  expect([total, health.tb, healthCount('sheep', health)]).toEqual([70, null, 70]);
+  expect(healthTiles('sheep', health)).toMatchObject([{ key: 'withdrawal', value: '70' }]);
 });
 
 test('how the herd stands with its tests, in a sentence', () => {

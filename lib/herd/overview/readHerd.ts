@@ -1,7 +1,7 @@
 import { todayIso } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
 import { tbStatus } from '@/lib/store/health/tb';
-import { milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
+import { lastOfEach, milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { driedOffTags, lastCalvings } from '@/lib/store/herd/breeding';
 import { listFlock } from '@/lib/store/herd/flock';
@@ -38,7 +38,7 @@ async function healthOf(herd: Herd, members: readonly AnimalRecord[]): Promise<H
     herd === 'dairy' ? milkWithdrawals() : [],
   ]);
   return {
-    withdrawals: withdrawals.filter((one) => (herd === 'sheep' ? one.species === 'sheep' : ours(one))),
+    withdrawals: lastOfEach(withdrawals).filter((one) => (herd === 'sheep' ? one.species === 'sheep' : ours(one))),
     checks: herd === 'beef' ? ageChecks(members, today) : [],
     moves: ageMoves(moves, members, today),
     // Where the region asks for no test, one that keeps cattle here still counts.

@@ -1,5 +1,6 @@
+import { addDays, todayIso } from '@/lib/base/days';
 import { boughtInToConfirm } from '@/lib/store/health/assurance';
-import { withdrawalsHere } from '@/lib/store/health/withdrawals';
+import { lastOfEach, withdrawalsFrom, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
   advanceGroups,
@@ -22,6 +23,15 @@ const movedThisWeek = async () => {
   return recentGroupMoves(7);
 };
 
+/** The sheep have a list of their own, with those that are counted by head. */
+const cattleInWithdrawal = async () => (await withdrawalsHere()).filter(({ species }) => species === 'cattle');
+
+/** The notice that they are clear comes once no list of those in withdrawal has them any more. */
+const clearedThisWeek = async () =>
+  lastOfEach(await withdrawalsFrom(addDays(todayIso(), -7))).filter(
+    ({ headCount, daysLeft }) => headCount == null && daysLeft < 0,
+  );
+
 /** Animals that want a decision or a record, by the name under which Home and the reminders open them. */
 export const FOCUS_LISTS = {
   needsType: { label: 'Cattle to mark — bull, steer, cow or heifer', load: () => ids(cattleNeedingType()) },
@@ -37,7 +47,8 @@ export const FOCUS_LISTS = {
   bulls: { label: 'Bulls at 16 months', load: () => animalIds(bullDeadlines()) },
   passports: { label: 'Births to tell BCMS, for passports', load: () => animalIds(passportDeadlines()) },
   moved: { label: 'Moved up a group on age this week', load: () => animalIds(movedThisWeek()) },
-  withdrawal: { label: 'In withdrawal — not for slaughter', load: () => animalIds(withdrawalsHere()) },
+  withdrawal: { label: 'In withdrawal — not for slaughter', load: () => animalIds(cattleInWithdrawal()) },
+  cleared: { label: 'Out of meat withdrawal this week', load: () => animalIds(clearedThisWeek()) },
 } satisfies Record<string, FocusList>;
 
 export type FocusKey = keyof typeof FOCUS_LISTS;

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { animal, born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { addMonths, todayIso } from '@/lib/base/days';
+import { addDays, addMonths, todayIso } from '@/lib/base/days';
+import { recordTreatment, type TreatmentEntry } from '@/lib/store/health/treatments';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { listAnimals, recordMovement, setAnimalGroup } from '@/lib/store/herd/animals';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
@@ -106,4 +107,21 @@ test('a focus list names its animals', async () => {
   const grown = await born('2', { dob: addMonths(todayIso(), -11) });
   await setAnimalGroup(grown.id, 'Calf'); // its notice has come, and Home hasn't moved it yet
   expect(await focusIds('moved')).toEqual(new Set([grown.id]));
+});
+
+test('cattle stand among those in withdrawal until they are clear, and then for a week among those that are', async () => {
+  const [steer, bull] = [await born('1', { sex: 'male' }), await born('2', { sex: 'male' })];
+  const treat = (animal: AnimalRecord, daysAgo: number, withdrawalDays: number, more: Partial<TreatmentEntry> = {}) => {
+    const given = { product: 'Worm', batch: 'B1', treatedAt: addDays(todayIso(), -daysAgo), withdrawalDays };
+    return recordTreatment({ ...given, animals: [animal], ...more });
+  };
+  await treat(steer, 10, 10);
+  await treat(bull, 10, 9);
+  await treat(steer, 10, 5);
+  await treat(await born('3'), 10, 2);
+  await treat(await born('4'), 0, 0);
+  await treat(await born('5', { species: 'sheep' }), 1, 9, { species: 'sheep' });
+  await treat(steer, 10, 9, { species: 'sheep', flockDose: { group: 'Ewes', count: 40 } });
+  expect(await focusIds('withdrawal')).toEqual(new Set([steer.id]));
+  expect(await focusIds('cleared')).toEqual(new Set([bull.id]));
 });

@@ -73,6 +73,7 @@ test('audit readiness scores what an inspector would fault', async () => {
 
   const treatment = { product: 'Drench', treatedAt: '2026-04-01', withdrawalDays: 0, animals: [{ id: 'a', tag: 'a' }] };
   await recordTreatment({ ...treatment, batch: 'NOT GIVEN' });
+  await recordTreatment({ ...treatment, batch: 'B1', withdrawalDays: 1 });
   await addVisitor({ name: 'Vet', visitedOn: '2026-01-01' });
   await keepAnimals({ id: 'a' });
   await save(async (db) => {

@@ -79,6 +79,7 @@ test('meat counts its last day, milk goes in the tank on it', async () => {
   await treat({ withdrawalMilkDays: 8, withdrawalDays: 0, product: 'Glucose' });
   await treat({ withdrawalMilkDays: 0, withdrawalDays: 0, animals: [heifer] });
 
+  expect((await activeWithdrawals()).map((row) => row.product)).toEqual(['Calcium', 'Penicillin']); // 0 days are none
   expect((await milkWithdrawals()).map((row) => [row.animalTag, row.product, row.milkEnd, row.daysLeft])).toEqual([
     ['UK1', 'Calcium', '2027-03-09', 8],
   ]);

@@ -68,10 +68,12 @@ export async function withNames<Line extends Pick<TreatmentRecord, 'animalId' | 
   lines: Line[],
   open?: Db,
 ) {
-  if (lines.every(({ animalTag }) => animalTag)) return lines;
+  const unnamed = lines.filter(({ animalTag }) => !animalTag).map(({ animalId }) => animalId);
+  if (!unnamed.length) return lines;
   const calves = await select<Pick<AnimalRecord, 'id' | 'tag' | 'damTag'>>(
     open,
-    `SELECT id, tag, damTag FROM animals WHERE id IN (SELECT animalId FROM treatments WHERE animalTag = '')`,
+    'SELECT id, tag, damTag FROM animals WHERE id IN (SELECT value FROM json_each(?))',
+    JSON.stringify(unnamed),
   );
   const names = new Map(calves.map((calf) => [calf.id, animalLabel(calf)]));
   return lines.map((line) => (line.animalTag ? line : { ...line, animalTag: names.get(line.animalId) ?? '' }));

@@ -1,7 +1,7 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
-import { withNames, type TreatmentRecord } from './treatments';
+import { isFlockDose, withNames, type TreatmentRecord } from './treatments';
 
 export type MeatWithdrawal = Pick<
   TreatmentRecord,
@@ -22,35 +22,48 @@ export type RedoseDue = { product: string; who: string; redoseOn: string; daysLe
 /** Of the animals treated those that have died or left since. */
 const GONE = `SELECT id FROM animals WHERE id = animalId AND status <> 'on_farm'`;
 
+/** Tells the treatments with a meat withdrawal: one of 0 days ends on the day that it began. */
+export const HAS_WITHDRAWAL = 'withdrawalEnd > treatedAt';
+
 type Running = Omit<MeatWithdrawal, 'species' | 'daysLeft'> & Pick<TreatmentRecord, 'id' | 'species'>;
 
 /** The animals not yet clear for slaughter, up to and including the day that their withdrawal ends. */
 export const activeWithdrawals = (open?: Db) =>
-  running('', ({ animalId, withdrawalEnd, product }) => [animalId, withdrawalEnd, product], open);
+  running(todayIso(), '', ({ animalId, withdrawalEnd, product }) => [animalId, withdrawalEnd, product], open);
 
 /** Those that are on the farm. Each dose to a sheep group counts: it went into different sheep. */
-export const withdrawalsHere = (open?: Db) =>
+export const withdrawalsHere = (open?: Db) => withdrawalsFrom(todayIso(), open);
+
+/** The same with those that have ended since `from`, whose days left are negative. */
+export const withdrawalsFrom = (from: string, open?: Db) =>
   running(
+    from,
     `AND NOT EXISTS (${GONE})`,
     ({ id, headCount, animalId, withdrawalEnd, product }) =>
       headCount == null ? [animalId, withdrawalEnd, product] : [id],
     open,
   );
 
-async function running(where: string, keyOf: (row: Running) => string[], open?: Db): Promise<MeatWithdrawal[]> {
+async function running(
+  from: string,
+  where: string,
+  keyOf: (row: Running) => string[],
+  open?: Db,
+): Promise<MeatWithdrawal[]> {
   const today = todayIso();
   const rows = await select<Running>(
     open,
     `SELECT id, animalId, animalTag, headCount, species, product, withdrawalEnd FROM treatments
-     WHERE withdrawalEnd >= ? ${where} ORDER BY withdrawalEnd`,
-    today,
+     WHERE withdrawalEnd >= ? AND ${HAS_WITHDRAWAL} ${where} ORDER BY withdrawalEnd`,
+    from,
   );
   const found = new Map<string, MeatWithdrawal>();
   for (const row of rows) {
     const key = keyOf(row).join('\n');
     if (found.has(key) || !isDay(row.withdrawalEnd)) continue;
     const { id: _, ...entry } = row;
-    found.set(key, { ...entry, species: row.species ?? 'cattle', daysLeft: daysBetween(today, row.withdrawalEnd) });
+    const species = isFlockDose(row) ? 'sheep' : (row.species ?? 'cattle');
+    found.set(key, { ...entry, species, daysLeft: daysBetween(today, row.withdrawalEnd) });
   }
   return withNames([...found.values()], open);
 }
