@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { appWithHost, picture, press } from './app';
+import { appWithHost, goBack, picture, press } from './app';
 import { barriers } from './axe';
 
 const app = appWithHost();
@@ -90,4 +90,62 @@ test('a list opened from “Needs you” or by a notice leads back to what was o
   await list.waitFor({ state: 'hidden' });
   expect(await note.inputValue()).toBe('Lame on the front left');
   await at(page, '/new/note');
+});
+
+test('cattle and sheep in withdrawal have a row and a list each, from which Back leads home', async () => {
+  const dose = { batch: 'B1', treatedAt: addDays(today, -3), createdAt };
+  const until = (days: number) => ({ withdrawalDays: days + 3, withdrawalEnd: addDays(today, days) });
+  const given = (id: number, product: string, days: number) => {
+    const { tag } = herd[id]!;
+    return { ...dose, ...until(days), id: `${id}-${product}`, animalId: `test-${id}`, animalTag: tag, product };
+  };
+  const herd = ['steer', 'steer', 'cow', 'steer', 'steer'].map((kind, i) => ({
+    ...cattle,
+    ...(kind === 'cow' ? { sex: 'female', femaleType: kind, breed: 'Holstein' } : { sex: 'male', maleType: kind }),
+    id: `test-${i}`,
+    tag: `UK34921720000${i}`,
+    dob: addDays(today, -700),
+    groupName: 'Finishers',
+    passportAppliedAt: today,
+  }));
+  app.service.testHerd = () => ({
+    animals: herd,
+    flock: [{ id: 'test-ewes', name: 'Ewes', headCount: 60, createdAt }],
+    treatments: [
+      given(0, 'Closamectin', 25),
+      given(1, 'Closamectin', 25),
+      given(1, 'Metacam', 0),
+      { ...given(2, 'Orbenin', 0), withdrawalMilkDays: 12, withdrawalMilkEnd: addDays(today, 9) },
+      given(3, 'Draxxin', -1),
+      given(4, 'Draxxin', -1),
+      {
+        ...dose,
+        ...until(4),
+        id: 'dip',
+        animalId: 'flock:Ewes',
+        animalTag: '40 ewes',
+        headCount: 40,
+        species: 'sheep',
+      },
+    ].map((line) => ({ product: 'Dip', ...line })),
+  });
+  const page = await app.open();
+  await page.getByText(/^40 ewes — in withdrawal, clear on/).waitFor();
+  await picture(page, 'home-withdrawals');
+  await press(page, /^3 cattle in withdrawal — not for slaughter/);
+  await page.getByText('In withdrawal — not for slaughter · 3').waitFor();
+  await picture(page, 'withdrawals-cattle');
+  await press(page, 'Back');
+  await press(page, /^40 ewes — in withdrawal/);
+  await page.getByText(/^Dip · clear/).waitFor();
+  await picture(page, 'withdrawals-sheep');
+  await goBack(page);
+  await page.getByText(/^40 ewes — in withdrawal/).waitFor();
+  await at(page, '/');
+
+  await page.evaluate(`tavrelNotices.press({ data: { screen: '/livestock?focus=cleared' } })`);
+  await page.getByText('Out of meat withdrawal this week · 2').waitFor();
+  await picture(page, 'withdrawals-cleared');
+  await press(page, 'Back');
+  await at(page, '/');
 });

@@ -76,8 +76,8 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await tab(page, 'Home');
   await page.getByText('40 animals in withdrawal — not for slaughter').waitFor();
   await picture(page, 'treatment-home');
-  const clear = `is clear from ${addDays(todayHere(), 35)}.`;
-  await expect.poll(async () => (await reminders(page)).filter((body) => body.endsWith(clear)).length).toBe(40);
+  const clear = `40 animals (Nosuchmectin) are clear from ${addDays(todayHere(), 36)}.`;
+  await expect.poll(() => reminders(page)).toContain(clear);
   const again = `40 animals — Nosuchmectin wears off ${addDays(todayHere(), 42)}. Time to do them again.`;
   expect(await reminders(page)).toContain(again);
   await press(page, /^40 animals in withdrawal/);
@@ -100,7 +100,8 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await shownExactly(page, '120 Breeding ewes');
   await press(page, 'Save — into the medicine book');
   await tab(page, 'Home');
-  await page.getByText('160 animals in withdrawal — not for slaughter').waitFor();
+  await page.getByText('40 cattle in withdrawal — not for slaughter').waitFor();
+  await page.getByText(/^120 breeding ewes — in withdrawal/).waitFor();
 
   await tab(page, 'More');
   await press(page, /^Red Tractor records/);

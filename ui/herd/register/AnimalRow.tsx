@@ -42,7 +42,7 @@ export const AnimalRow = memo(function AnimalRow({ animal, farmAssured, clearOn,
       sub={[about, ageLabel(dob)]}
       warning={[
         assured?.daysLeft ? `Farm assured ${when(assured.daysLeft)}` : null,
-        clearOn ? `In withdrawal, clear from ${clearOn}` : null,
+        clearOn ? `In withdrawal, clear for slaughter from ${clearOn}` : null,
       ]}
       value={!picking && <Text style={[styles.status, status === 'on_farm' && styles.here]}>{STATUS[status]}</Text>}
       picked={picked}
