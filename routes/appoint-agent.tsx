@@ -5,12 +5,21 @@ import { IsAgent, WaitingForBcms } from '@/ui/herd/filing/AgentCards';
 import { AgentForm } from '@/ui/herd/filing/AgentForm';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
+import { Body } from '@/ui/kit/text';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 /** Makes us the farm's agent with BCMS: the form to sign, and then how far that has come. */
 export default function AppointAgent() {
   const agency = useRecords(readAgency);
   const [drawing, setDrawing] = useState(false);
+  const { features, livestock } = usePack();
+  if (!features.appointAgent)
+    return (
+      <Screen>
+        <Body>{`Your cattle are registered with ${livestock.cattleRegister}. Tavrel can be an agent with BCMS only.`}</Body>
+      </Screen>
+    );
   return (
     <Screen scrollEnabled={!drawing}>
       {/* A signature goes from side to side, as a swipe back does. */}

@@ -14,8 +14,9 @@ import { TablePage } from '@/ui/records/TablePage';
 import { colors } from '@/ui/theme';
 import { useMaking } from '@/ui/useMaking';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
-const COLUMNS = ['Born', 'Breed', 'Sex', 'Dam', 'Came on', 'From', 'Went off', 'To', 'Told BCMS'];
+const COLUMNS = ['Born', 'Breed', 'Sex', 'Dam', 'Came on', 'From', 'Went off', 'To'];
 
 const line = (row: RegisterRow): RecordRow => ({
   key: `${row.no}-${row.tag}`,
@@ -32,6 +33,8 @@ const line = (row: RegisterRow): RecordRow => ({
 export default function Register() {
   const records = useRecords(buildRegister);
   const { data: register, coming, failed } = records;
+  const { cattleRegister } = usePack().livestock;
+  const columns = useMemo(() => [...COLUMNS, `Told ${cattleRegister}`], [cattleRegister]);
   const { busy, make } = useMaking("Couldn't make the register");
   const rows = useMemo(() => register?.rows.map(line) ?? [], [register]);
   const untold = register?.rows.filter(isUntold).length ?? 0;
@@ -65,7 +68,7 @@ export default function Register() {
       {untold > 0 && (
         <Card>
           <Heading style={styles.late}>{untold === 1 ? '1 entry is' : `${untold} entries are`} marked NOT YET</Heading>
-          <Body>Those movements haven't reached BCMS yet.</Body>
+          <Body>{`Those movements haven't reached ${cattleRegister} yet.`}</Body>
         </Card>
       )}
       <Pair>
@@ -84,7 +87,7 @@ export default function Register() {
         />
       </Pair>
       {register && (
-        <RecordTable firstLabel="Ear tag" columns={COLUMNS} rows={rows} empty="No animals on the register yet." />
+        <RecordTable firstLabel="Ear tag" columns={columns} rows={rows} empty="No animals on the register yet." />
       )}
     </TablePage>
   );

@@ -6,13 +6,15 @@ import { YourDataCard } from '@/ui/account/YourDataCard';
 import { HubRow } from '@/ui/kit/HubRow';
 import { Screen } from '@/ui/kit/Screen';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 export default function YourData() {
   const managed = useRecords(getFilingManagedByUs);
+  const { appointAgent } = usePack().features;
   return (
     <Screen style={styles.page}>
       <CloudCard />
-      {(managed.loaded || managed.failed) && !managed.data && (
+      {appointAgent && (managed.loaded || managed.failed) && !managed.data && (
         <HubRow
           icon="gate"
           title="Let Tavrel file for you"

@@ -1,4 +1,5 @@
 import { html, type Html } from '@/lib/base/html';
+import { pack } from '@/lib/base/regions';
 import type { CropInputKind, CropInputRecord } from '@/lib/store/land/cropInputs';
 import { cellsOf, COLUMNS, inputColumns, type Column, type RecordRows } from './columns';
 import { ROWS } from './entries';
@@ -30,7 +31,8 @@ const NOTE: Record<PagedKind, string> = {
 
 const FOOTER =
   'An amber dash means Red Tractor asks for it and Tavrel has not got it — write it in by hand before an assessment. Nothing here is invented.';
-const FALLEN_FOOTER = `${FOOTER} Cattle over 48 months at death need an approved collector inside 24 hours and BSE sampling — those rows are highlighted. Deaths must also reach BCMS within 7 days and go in your holding register.`;
+const fallenFooter = () =>
+  `${FOOTER} Cattle over 48 months at death need an approved collector inside 24 hours and BSE sampling — those rows are highlighted. Deaths must also reach ${pack().livestock.cattleRegister} within 7 days and go in your holding register.`;
 
 const page = <Row>(kind: PagedKind, columns: readonly Column<Row>[], rows: readonly Row[], head?: Html) =>
   recordSheet({
@@ -39,7 +41,7 @@ const page = <Row>(kind: PagedKind, columns: readonly Column<Row>[], rows: reado
     head: head ?? headRow(columns.map(({ heading }) => heading)),
     columns: columns.length,
     rows: rows.map((row) => line(columns, row)),
-    footer: kind === 'fallen' ? FALLEN_FOOTER : FOOTER,
+    footer: kind === 'fallen' ? fallenFooter() : FOOTER,
   });
 
 const line = <Row>(columns: readonly Column<Row>[], row: Row) =>

@@ -6,10 +6,12 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
 import { useOnReturn } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 /** Gets the farmer to allow notices; gone once they are allowed. */
 export function RemindersCard() {
   const { data: status, reload } = useOnReturn(reminderStatus);
+  const { features, livestock } = usePack();
 
   const turnOn = async () => {
     if (!(await sendTestReminder())) return openAppSettings();
@@ -25,7 +27,7 @@ export function RemindersCard() {
         <Heading>Reminders</Heading>
       </View>
       <Body>
-        Off. Passport windows and BCMS deadlines can't reach your lock screen until notifications are allowed.
+        {`Off. ${features.passports ? 'Passport windows' : 'Births to register'} and ${livestock.cattleRegister} deadlines can't reach your lock screen until notifications are allowed.`}
       </Body>
       <BigButton variant="ghost" title="Turn reminders on" onPress={() => void turnOn()} />
     </Card>

@@ -1,6 +1,7 @@
 import { html } from '@/lib/base/html';
 import { printout } from '@/lib/base/printout';
 import { qrPicture } from '@/lib/base/qrCode';
+import { pack } from '@/lib/base/regions';
 import type { ReferralStatus } from '@/lib/link/farm/referrals';
 
 const CARDS = 8;
@@ -27,7 +28,7 @@ export function cardsHtml({ code, link }: Pick<ReferralStatus, 'code' | 'link'>,
     ${qrPicture(link)}
     <div class="words">
       <div class="name"><i></i>Tavrel</div>
-      <div>BCMS, the medicine book and bills, done on your phone.</div>
+      <div>${pack().livestock.cattleRegister}, the medicine book and bills, done on your phone.</div>
       <div class="scan">Scan the code to try it</div>
       <div class="code">Code ${code}</div>
       ${from && html`<div class="from">From ${from}</div>`}

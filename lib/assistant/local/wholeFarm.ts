@@ -28,7 +28,7 @@ export async function bcmsAnswer(question: string) {
     const past = late ? `, and ${late} of them already past the deadline` : '';
     sentences.push(
       `${fmtCount(reports.length, 'thing')} still to tell ${register}${past}.`,
-      `Soonest is ${first.animalTag}, due ${first.dueDate}. They're all on the Tell BCMS page.`,
+      `Soonest is ${first.animalTag}, due ${first.dueDate}. They're all on the Tell ${register} page.`,
     );
   } else {
     if (!births.length && !passports.length) sentences.push(`Nothing owed to ${register}.`);

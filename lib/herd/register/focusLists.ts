@@ -1,4 +1,5 @@
 import { addDays, todayIso } from '@/lib/base/days';
+import { pack } from '@/lib/base/regions';
 import { boughtInToConfirm } from '@/lib/store/health/assurance';
 import { lastOfEach, withdrawalsFrom, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
@@ -45,7 +46,13 @@ export const FOCUS_LISTS = {
   store: { label: 'Youngstock old enough for stores — move the ones ready', load: () => ids(youngstockToStore()) },
   thirty: { label: 'Cattle at 30 months', load: () => animalIds(thirtyMonthDeadlines()) },
   bulls: { label: 'Bulls at 16 months', load: () => animalIds(bullDeadlines()) },
-  passports: { label: 'Births to tell BCMS, for passports', load: () => animalIds(passportDeadlines()) },
+  passports: {
+    get label() {
+      const { livestock, features } = pack();
+      return `Births to tell ${livestock.cattleRegister}${features.passports ? ', for passports' : ''}`;
+    },
+    load: () => animalIds(passportDeadlines()),
+  },
   moved: { label: 'Moved up a group on age this week', load: () => animalIds(movedThisWeek()) },
   withdrawal: { label: 'In withdrawal — not for slaughter', load: () => animalIds(cattleInWithdrawal()) },
   cleared: { label: 'Out of meat withdrawal this week', load: () => animalIds(clearedThisWeek()) },

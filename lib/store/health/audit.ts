@@ -1,5 +1,6 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
+import { pack } from '@/lib/base/regions';
 import { select, selectOne } from '@/lib/store/db';
 import { metaOrNone } from '@/lib/store/meta';
 import { HAS_WITHDRAWAL } from './withdrawals';
@@ -32,13 +33,16 @@ export async function auditReadiness(): Promise<AuditReport> {
     ),
     metaOrNone('cph'),
   ]);
+  const { passports: hasPassports } = pack().features;
   const { treatments, noBatch, withdrawals, noPassport, tickets } = counts!;
   const checks: AuditCheck[] = [
     { label: 'Holding details', ok: !!cph, detail: cph ? `CPH ${cph} on file` : 'Add your CPH in Farm settings' },
     {
-      label: 'Cattle passports',
+      label: hasPassports ? 'Cattle passports' : 'Cattle registered',
       ok: !noPassport,
-      detail: noPassport ? `${noPassport} without a passport applied` : 'Every animal accounted for',
+      detail: noPassport
+        ? `${noPassport} ${hasPassports ? 'without a passport applied' : 'with the birth still to register'}`
+        : 'Every animal accounted for',
     },
     {
       label: 'Medicine book',

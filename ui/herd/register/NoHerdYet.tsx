@@ -5,10 +5,19 @@ import { Card } from '@/ui/kit/Card';
 import { IconDisc } from '@/ui/kit/IconDisc';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { usePack } from '@/ui/useRegion';
 
 /** Where there are no animals: how they come in, or with us as the farm's BCMS agent that they will. */
-export const NoHerdYet = ({ agent }: { agent: boolean }) =>
-  agent ? (
+export function NoHerdYet({ agent }: { agent: boolean }) {
+  const { appointAgent } = usePack().features;
+  if (!appointAgent)
+    return (
+      <View style={styles.none}>
+        <Body style={styles.grey}>No animals yet. Bring them in from any list of your herd.</Body>
+        <BigButton title="Import your herd" onPress={() => router.push('/import-herd')} />
+      </View>
+    );
+  return agent ? (
     <Card style={styles.coming}>
       <IconDisc name="cloud" />
       <View style={styles.words}>
@@ -24,6 +33,7 @@ export const NoHerdYet = ({ agent }: { agent: boolean }) =>
       <BigButton title="Appoint us as your agent to add your livestock" onPress={() => router.push('/appoint-agent')} />
     </View>
   );
+}
 
 const COMING = "We're your agent now. Your animals come in by themselves once BCMS send us your list.";
 

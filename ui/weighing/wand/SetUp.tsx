@@ -5,6 +5,7 @@ import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
 import { Body, Heading, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { usePack } from '@/ui/useRegion';
 import { Numbered } from './Numbered';
 
 /** How a wand is paired, make by make; `nearby` are the Bluetooth names heard. */
@@ -47,7 +48,7 @@ const Shearwell = () => (
       no setting to switch on. We're working on a direct connection.
     </Body>
     <Body>Until then, type the last few digits of the tag in any tag box and Tavrel finds the animal.</Body>
-    <Body>For cattle, you can also scan the barcode on the passport.</Body>
+    {usePack().features.passports && <Body>For cattle, you can also scan the barcode on the passport.</Body>}
     <Small>Got a Tru-Test, Allflex or other reader with a keyboard (HID) mode? Choose it above.</Small>
   </Card>
 );
