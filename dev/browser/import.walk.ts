@@ -3,8 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { takeForm } from '@/dev/host/agent';
 import { recordsOf } from '@/dev/host/play';
-import { herdFile, herdOf } from '@/dev/host/register';
+import { cattleOf, herdFile, herdOf } from '@/dev/host/register';
 import { writeRecords } from '@/dev/host/records';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
@@ -72,6 +73,32 @@ test('a herd file that lacks two of the cattle and has one more, read without si
   const other = await partnerPhone(app);
   await other.goto(`/animal/${gone[0]!.id}`);
   await shown(other, 'Moved off — no longer on the BCMS herd export');
+});
+
+test('another holding’s morning list takes nothing off, though we are the agent, but asks', async () => {
+  const page = await phoneWithFarm(app);
+  const theirs = herdOf(app.service, farmCode(app))
+    .slice(0, 12)
+    .map((animal, i) => ({ ...animal, tag: `UK1111111000${i + 10}` }));
+  app.service.answers.bcmsHerd = { takenAt: `${today}T04:00:00.000Z`, csv: herdFile(theirs, today) };
+  takeForm(app.service, farmCode(app));
+  app.service.clock.daysAhead++;
+  await page.evaluate(() => globalThis.__tavrelOnChange!());
+  const cattle = () => cattleOf(app.service, farmCode(app)).filter(({ status }) => status === 'on_farm').length;
+  const before = cattle();
+  await page.goto('/appoint-agent');
+  await shown(page, 'Tavrel is your agent');
+  await page.goto('/');
+  await shown(page, "BCMS and your herd don't match");
+  await look(page, 'not-ours-home');
+  await page.getByText("BCMS and your herd don't match").click();
+  await shown(page, /^BCMS's own list of your holding/);
+  await look(page, 'not-ours');
+  await press(page, 'They went off');
+  await shown(page, /This list names 0 of your \d+ cattle\./);
+  await look(page, 'not-ours-sure');
+  await press(page, 'Go back');
+  expect(cattle()).toBe(before);
 });
 
 test('a list in any form is read by the service host; a market’s says nothing of who has gone', async () => {
