@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtCount } from '@/lib/base/format';
 import { printDoc, viewPdf } from '@/lib/link/documents';
-import { buildRegister, isUntold, type RegisterRow } from '@/lib/records/register';
+import { buildRegister, isUndated, isUntold, type RegisterRow } from '@/lib/records/register';
 import { registerHtml } from '@/lib/records/registerPage';
 import { Icon } from '@/ui/icons';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
@@ -22,9 +22,9 @@ const line = (row: RegisterRow): RecordRow => ({
   key: `${row.no}-${row.tag}`,
   first: row.tag,
   cells: () => [
-    ...[row.dob, row.breed, row.sex, row.dam, row.onDate, row.onFrom, row.offDate, row.offTo].map((value) => ({
-      value,
-    })),
+    ...[row.dob, row.breed, row.sex, row.dam, row.onDate, row.onFrom].map((value) => ({ value })),
+    isUndated(row) ? { value: 'Day not known', warn: true } : { value: row.offDate },
+    { value: row.offTo },
     { value: row.reported, warn: isUntold(row) },
   ],
 });

@@ -2,9 +2,11 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
 import { printed, printer } from '@/lib/device/printer.node';
-import { recordMovements } from '@/lib/store/herd/animals';
+import { getAnimal, recordMovements } from '@/lib/store/herd/animals';
+import { markGone } from '@/lib/store/herd/herdImport';
 import { markManyReported, reportsDue } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
 import Register from '@/routes/register';
@@ -18,6 +20,7 @@ beforeEach(() => {
 
 test('the register says what is missing until it is there', async () => {
   await keepAnimals({ tag: 'UK341234100017', dob: '2026-11-04' }, { tag: 'UK341234200018' });
+  await markGone([(await getAnimal('1'))!], 'moved_off', todayIso());
   await recordMovements(['0'], { direction: 'off', place: 'Hereford Market', date: '2026-12-01' });
   render(<Register />);
   await screen.findByText('2 entries');
@@ -25,7 +28,7 @@ test('the register says what is missing until it is there', async () => {
   screen.getByText('1 entry is marked NOT YET');
   expect(screen.getAllByRole('cell').map((cell) => cell.textContent)).toEqual([
     ...['04/11/26', '—', '—', '—', '—', '—', '01/12/26', 'Hereford Market', 'Off NOT YET'],
-    ...Array(9).fill('—'),
+    ...['—', '—', '—', '—', '—', '—', 'Day not known', '—', '—'],
   ]);
 
   await act(async () => {

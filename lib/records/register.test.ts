@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { todayIso } from '@/lib/base/days';
 import { save } from '@/lib/store/db';
+import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
+import { addEvent } from '@/lib/store/herd/events';
+import { fillBlanksFromBcms, importAnimals, markGone } from '@/lib/store/herd/herdImport';
 import type { ReportKind } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
 import { insertAll } from '@/lib/store/rows';
@@ -73,6 +77,41 @@ test('nobody is owed a report of a calf that died without a tag', async () => {
   await keepAnimals({ tag: '' });
   await keepReports(death('2026-12-01'));
   expect((await buildRegister()).rows).toMatchObject([{ offDate: '01/12/26', offTo: DIED, reported: '' }]);
+});
+
+test('a day that nobody wrote down is left out: it is neither that of the import nor that of the list', async () => {
+  const bought = { breed: 'LIM', sex: 'female', damTag: 'M', dob: '2022-01-05' } as const;
+  await importAnimals([
+    { tag: 'BOUGHT', ...bought, movedOn: '2022-05-12' },
+    { tag: 'GONE', ...bought },
+    { tag: 'LOST', ...bought },
+    { tag: 'SOLD', ...bought, movedOn: '2022-05-12' },
+    { tag: 'STAYS', ...bought },
+    { tag: 'TYPED' },
+    { tag: 'UNTOLD', ...bought },
+  ]);
+  await fillBlanksFromBcms([{ tag: 'TYPED', ...bought }]);
+  const find = async (tag: string) => (await listAnimals(tag))[0]!;
+  const sold = await find('SOLD');
+  await markGone([await find('GONE'), sold], 'moved_off', todayIso());
+  await markGone([await find('LOST')], 'dead', todayIso());
+  await recordMovement({ animalId: sold.id, direction: 'off', place: 'Mart', date: '2026-06-01' }); // on another phone
+  const left = { animalId: (await find('UNTOLD')).id, type: 'movement_off', happenedAt: '2026-07-01' } as const;
+  await save((db) => addEvent(db, { ...left, details: 'Moved off' }));
+  const { rows, gaps } = await buildRegister();
+  expect(new Set(rows.map(({ registeredBirth }) => registeredBirth))).toEqual(new Set(['Yes']));
+  expect(rows.map((row) => [row.tag, row.onDate, row.offDate, row.offTo, row.reported, row.notes])).toEqual([
+    ['BOUGHT', '12/05/22', '', '', '', ''],
+    ['GONE', '', '', '', '', 'Moved off, day not known'],
+    ['LOST', '', '', DIED, '', `${DIED}, day not known`],
+    ['SOLD', '12/05/22', '01/06/26', 'Mart', 'Off NOT YET', ''],
+    ['STAYS', '', '', '', '', ''],
+    ['TYPED', '', '', '', '', ''],
+    ['UNTOLD', '', '01/07/26', '', '', ''],
+  ]);
+  expect(gaps.map((gap) => gap.match(/\(.*?\)/)?.[0])).toEqual(
+    expect.arrayContaining(['(column 8)', '(column 9)', '(column 10)']),
+  );
 });
 
 test('every beast has its lines, oldest first, and the gaps are named once', async () => {

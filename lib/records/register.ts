@@ -4,7 +4,8 @@ import { fmtShortDate } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { concernsBcms, type RegulatoryReport } from '@/lib/store/herd/reports';
+import { IMPORTED, isByList } from '@/lib/store/herd/herdImport';
+import { concernsBcms, type RegulatoryReport, type ReportKind } from '@/lib/store/herd/reports';
 import { metaTexts } from '@/lib/store/meta';
 
 /**
@@ -43,29 +44,52 @@ export const NOT_YET = 'NOT YET';
 /** Whether a movement or death on the line has yet to be told to the cattle's authority. */
 export const isUntold = ({ reported }: RegisterRow) => reported.includes(NOT_YET);
 
-type Beast = Pick<AnimalRecord, 'id' | 'tag' | 'dob' | 'breed' | 'sex' | 'damTag' | 'passportAppliedAt'>;
+const DAY_UNKNOWN = 'day not known';
+
+/** Whether the animal has left on a day that nobody wrote down. */
+export const isUndated = ({ notes }: RegisterRow) => notes.includes(DAY_UNKNOWN);
+
+type Beast = Pick<
+  AnimalRecord,
+  'id' | 'tag' | 'dob' | 'breed' | 'sex' | 'damTag' | 'passportAppliedAt' | 'arrivedOn'
+> & {
+  /** Its birth was registered by somebody else, and `passportAppliedAt` is only the day of the import. */
+  imported: number;
+};
 type Report = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt' | 'place' | 'reportedAt'>;
+type Event = { animalId: string; kind: ReportKind; happenedAt: string; details: string };
+
+/** A move or a death. One that only the animal's own record knows of has no `reportedAt`, not even an empty one. */
+type Move = Pick<Report, 'kind' | 'happenedAt'> & Partial<Report> & { dayUnknown?: boolean };
 /** `off` is a move off or a death. */
-type Stay = { on?: Report; off?: Report };
+type Stay = { on?: Move; off?: Move };
 
 export async function buildRegister(): Promise<HoldingRegister> {
-  const [cattle, reports, { farmName = '', holdingAddress = '', cph = '' }] = await Promise.all([
+  const [cattle, reports, events, { farmName = '', holdingAddress = '', cph = '' }] = await Promise.all([
     select<Beast>(
       undefined,
-      `SELECT id, tag, dob, breed, sex, damTag, passportAppliedAt FROM animals WHERE species = 'cattle'
-       ORDER BY COALESCE(dob, '') = '', dob, tag`,
+      `SELECT id, tag, dob, breed, sex, damTag, passportAppliedAt, arrivedOn,
+         ? || tag IN (SELECT details FROM events WHERE type = 'note') AS imported
+       FROM animals WHERE species = 'cattle' ORDER BY COALESCE(dob, '') = '', dob, tag`,
+      IMPORTED,
     ),
     select<Report>(
       undefined,
       `SELECT animalId, animalTag, kind, happenedAt, place, reportedAt FROM reports ORDER BY happenedAt, createdAt`,
     ),
+    select<Event>(
+      undefined,
+      `SELECT animalId, type AS kind, happenedAt, details FROM events
+       WHERE type IN ('movement_on', 'movement_off', 'death') ORDER BY createdAt`,
+    ),
     metaTexts(['farmName', 'holdingAddress', 'cph']),
   ]);
   const reportsOf = finder(reports);
+  const eventsOf = groupBy(events, ({ animalId }) => animalId);
   const rows: RegisterRow[] = [];
   const gaps = new Set<string>();
   for (const beast of cattle)
-    stays(reportsOf(beast)).forEach((stay, i) => {
+    stays(movesOf(beast, reportsOf(beast), eventsOf.get(beast.id) ?? [])).forEach((stay, i) => {
       rows.push(rowOf(rows.length + 1, beast, stay, i > 0));
       for (const gap of gapsOf(beast, stay)) gaps.add(gap);
     });
@@ -79,16 +103,35 @@ function finder(reports: readonly Report[]) {
   return ({ id, tag }: Beast) => (byId.get(id) ?? (tagKey(tag) && byTag.get(tagKey(tag)))) || [];
 }
 
+/** All that took an animal on or off, in order: its reports, and what its own record and history know beside them. */
+function movesOf({ arrivedOn }: Beast, reports: readonly Report[], events: readonly Event[]): Move[] {
+  const arrival: Move[] = arrivedOn ? [{ kind: 'movement_on', happenedAt: arrivedOn }] : [];
+  const known = [...arrival.filter(notAmong(reports)), ...reports];
+  return [...known, ...events.filter(notAmong(known)).map(moveOf)].sort((one, other) =>
+    one.happenedAt.localeCompare(other.happenedAt),
+  );
+}
+
+const notAmong = (moves: readonly Move[]) => (move: Move) =>
+  !moves.some(({ kind, happenedAt }) => kind === move.kind && happenedAt === move.happenedAt);
+
+const moveOf = (event: Event): Move => ({
+  kind: event.kind,
+  happenedAt: event.happenedAt,
+  dayUnknown: isByList(event),
+});
+
 /** Pairs the moves on with those off, the earliest first. An animal that never moved has one stay without either. */
-function stays(reports: readonly Report[]): Stay[] {
-  if (!reports.length) return [{}];
+function stays(moves: readonly Move[]): Stay[] {
   const found: Stay[] = [];
-  for (const report of reports) {
-    const open = report.kind !== 'movement_on' && found.find(({ on, off }) => on && !off);
-    if (open) open.off = report;
-    else found.push(report.kind === 'movement_on' ? { on: report } : { off: report });
+  for (const move of moves) {
+    const open = found.find(({ on, off }) => on && !off);
+    if (move.kind === 'movement_on') found.push({ on: move });
+    else if (open) open.off = move;
+    // A list may have taken off on one phone what another had sold.
+    else if (!found.length || !move.dayUnknown) found.push({ off: move });
   }
-  return found;
+  return found.length ? found : [{}];
 }
 
 const DIED_HERE = 'Died on holding';
@@ -99,21 +142,32 @@ function rowOf(no: number, beast: Beast, { on, off }: Stay, again: boolean): Reg
     no,
     tag: beast.tag,
     dob: fmtShortDate(beast.dob),
-    registeredBirth: beast.passportAppliedAt ? `Yes ${fmtShortDate(beast.passportAppliedAt)}` : '',
+    registeredBirth: registered(beast),
     breed: beast.breed ?? '',
     sex: beast.sex === 'male' ? 'M' : beast.sex === 'female' ? 'F' : '',
     dam: beast.damTag ? `Dam: ${beast.damTag}` : '',
     onDate: fmtShortDate(on?.happenedAt),
     onFrom: on?.place ?? '',
-    offDate: fmtShortDate(off?.happenedAt),
+    offDate: off?.dayUnknown ? '' : fmtShortDate(off?.happenedAt),
     offTo: off?.place || (died ? DIED_HERE : ''),
     reported: [on && told('On', on, beast), off && told('Off', off, beast)].filter(Boolean).join(' · '),
-    notes: [died && DIED_HERE, again && 'Further movement, same animal'].filter(Boolean).join('. '),
+    notes: [departure(off), again && 'Further movement, same animal'].filter(Boolean).join('. '),
   };
 }
 
+function registered({ passportAppliedAt, imported }: Beast) {
+  if (!passportAppliedAt) return '';
+  return imported ? 'Yes' : `Yes ${fmtShortDate(passportAppliedAt)}`;
+}
+
+function departure(off?: Move) {
+  const died = off?.kind === 'death' && DIED_HERE;
+  return off?.dayUnknown ? `${died || 'Moved off'}, ${DAY_UNKNOWN}` : died;
+}
+
 /** Empty for what nobody has to tell, as the death of a calf without a tag. */
-function told(way: string, { kind, reportedAt }: Report, { tag }: Beast) {
+function told(way: string, { kind, reportedAt }: Move, { tag }: Beast) {
+  if (reportedAt === undefined) return '';
   if (reportedAt) return `${way} Yes`;
   return concernsBcms(kind, { species: 'cattle', tag }) && `${way} ${NOT_YET}`;
 }
@@ -127,6 +181,8 @@ const gapsOf = ({ dob, breed, sex, damTag }: Beast, { on, off }: Stay) =>
       !on &&
       'Some cattle have neither a dam nor a recorded move onto the holding (columns 6-8) — these are usually animals imported from a herd file, and the earlier history has to come from your previous register.',
     on && !on.place && 'Some moves on have no holding recorded (column 8).',
+    off?.dayUnknown &&
+      "Some cattle have left without a recorded day (column 9) — they were taken off because BCMS's list no longer had them. Add the day by hand.",
     off?.kind === 'movement_off' && !off.place && 'Some moves off have no destination recorded (column 10).',
   ].filter((gap) => typeof gap === 'string');
 

@@ -4,7 +4,7 @@ import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { insertAll, updateAll } from '@/lib/store/rows';
 import { animalsHere, type AnimalRecord } from './animals';
-import { newEvent } from './events';
+import { newEvent, type AnimalEvent } from './events';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
@@ -22,6 +22,9 @@ export type HerdDifferences<Incoming extends IncomingAnimal = IncomingAnimal> = 
   toAdd: Incoming[];
   gone: AnimalRecord[];
 };
+
+/** The note of an import begins with this; the animal's tag follows. */
+export const IMPORTED = 'Imported to register — ';
 
 export type ImportCounts = { added: number; skipped: number };
 
@@ -68,7 +71,7 @@ export const importAnimals = (animals: readonly IncomingAnimal[], open?: Db): Pr
           animalId: null,
           type: 'note',
           happenedAt: today,
-          details: `Imported to register — ${animal.tag}`,
+          details: IMPORTED + animal.tag,
         }),
         id: `import-${animal.id}`,
       })),
@@ -180,6 +183,10 @@ const GONE = {
   dead: ['death', 'Died — no longer on the BCMS herd export'],
   moved_off: ['movement_off', 'Moved off — no longer on the BCMS herd export'],
 } as const;
+
+/** Whether a list took the animal off: the event's day is then only that on which the list was read. */
+export const isByList = ({ details }: Pick<AnimalEvent, 'details'>) =>
+  Object.values(GONE).some(([, words]) => words === details);
 
 /**
  * Takes animals off the farm that a list no longer holds, and says how many. No report is owed for them. What another
