@@ -1,17 +1,19 @@
 import { fireEvent, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { todayHere, todayIso } from '@/lib/base/days';
+import { setPack } from '@/lib/base/regions';
 import { camera } from '@/lib/device/CodeCamera.node';
 import { clipboard } from '@/lib/device/clipboard.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
 import { takeScan } from '@/lib/herd/tags/scanned';
 import { write } from '@/lib/store/db';
-import { getAnimal, listAnimals } from '@/lib/store/herd/animals';
-import { recordBreeding } from '@/lib/store/herd/breeding';
+import { getAnimal, listAnimals, markPassportApplied } from '@/lib/store/herd/animals';
+import { cowBreeding, recordBreeding } from '@/lib/store/herd/breeding';
 import { animalEvents, recentEvents } from '@/lib/store/herd/events';
+import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import AnimalDetail from '@/routes/animal/[id]';
 import CalfDetails from '@/routes/calf-details';
 import Birth from '@/routes/new/birth';
@@ -94,6 +96,98 @@ test('a sire proposed while the tag was half typed goes with the cow that it fit
   await type("Dam's tag", '311');
   await next();
   expect(await screen.findByText(/^Tap one\./)).toBeTruthy();
+});
+
+test('a calf takes no tag that another animal has, nor a male’s for its mother’s', async () => {
+  await born(DAM);
+  const [steer, free] = ['UK341234200018', 'UK341234300019'];
+  await born(steer, { sex: 'male', dob: '2024-05-03' });
+  render(<Birth />);
+  await next(2);
+  await press('Type her number or scan her passport');
+  await type("Dam's tag", steer);
+  await next();
+  await screen.findByText('UK 341234 200018 is a male on your register, so it can’t be the mother.');
+  await type("Dam's tag", '100017');
+  await next(2);
+  await type('New tag number', DAM);
+  await next();
+  await screen.findByText('UK 341234 100017 is its mother’s tag.');
+  await type('New tag number', steer.replace('UK', ''));
+  await next();
+  await screen.findByText('UK 341234 200018 is on your register already: male, born 3 May 2024.');
+  await type('New tag number', free);
+  await next(2);
+
+  await born(free); // on another phone
+  await press('Save — done');
+  await expect
+    .poll(() => asked.pop())
+    .toEqual(expect.objectContaining({ title: 'Check the tag', message: expect.stringContaining('already') }));
+  expect(await listAnimals()).toHaveLength(3);
+});
+
+test.each(['the farmer', 'the agent'])('until %s registers it, a calf takes what its birth lacks', async (who) => {
+  await setFilingManagedByUs(who === 'the agent');
+  const cow = await born(DAM, { dob: '2023-03-01' });
+  const calf = await born('300114', { damTag: '17', dob: '2026-10-05' });
+  params.id = calf.id;
+  render(<AnimalDetail />);
+  await screen.findByText(/^It’s down as 300114, which isn’t a whole tag number\./);
+  const heard = async (tag: string) => {
+    await type('Tag number', tag);
+    await press('Save the tag');
+    return expect.poll(() => asked.pop()?.message);
+  };
+  await (await heard('30011')).toBe("30011 isn't a whole tag number.");
+  await (await heard(DAM)).toBe('UK 341234 100017 is on your register already: heifer, born 1 Mar 2023.');
+  await type('Tag number', '341234 300114');
+  await press('Save the tag');
+  await expect.poll(() => screen.queryByText('Needs its tag')).toBeNull();
+
+  await press('Type her number or scan her passport');
+  await type("Dam's tag", '0017');
+  await press('Save her tag');
+  await expect.poll(() => screen.queryByText('Its mother')).toBeNull();
+  await press('Limousin');
+  await press('Cross');
+  await press('Save the breed');
+  await expect.poll(() => screen.queryByText('Its breed')).toBeNull();
+  expect(await getAnimal(calf.id)).toMatchObject({ tag: 'UK341234300114', damTag: 'UK 341234 100017', breed: 'LIMX' });
+  expect((await animalEvents(calf.id)).map(({ details }) => details)).toEqual(['Born — dam UK 341234 100017']);
+
+  // For her it is as if she had been named on the day.
+  const dam = (await getAnimal(cow.id))!;
+  expect(dam).toMatchObject({ femaleType: 'cow', groupName: 'Breeding' });
+  expect((await cowBreeding(dam)).lastCalved).toBe('2026-10-05');
+  expect((await animalEvents(cow.id))[0]).toMatchObject({ happenedAt: '2026-10-05', type: 'note' });
+});
+
+test('once it is registered, nothing of a birth is asked for or changed', async () => {
+  const calf = await born('300114', { damTag: '17' });
+  await markPassportApplied(calf.id);
+  params.id = calf.id;
+  render(<AnimalDetail />);
+  await screen.findByText('Dam: 17');
+  for (const heading of ['Needs its tag', 'Its mother', 'Its breed']) expect(screen.queryByText(heading)).toBeNull();
+});
+
+test.each([
+  ['GB-SCT', 'Passport to sort', 'ScotEID', 'Mark passport applied'],
+  ['GB-NIR', 'Birth to register', 'NIFAIS', 'Mark birth registered'],
+])('in %s a calf’s page names its own register', async (region, heading, register, done) => {
+  setPack(region);
+  onTestFinished(() => setPack('GB-ENG'));
+  const calf = await born('UK341234300114', { damTag: DAM, breed: 'LIM' });
+  params.id = calf.id;
+  const { container } = render(<AnimalDetail />);
+  await screen.findByText(heading);
+  await press('Copy its details');
+  await expect.poll(() => asked.pop()?.message).toContain('Calf UK341234300114');
+  expect(container.textContent).toContain(`Register the birth with ${register} within 27 days.`);
+  expect(container.textContent).not.toMatch(region === 'GB-NIR' ? /BCMS|CTS|passport/i : /BCMS|CTS/);
+  await press(done);
+  await expect.poll(() => screen.queryByText(heading)).toBeNull();
 });
 
 test('what is kept of a calving is one save', async () => {

@@ -1,15 +1,9 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { detailLines, gainLine, readAnimal, showsBreeding } from '@/lib/herd/register/animalPage';
+import { giveTag } from '@/lib/herd/breeding/birthTags';
+import { detailLines, gainLine, needsTag, readAnimal, showsBreeding } from '@/lib/herd/register/animalPage';
 import { groupsFor, UNGROUPED } from '@/lib/herd/register/register';
-import {
-  animalLabel,
-  markPassportApplied,
-  setAnimalGroup,
-  setFemaleType,
-  setMaleType,
-  setTag,
-} from '@/lib/store/herd/animals';
+import { animalLabel, markPassportApplied, setAnimalGroup, setFemaleType, setMaleType } from '@/lib/store/herd/animals';
 import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
 import { BreedingCard } from '@/ui/herd/animal/BreedingCard';
 import { MarkCard } from '@/ui/herd/animal/MarkCard';
@@ -26,6 +20,7 @@ import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 type Shown = NonNullable<Awaited<ReturnType<typeof readAnimal>>>;
 
@@ -47,8 +42,9 @@ const Unknown = () => (
 );
 
 function Animal({ animal, events, gain, passport, breeding }: Shown) {
-  const { id, species, sex, tag, status, groupName } = animal;
+  const { id, species, sex, tag, groupName } = animal;
   const isCattle = species === 'cattle';
+  const { cattleRegister: register } = usePack().livestock;
   return (
     <>
       <Stack.Screen options={{ title: animalLabel(animal) }} />
@@ -63,11 +59,13 @@ function Animal({ animal, events, gain, passport, breeding }: Shown) {
         ))}
         {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
       </Card>
-      {!tag && status !== 'dead' && <TagCard onSave={(typed) => trySave(() => setTag(id, typed))} />}
+      {needsTag(animal, passport) && (
+        <TagCard animal={animal} onSave={(typed) => trySave(() => giveTag(animal, typed))} />
+      )}
       {isCattle && sex === 'male' && (
         <MarkCard
           label="Bull or steer?"
-          why={`BCMS only tells us "male". It matters: a bull kept for meat has to be away by ${BULL_MONTHS} months to make the spec, and a steer doesn't.`}
+          why={`${register} only tells us "male". It matters: a bull kept for meat has to be away by ${BULL_MONTHS} months to make the spec, and a steer doesn't.`}
           options={MALES}
           value={animal.maleType}
           onPress={(kind) => trySave(() => setMaleType(id, kind))}
@@ -76,7 +74,7 @@ function Animal({ animal, events, gain, passport, breeding }: Shown) {
       {isCattle && sex === 'female' && (
         <MarkCard
           label="Cow or heifer?"
-          why={'BCMS only tells us "female". Record a birth against her and she becomes a cow by herself.'}
+          why={`${register} only tells us "female". Record a birth against her and she becomes a cow by herself.`}
           options={FEMALES}
           value={animal.femaleType}
           onPress={(kind) => trySave(() => setFemaleType(id, kind))}

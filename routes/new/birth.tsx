@@ -3,9 +3,10 @@ import { useEffect, useRef } from 'react';
 import { isDay, todayHere } from '@/lib/base/days';
 import { readCount } from '@/lib/base/readNumber';
 import { choose } from '@/lib/device/dialogs';
-import { calfFrom, newBirth, readMothers } from '@/lib/herd/breeding/birth';
+import { calfFrom, newBirth, readForBirth } from '@/lib/herd/breeding/birth';
+import { saveCalf } from '@/lib/herd/breeding/birthTags';
 import { BREEDS } from '@/lib/herd/breeds';
-import { recordBirth, type AnimalRecord } from '@/lib/store/herd/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { sireBreedFor } from '@/lib/store/herd/breeding';
 import { lambsBorn } from '@/lib/store/herd/flock';
 import { birthSteps } from '@/ui/herd/breeding/birthSteps';
@@ -13,14 +14,16 @@ import { useScanned } from '@/ui/herd/tags/useScanned';
 import { Steps } from '@/ui/kit/Steps';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 /** The birth of a calf, or of lambs into the flock. */
 export default function Birth() {
   const form = useAnswers(() => newBirth(todayHere()));
-  const { data: mothers } = useRecords(readMothers);
+  const { data: register } = useRecords(readForBirth);
+  const region = usePack();
   const { answers, answer } = form;
   const { species, sire, dob, lambs, lambBreed } = answers;
-  const birth = calfFrom(answers, mothers ?? []);
+  const birth = calfFrom(answers, register?.mothers ?? []);
   const { damTag } = birth;
   useScanned('calf', (calfTag) => answer({ calfTag }));
   useScanned('dam', (damTag) => answer({ damTag }));
@@ -55,8 +58,8 @@ export default function Birth() {
 
   return (
     <Steps
-      steps={birthSteps({ ...form, birth, mothers })}
-      onSave={async () => (species === 'cattle' ? recordBirth(birth) : lambsBorn(readCount(lambs), dob, lambBreed))}
+      steps={birthSteps({ ...form, birth, region, ...register })}
+      onSave={async () => (species === 'cattle' ? saveCalf(birth) : lambsBorn(readCount(lambs), dob, lambBreed))}
       onSaved={(calf) => (calf ? offerMore(calf) : router.back())}
     />
   );

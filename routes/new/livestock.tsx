@@ -3,14 +3,21 @@ import { StyleSheet, View } from 'react-native';
 import { HubRow } from '@/ui/kit/HubRow';
 import { Screen } from '@/ui/kit/Screen';
 import { Body } from '@/ui/kit/text';
+import { usePack } from '@/ui/useRegion';
 
 /** Each row takes this screen's place, so that leaving its form leads back to where the farmer came from. */
 export default function LivestockChange() {
+  const { passports } = usePack().features;
   return (
     <Screen>
       <Body style={styles.question}>Which one?</Body>
       <View style={styles.rows}>
-        <HubRow icon="tag" title="Birth" sub="Passport clock starts" onPress={() => router.replace('/new/birth')} />
+        <HubRow
+          icon="tag"
+          title="Birth"
+          sub={passports ? 'Passport clock starts' : 'Registration clock starts'}
+          onPress={() => router.replace('/new/birth')}
+        />
         <HubRow
           icon="gate"
           title="Movement"

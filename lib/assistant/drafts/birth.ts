@@ -1,6 +1,8 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { spacedTag } from '@/lib/base/tags';
 import { readMothers } from '@/lib/herd/breeding/birth';
+import { isMales, isMothersTag } from '@/lib/herd/breeding/birthTags';
+import { withTag } from '@/lib/herd/register/register';
 import type { Db } from '@/lib/store/db';
 import { animalLabel, animalsHere, listAnimals, recordBirth, type NewBirth } from '@/lib/store/herd/animals';
 import type { BirthDraft } from './draft';
@@ -30,6 +32,7 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
   const [dam] = dams.length ? await whichOf(damTag, dams, dob) : [];
   if (dams.length && !dam) return null;
   if (!dam) checkTag(damTag);
+  if (!dam && isMales(damTag, await listAnimals())) throw notSaved(`${damTag} is a male’s tag`);
   const birth = {
     calfTag: calfTag.toUpperCase(),
     damTag: dam ? spacedTag(dam.tag) : damTag.toUpperCase(),
@@ -37,7 +40,7 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
     sex,
     dob,
   };
-  if (bareTag(birth.damTag).endsWith(bareTag(calfTag))) throw notSaved(`${calfTag} is the mother’s tag`);
+  if (isMothersTag(birth)) throw notSaved(`${calfTag} is the mother’s tag`);
 
   return async (db: Db) => {
     const known = await findCalf(birth, db);
@@ -62,8 +65,9 @@ function checkTag(text: string) {
 async function findCalf({ calfTag, damTag, dob }: NewBirth, db: Db) {
   const wanted = bareTag(calfTag);
   const isPart = (tag: string) => wanted.endsWith(tag) || tag.endsWith(wanted);
-  return (await listAnimals('', db)).find(
-    (calf) =>
-      sameTag(calf.tag, calfTag) || (calf.dob === dob && sameTag(calf.damTag, damTag) && isPart(bareTag(calf.tag))),
+  const animals = await listAnimals('', db);
+  return (
+    withTag(animals, calfTag) ??
+    animals.find((calf) => calf.dob === dob && sameTag(calf.damTag, damTag) && isPart(bareTag(calf.tag)))
   );
 }

@@ -14,6 +14,12 @@ export const ukTags = {
   /** The tag that an electronic number stands for: 826 is the UK. */
   fromIso: (number: string) => (/^826\d{12}$/.test(number) ? `UK${number.slice(3)}` : null),
 
+  /** Twelve digits that were typed are a tag without its "UK"; after 826 they are an electronic number that lacks some. */
+  fromDigits(text: string) {
+    const digits = bareTag(text);
+    return /^(?!826)\d{12}$/.test(digits) ? `UK${digits}` : null;
+  },
+
   /** The tag as it is printed: the flock or herd mark small, the animal's own number big. */
   parts(text?: string | null) {
     const tag = tagKey(text);

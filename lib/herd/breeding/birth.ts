@@ -1,11 +1,12 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
-import { spacedTag } from '@/lib/base/tags';
+import { spacedTag, typedTag } from '@/lib/base/tags';
 import { crossOf } from '@/lib/herd/breedChoice';
 import { breedCode } from '@/lib/herd/breeds';
+import { isHere } from '@/lib/herd/register/register';
 import { endingFirst } from '@/lib/herd/tags/endingFirst';
 import { monthsOld } from '@/lib/store/herd/ages';
-import { animalsHere, type AnimalRecord, type NewBirth } from '@/lib/store/herd/animals';
+import { animalsHere, listAnimals, type AnimalRecord, type NewBirth } from '@/lib/store/herd/animals';
 
 /** What the farmer says about a birth, and what follows from it. */
 export type BirthAnswers = {
@@ -42,15 +43,25 @@ export const possibleMothers = (animals: readonly AnimalRecord[], today: string)
 
 export const readMothers = async () => possibleMothers(await animalsHere(), todayIso());
 
+/** The whole register, in which a calf's tag may stand already, and the mothers on it. */
+export async function readForBirth() {
+  const animals = await listAnimals();
+  return { animals, mothers: possibleMothers(animals.filter(isHere), todayIso()) };
+}
+
 type Mother = Pick<AnimalRecord, 'id' | 'tag' | 'breed' | 'dob' | 'groupName'>;
 
-const motherWith = <Cow extends Mother>(tag: string, mothers: readonly Cow[]) =>
-  tagKey(tag) ? mothers.find((cow) => tagKey(cow.tag) === tagKey(tag)) : undefined;
+const keyOf = (typed: string) => tagKey(typedTag(typed));
+
+function motherWith<Cow extends Mother>(typed: string, mothers: readonly Cow[]) {
+  const wanted = keyOf(typed);
+  return wanted ? mothers.find(({ tag }) => tagKey(tag) === wanted) : undefined;
+}
 
 /** The cows that a typed tag fits: the one that has it, else all whose tag ends so. */
 export function mothersFitting<Cow extends Mother>(typed: string, mothers: readonly Cow[]): Cow[] {
   const her = motherWith(typed, mothers);
-  const wanted = tagKey(typed);
+  const wanted = keyOf(typed);
   if (her || wanted.length < 2) return her ? [her] : [];
   return mothers.filter(({ tag }) => tagKey(tag).endsWith(wanted));
 }
@@ -61,7 +72,7 @@ type MotherPicks<Cow> = { cows: Cow[]; line?: string };
 const MOST_PICKS = 6;
 
 export function motherPicks<Cow extends Mother>(typed: string, mothers: readonly Cow[]): MotherPicks<Cow> {
-  const wanted = tagKey(typed);
+  const wanted = keyOf(typed);
   if (wanted.length < 2) {
     const line = `${mothers.length} cows and heifers on the farm. Type a few numbers from her tag to find her.`;
     return mothers.length ? { cows: [], line } : { cows: [] };
@@ -82,18 +93,15 @@ export function calfBreed(sire: string, dam?: Pick<AnimalRecord, 'breed'>) {
   return breedCode(dam?.breed ?? '') === sire ? sire : (crossOf(sire) ?? sire);
 }
 
-/** The calf to write down. The end of a tag stands for the one cow that it fits. */
-export function calfFrom({ calfTag, damTag, sex, sire, dob }: BirthAnswers, mothers: readonly Mother[]): NewBirth {
-  const [dam, other] = mothersFitting(damTag, mothers);
-  const known = dam && !other;
-  return {
-    calfTag: written(calfTag),
-    damTag: written(known && !motherWith(damTag, [dam]) ? spacedTag(dam.tag) : damTag),
-    species: 'cattle',
-    sex,
-    dob,
-    breed: calfBreed(sire, known ? dam : undefined),
-  };
+/** The mother's tag to write down, and she herself where she is known. The end of a tag stands for the one cow that it fits. */
+export function damFrom<Cow extends Mother>(typed: string, mothers: readonly Cow[]) {
+  const [cow, other] = mothersFitting(typed, mothers);
+  const dam = other ? undefined : cow;
+  return { dam, damTag: typedTag(dam && !motherWith(typed, [dam]) ? spacedTag(dam.tag) : typed) };
 }
 
-const written = (tag: string) => tag.trim().toUpperCase();
+/** The calf to write down. */
+export function calfFrom({ calfTag, sex, sire, dob, ...answers }: BirthAnswers, mothers: readonly Mother[]): NewBirth {
+  const { dam, damTag } = damFrom(answers.damTag, mothers);
+  return { calfTag: typedTag(calfTag), damTag, species: 'cattle', sex, dob, breed: calfBreed(sire, dam) };
+}

@@ -1,4 +1,6 @@
 import { isDay } from '@/lib/base/days';
+import { pack } from '@/lib/base/regions';
+import { isWholeTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
 import { breedName } from '@/lib/herd/breeds';
 import { ageLabel, daysOld } from '@/lib/store/herd/ages';
@@ -9,6 +11,7 @@ import { animalEvents, type WeightGain } from '@/lib/store/herd/events';
 import { kindLabel } from '@/lib/store/herd/kinds';
 import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
 import { gainOf } from '@/lib/weighing/weighings';
+import { isBcms } from './registration';
 
 /** What an animal's page shows, and its words. */
 
@@ -25,7 +28,13 @@ export async function readAnimal(id: string) {
     breeds ? cowBreeding(animal).catch(() => null) : null,
     breeds ? breedingFor(id).catch(() => []) : [],
   ]);
-  return { animal, events, gain, passport: passportCard(animal, agentFiles, filing), breeding: { status, records } };
+  return {
+    animal,
+    events,
+    gain,
+    passport: passportCard(animal, agentFiles && isBcms(pack()), filing),
+    breeding: { status, records },
+  };
 }
 
 /** What is known of the animal, a line each. */
@@ -46,31 +55,52 @@ export function detailLines({ species, breed, dob, damTag, status, groupName, ..
 export const gainLine = ({ latest, dlwg, days }: WeightGain) =>
   `${latest}kg · gaining ${dlwg.toFixed(2)}kg/day over ${days} days`;
 
+/** What a calf's registration needs and its birth didn't say. */
+export type Missing = { tag: boolean; dam: boolean; breed: boolean };
+
 /** How a calf's passport stands: with the service host, which files for the farm, or with the farmer. */
-export type PassportState =
-  { by: 'agent'; heading: string; words: string; underWay: boolean } | { by: 'farmer'; canAppoint: boolean };
+export type PassportState = {
+  /** Left out where none of it may be filled in any more, or isn't known from a birth here. */
+  missing?: Missing;
+} & ({ by: 'agent'; heading: string; words: string; underWay: boolean } | { by: 'farmer'; canAppoint: boolean });
+
+type Calf = Pick<AnimalRecord, 'tag' | 'damTag' | 'breed'>;
+
+const missingOf = ({ tag, damTag, breed }: Calf): Missing => ({
+  tag: !isWholeTag(tag),
+  dam: !isWholeTag(damTag),
+  breed: !breed,
+});
+
+/** Whether a calf is asked for its tag: while it has none, and until it is registered also where it has a part. */
+export const needsTag = ({ tag, status }: Pick<AnimalRecord, 'tag' | 'status'>, passport: PassportState | null) =>
+  status !== 'dead' && (!tag || !!passport?.missing?.tag);
 
 export function passportCard(
-  animal: Pick<AnimalRecord, 'species' | 'status' | 'passportAppliedAt' | 'arrivedOn' | 'tag' | 'damTag' | 'breed'>,
+  animal: Pick<AnimalRecord, 'species' | 'status' | 'passportAppliedAt' | 'arrivedOn'> & Calf,
   agentFiles: boolean,
   filing: CtsBirth | null,
 ): PassportState | null {
   const { species, status, passportAppliedAt, arrivedOn } = animal;
   if (species !== 'cattle' || status !== 'on_farm' || passportAppliedAt) return null;
-  if (!agentFiles || arrivedOn) return { by: 'farmer', canAppoint: !arrivedOn };
+  if (arrivedOn) return { by: 'farmer', canAppoint: false };
+  const missing = missingOf(animal);
+  if (!agentFiles) return { by: 'farmer', canAppoint: true, missing };
   if (filing?.inBatch) {
     const words =
       'Tavrel is registering this birth with BCMS for you. The passport comes in the post, and this card goes when BCMS have it.';
     return { by: 'agent', heading: 'Birth being registered', words, underWay: true };
   }
-  return { by: 'agent', heading: 'Birth to register', words: whatItWaitsFor(animal, filing), underWay: false };
+  return { by: 'agent', heading: 'Birth to register', words: whatItWaitsFor(animal, filing), underWay: false, missing };
 }
 
-function whatItWaitsFor(
-  { tag, damTag, breed }: Pick<AnimalRecord, 'tag' | 'damTag' | 'breed'>,
-  filing: CtsBirth | null,
-) {
-  const missing = [!tag && 'its tag number', !damTag && "its mother's tag", !breed && 'its breed'].filter(Boolean);
+function whatItWaitsFor(calf: Calf, filing: CtsBirth | null) {
+  const { tag, dam, breed } = missingOf(calf);
+  const missing = [
+    tag && (calf.tag ? 'its whole tag number' : 'its tag number'),
+    dam && (calf.damTag ? "its mother's whole tag" : "its mother's tag"),
+    breed && 'its breed',
+  ].filter(Boolean);
   if (missing.length) return `Tavrel registers this birth with BCMS for you, once it has ${missing.join(' and ')}.`;
   if (filing?.note) return `Tavrel couldn't register it yet: ${filing.note}.`;
   return 'Tavrel registers this birth with BCMS for you, the morning after it was saved.';

@@ -115,7 +115,9 @@ export const breedsOf = (animals: readonly AnimalRecord[]) =>
   [...new Set(animals.flatMap(({ breed }) => (breed ? breedName(breedCode(breed)) : [])))].sort();
 
 /** The animal with a tag. Where two carry it, the one on the farm, else the newer record. */
-export async function animalWithTag(tag: string) {
-  const found = (await listAnimals()).filter((animal) => sameTag(animal.tag, tag));
+export function withTag(animals: readonly AnimalRecord[], tag: string) {
+  const found = animals.filter((animal) => sameTag(animal.tag, tag));
   return found.find(isHere) ?? found[0];
 }
+
+export const animalWithTag = async (tag: string) => withTag(await listAnimals(), tag);

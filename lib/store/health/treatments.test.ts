@@ -71,6 +71,10 @@ test('a calf treated before it has its tag is listed by its mother’s, and then
   expect(await medicineBook()).toMatchObject([{ animalTag: 'Untagged calf — dam UK1' }]);
   await setTag('calf', 'UK7');
   expect(new Set(await names())).toEqual(new Set(['UK7']));
+
+  await treat({ animals: [{ id: 'calf', tag: 'UK7' }] });
+  await setTag('calf', 'UK341234100007');
+  expect((await medicineBook()).map(({ animalTag }) => animalTag)).toEqual(['UK341234100007', 'UK341234100007']);
 });
 
 test('meat counts its last day, milk goes in the tank on it', async () => {

@@ -1,4 +1,5 @@
 import { addDays, isDay } from '@/lib/base/days';
+import { isWholeTag } from '@/lib/base/tags';
 import { save, select, type Db } from '@/lib/store/db';
 import { animalLabel, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import { newEvent } from '@/lib/store/herd/events';
@@ -63,12 +64,12 @@ export const recordTreatment = ({ animals, flockDose, ...given }: TreatmentEntry
     await insertAll(db, 'events', events);
   }, open);
 
-/** A calf that was treated before it had its tag is called as the register calls it today. */
+/** A calf that was treated before it had its tag, or with a part of it, is called as the register calls it today. */
 export async function withNames<Line extends Pick<TreatmentRecord, 'animalId' | 'animalTag'>>(
   lines: Line[],
   open?: Db,
 ) {
-  const unnamed = lines.filter(({ animalTag }) => !animalTag).map(({ animalId }) => animalId);
+  const unnamed = lines.filter(({ animalTag }) => !isWholeTag(animalTag)).map(({ animalId }) => animalId);
   if (!unnamed.length) return lines;
   const calves = await select<Pick<AnimalRecord, 'id' | 'tag' | 'damTag'>>(
     open,
@@ -76,7 +77,11 @@ export async function withNames<Line extends Pick<TreatmentRecord, 'animalId' | 
     JSON.stringify(unnamed),
   );
   const names = new Map(calves.map((calf) => [calf.id, animalLabel(calf)]));
-  return lines.map((line) => (line.animalTag ? line : { ...line, animalTag: names.get(line.animalId) ?? '' }));
+  return lines.map((line) => {
+    const { animalTag } = line;
+    const name = names.get(line.animalId) ?? '';
+    return { ...line, animalTag: [animalTag, name].find(isWholeTag) ?? (animalTag || name) };
+  });
 }
 
 /** Every treatment, the latest first. */

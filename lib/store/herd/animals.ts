@@ -1,5 +1,5 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
-import { todayIso } from '@/lib/base/days';
+import { isDay, todayIso } from '@/lib/base/days';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { insert, insertAll, saveMany, update, updateAll } from '@/lib/store/rows';
@@ -91,10 +91,12 @@ export const recordBirth = ({ calfTag, damTag, species, sex, dob, breed }: NewBi
       purchasePrice: null,
     };
     await insert(db, 'animals', calf);
-    await addEvent(db, { animalId: calf.id, type: 'birth', happenedAt: dob, details: `Born — dam ${damTag}` });
+    await addEvent(db, { animalId: calf.id, type: 'birth', happenedAt: dob, details: bornOf(damTag) });
     if (species === 'cattle' && tagKey(damTag)) await markCalved(db, damTag, dob);
     return calf;
   }, open);
+
+const bornOf = (damTag: string | null) => `Born — dam ${damTag ?? ''}`;
 
 async function markCalved(db: Db, damTag: string, day: string) {
   const dam = await selectOne<AnimalRecord>(
@@ -171,6 +173,23 @@ const set = (animalId: string, change: Partial<AnimalRecord>, open?: Db) =>
 /** Changes every listed animal at once, and says how many ids it was given. */
 const setMany = (ids: readonly string[], change: Partial<AnimalRecord>, open?: Db) =>
   saveMany('animals', ids, change, open);
+
+export const setBreed = (animalId: string, breed: string, open?: Db) => set(animalId, { breed }, open);
+
+/** Writes down whose calf it is, where its birth didn't say so or had a part of her tag. For her it is as if it had. */
+export const setDam = (animalId: string, damTag: string, open?: Db) =>
+  save(async (db) => {
+    const calf = await getAnimal(animalId, db);
+    if (!calf) return;
+    await update(db, 'animals', animalId, { damTag });
+    const births = await db.all<{ id: string }>(
+      `SELECT id FROM events WHERE animalId = ? AND type = 'birth' AND details = ?`,
+      animalId,
+      bornOf(calf.damTag),
+    );
+    for (const birth of births) await update(db, 'events', birth.id, { details: bornOf(damTag) });
+    if (calf.species === 'cattle' && isDay(calf.dob)) await markCalved(db, damTag, calf.dob);
+  }, open);
 
 type MaleType = NonNullable<AnimalRecord['maleType']>;
 type FemaleType = NonNullable<AnimalRecord['femaleType']>;

@@ -1,56 +1,65 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
+import type { RegionPack } from '@/lib/base/regions';
 import { copyText } from '@/lib/device/clipboard';
-import { choose } from '@/lib/device/dialogs';
+import { choose, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { BCMS_LINE, CTS_ONLINE } from '@/lib/herd/filing/bcms';
 import { calfForBcms, type PassportState } from '@/lib/herd/register/animalPage';
+import { isBcms, registration } from '@/lib/herd/register/registration';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { usePack } from '@/ui/useRegion';
+import { MissingDetails } from './MissingDetails';
 
 type Props = { animal: AnimalRecord; passport: PassportState; onApplied: () => Promise<unknown> };
 
-/** A calf's passport, until it has been applied for. */
+/** A calf's passport, or the registration of its birth, until it has been applied for. */
 export function PassportCard({ animal, passport, onApplied }: Props) {
+  const region = usePack();
+  const { heading, todo, done } = registration(region);
+  const missing = passport.missing && <MissingDetails animal={animal} missing={passport.missing} />;
   if (passport.by === 'agent') {
     return (
       <Card style={!passport.underWay && styles.owed}>
         <Heading style={!passport.underWay && styles.warning}>{passport.heading}</Heading>
         <Body>{passport.words}</Body>
+        {missing}
         <LinkLine title="Registered it yourself? Mark passport applied ›" onPress={onApplied} />
       </Card>
     );
   }
   return (
     <Card style={[styles.card, styles.owed]}>
-      <Heading style={styles.warning}>Passport to sort</Heading>
-      <Body>
-        Register the birth with BCMS within 27 days. Tell BCMS copies the calf&apos;s details and opens CTS Online,
-        ready to paste. Then mark it done here.
-      </Body>
-      <BigButton title="Tell BCMS" onPress={() => tellBcms(animal)} />
-      <BigButton title="Mark passport applied" variant="ghost" onPress={onApplied} />
-      {passport.canAppoint && (
+      <Heading style={styles.warning}>{heading}</Heading>
+      <Body>{todo}</Body>
+      {missing}
+      <BigButton
+        title={isBcms(region) ? 'Tell BCMS' : 'Copy its details'}
+        onPress={() => tellRegister(animal, region)}
+      />
+      <BigButton title={done} variant="ghost" onPress={onApplied} />
+      {passport.canAppoint && region.features.appointAgent && (
         <LinkLine title="Make Tavrel your BCMS agent ›" onPress={() => router.push('/appoint-agent')} />
       )}
     </Card>
   );
 }
 
-async function tellBcms(animal: AnimalRecord) {
+async function tellRegister(animal: AnimalRecord, region: RegionPack) {
   const details = calfForBcms(animal);
   const copied = await copyText(details).then(
     () => true,
     () => false,
   );
-  const next = copied
-    ? 'CTS Online opens next. Paste the details in, then come back and mark it done.'
-    : 'CTS Online opens next. Type the details in, then come back and mark it done.';
-  const way = await choose(copied ? 'Copied' : "Couldn't copy it", `${details}\n\n${next}`, [
+  const title = copied ? 'Copied' : "Couldn't copy it";
+  const how = `${copied ? 'Paste' : 'Type'} the details in, then come back and mark it done.`;
+  if (!isBcms(region)) return tell(title, `${details}\n\n${how}`);
+  const way = await choose(title, `${details}\n\nCTS Online opens next. ${how}`, [
     { label: 'Not now', style: 'cancel' },
     'Ring BCMS instead',
     'Open CTS Online',

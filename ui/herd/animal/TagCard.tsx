@@ -1,22 +1,29 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { tagPlaceholder } from '@/lib/base/tags';
+import { registration } from '@/lib/herd/register/registration';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { TagField } from '@/ui/herd/tags/TagField';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { usePack } from '@/ui/useRegion';
 
-/** Takes the tag of a calf that was recorded without one. */
-export function TagCard({ onSave }: { onSave: (tag: string) => Promise<unknown> }) {
+type Props = { animal: AnimalRecord; onSave: (tag: string) => Promise<unknown> };
+
+/** Takes the tag of a calf that was recorded without one, or with a part of it. */
+export function TagCard({ animal, onSave }: Props) {
   const [tag, setTag] = useState('');
+  const { clock } = registration(usePack());
+  const now = animal.tag
+    ? `It’s down as ${animal.tag}, which isn’t a whole tag number.`
+    : 'Recorded at birth before it was tagged.';
+  const todo = animal.tag ? 'put the whole number in.' : 'put the number in when the tag goes in.';
   return (
     <Card style={styles.card}>
       <Heading style={styles.warning}>Needs its tag</Heading>
-      <Body>
-        Recorded at birth before it was tagged. The passport clock is already running — put the number in when the tag
-        goes in.
-      </Body>
+      <Body>{`${now} The ${clock} is already running — ${todo}`}</Body>
       <TagField label="Tag number" placeholder={tagPlaceholder()} value={tag} onChange={setTag} />
       <BigButton title="Save the tag" disabled={!tag.trim()} onPress={() => onSave(tag)} />
     </Card>

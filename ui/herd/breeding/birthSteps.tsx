@@ -2,9 +2,12 @@ import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { isDay } from '@/lib/base/days';
 import { readCount } from '@/lib/base/readNumber';
+import type { RegionPack } from '@/lib/base/regions';
 import { tagPlaceholder } from '@/lib/base/tags';
 import { mothersFitting, type BirthAnswers } from '@/lib/herd/breeding/birth';
+import { whyNotCalfs, whyNotMothers } from '@/lib/herd/breeding/birthTags';
 import { breedName } from '@/lib/herd/breeds';
+import { registration } from '@/lib/herd/register/registration';
 import type { AnimalRecord, NewBirth } from '@/lib/store/herd/animals';
 import { BreedPicker } from '@/ui/herd/BreedPicker';
 import { TagField } from '@/ui/herd/tags/TagField';
@@ -21,8 +24,10 @@ import { DamTag } from './DamTag';
 type Props = Form<BirthAnswers> & {
   /** The calf as it would be saved. */
   birth: NewBirth;
-  /** None until they are read. */
+  /** The whole register, and the mothers on it; none until they are read. */
+  animals?: readonly AnimalRecord[];
   mothers?: readonly AnimalRecord[];
+  region: RegionPack;
 };
 
 const KINDS = [
@@ -67,8 +72,12 @@ const lambsStep = ({ answers: { lambs, dob }, picked, typed }: Props): WizardSte
   ),
 });
 
-const calfSteps = ({ answers, answer, picked, birth, mothers }: Props): WizardStep[] => {
+const calfSteps = ({ answers, answer, picked, birth, animals = [], mothers, region }: Props): WizardStep[] => {
+  const { clock, needsBreed } = registration(region);
+  const { passportDays: days } = region.livestock;
   const several = mothersFitting(answers.damTag, mothers ?? []).length > 1;
+  const notMothers = whyNotMothers(birth, animals);
+  const notCalfs = whyNotCalfs(birth, animals);
   return [
     {
       key: 'sex',
@@ -79,8 +88,8 @@ const calfSteps = ({ answers, answer, picked, birth, mothers }: Props): WizardSt
       key: 'dam',
       title: "Mother's tag",
       hint: answers.way ? null : 'How are you reading her tag?',
-      ready: !!birth.damTag && !several,
-      missing: several ? 'Several cows have that in their tag. Tap hers.' : "The dam's tag is needed.",
+      ready: !!birth.damTag && !several && !notMothers,
+      missing: several ? 'Several cows have that in their tag. Tap hers.' : (notMothers ?? "The dam's tag is needed."),
       body: (
         <DamTag
           way={answers.way}
@@ -94,15 +103,15 @@ const calfSteps = ({ answers, answer, picked, birth, mothers }: Props): WizardSt
     {
       key: 'sire',
       title: "The sire's breed?",
-      hint: birth.breed
-        ? `The calf goes down as ${breedName(birth.breed)}.`
-        : 'Tap one. BCMS need the calf’s breed for the passport.',
+      hint: birth.breed ? `The calf goes down as ${breedName(birth.breed)}.` : `Tap one. ${needsBreed}`,
       body: <BreedPicker pureOnly species="cattle" {...picked('sire')} />,
     },
     {
       key: 'tag',
       title: "Calf's tag",
-      hint: "If it's tagged yet. If not, leave it — the 27-day passport clock starts anyway.",
+      hint: `If it's tagged yet. If not, leave it — the ${days}-day ${clock} starts anyway.`,
+      ready: !notCalfs,
+      missing: notCalfs,
       body: (
         <>
           <TagField autoFocus label="New tag number" placeholder={tagPlaceholder()} {...picked('calfTag')} />
@@ -133,7 +142,7 @@ const calfSteps = ({ answers, answer, picked, birth, mothers }: Props): WizardSt
             ]}
           />
           <Body style={styles.clock}>
-            {"The 27-day passport clock starts from this date — it sits on Home until it's done."}
+            {`The ${days}-day ${clock} starts from this date — it sits on Home until it's done.`}
           </Body>
         </>
       ),

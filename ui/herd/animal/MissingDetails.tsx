@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { damFrom, readMothers, type BirthAnswers } from '@/lib/herd/breeding/birth';
+import { giveDam } from '@/lib/herd/breeding/birthTags';
+import type { Missing } from '@/lib/herd/register/animalPage';
+import { setBreed, type AnimalRecord } from '@/lib/store/herd/animals';
+import { BreedPicker } from '@/ui/herd/BreedPicker';
+import { DamTag } from '@/ui/herd/breeding/DamTag';
+import { useScanned } from '@/ui/herd/tags/useScanned';
+import { BigButton } from '@/ui/kit/BigButton';
+import { Body, Heading } from '@/ui/kit/text';
+import { trySave } from '@/ui/trySave';
+import { useRecords } from '@/ui/useRecords';
+
+type Props = { animal: AnimalRecord };
+
+/** Takes what else a calf's registration needs and its birth didn't say. */
+export const MissingDetails = ({ animal, missing }: Props & { missing: Missing }) => (
+  <>
+    {missing.dam && <Dam animal={animal} />}
+    {missing.breed && <Breed animal={animal} />}
+  </>
+);
+
+function Dam({ animal }: Props) {
+  const [way, setWay] = useState<BirthAnswers['way']>(null);
+  const [typed, setTyped] = useState('');
+  const { data: mothers } = useRecords(readMothers);
+  useScanned('dam', setTyped);
+  const { damTag } = damFrom(typed, mothers ?? []);
+  return (
+    <View style={styles.part}>
+      <Heading>Its mother</Heading>
+      {!!animal.damTag && <Body>{`She’s down as ${animal.damTag}, which isn’t a whole tag number.`}</Body>}
+      <DamTag way={way} onWay={setWay} tag={typed} onTag={setTyped} mothers={mothers} />
+      {way && (
+        <BigButton title="Save her tag" disabled={!damTag} onPress={() => trySave(() => giveDam(animal, damTag))} />
+      )}
+    </View>
+  );
+}
+
+function Breed({ animal }: Props) {
+  const [breed, choose] = useState('');
+  return (
+    <View style={styles.part}>
+      <Heading>Its breed</Heading>
+      <BreedPicker species="cattle" value={breed} onChange={choose} />
+      <BigButton
+        title="Save the breed"
+        disabled={!breed.trim()}
+        onPress={() => trySave(() => setBreed(animal.id, breed.trim()))}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ part: { marginTop: 8, gap: 10 } });
