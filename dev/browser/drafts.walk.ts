@@ -76,7 +76,7 @@ test('a birth and a treatment are saved from the chat, and an invoice is sent', 
 test('the farmer says which animals he meant, and a card stays readable in large text', async () => {
   const page = await chat('Limousin');
   const product = `Made-up ${'worm'.repeat(20)}er`;
-  const draft = { animalTags: ['0011'], product, withdrawalDays: 28, date: addDays(today, -1) };
+  const draft = { animalTags: ['0011'], product, batch: 'b1', withdrawalDays: 28, date: addDays(today, -1) };
   app.service.answers['/api/tovo'] = { answer: 'Here it is.', draft };
   await ask(page, 'I wormed 0011');
   await shown(page, /^Given /);

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { MEDICINES } from '@/dev/host/actions/medicines';
 import { addDays, todayHere, todayIso } from '@/lib/base/days';
 import type { Scheduled } from '@/lib/device/notify';
+import { withdrawalFor } from '@/lib/health/medicineLookUp';
 import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shownExactly, tab } from './app';
 import { barriers } from './axe';
 import { paperPhoto, photograph } from './photo';
@@ -131,7 +132,7 @@ test('a photographed label fills in the product, its batch and its withdrawal', 
   const product = await page.getByLabel('Product').inputValue();
   const [sheet] = MEDICINES.filter(({ title }) => title === product);
   await press(page, 'Next');
-  const days = String(sheet!.withdrawal![0]!.meatDays);
+  const days = String(withdrawalFor(sheet!.withdrawal, 'cattle')!.meatDays);
   expect(await page.getByLabel('Meat withdrawal, days').inputValue()).toBe(days);
   await look(page, 'milk');
   await page.getByLabel(/^Milk withdrawal, /).fill('84');

@@ -31,7 +31,8 @@ export function draftTreatment(farm: FarmSnapshot): TreatmentDraft | undefined {
   const [last] = farm.treatments
     .filter(({ animalTag }) => here.has(animalTag))
     .sort((a, b) => b.treatedAt.localeCompare(a.treatedAt));
-  if (!last) return { kind: 'treatment', animalTags: [first], product: 'Made-up wormer', withdrawalDays: 28 };
+  if (!last)
+    return { kind: 'treatment', animalTags: [first], product: 'Made-up wormer', batch: 'B0001', withdrawalDays: 28 };
   const { animalTag, product, batch, withdrawalDays } = last;
   return { kind: 'treatment', animalTags: [animalTag], product, batch, withdrawalDays };
 }

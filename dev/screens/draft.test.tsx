@@ -72,7 +72,7 @@ test('an invoice’s card has the prices that its form will have', async () => {
 
 test('a treatment’s button follows what the farm sells, and “Saved” stands only where it was saved', async () => {
   await keepAnimals({});
-  const draft = { animalTags: ['UK0'], product: 'Wormer', withdrawalDays: 28 };
+  const draft = { animalTags: ['UK0'], product: 'Wormer', batch: 'b1', withdrawalDays: 28 };
   await setDairy(true);
   await draw(draft);
   await screen.findByRole('button', { name: 'Check it and save' });
@@ -88,6 +88,7 @@ test('a treatment’s button follows what the farm sells, and “Saved” stands
   );
   await press('Confirm — save it'); // before the card has seen it
   await screen.findByText('Opened ✓');
-  expect(router.push.mock.calls).toEqual([[{ pathname: '/new/treatment', params: { product: 'Wormer', batch: '' } }]]);
+  const params = { product: 'Wormer', batch: 'b1', withdrawal: '28' };
+  expect(router.push.mock.calls).toEqual([[{ pathname: '/new/treatment', params }]]);
   expect(await medicineBook()).toHaveLength(1);
 });

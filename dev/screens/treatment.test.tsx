@@ -47,8 +47,12 @@ test('a wormer is looked up by its name, for another product and species anew, a
   expect(await inBox('Meat withdrawal, days')).toBe('35');
   await next();
   await screen.findByText('Put in the meat and the milk withdrawal — 0 if none.');
+  await type('Milk withdrawal, hours', '0');
+  await next(3);
+  await screen.findByText('35 days meat · 0 hours milk');
+  screen.getByText('Not for cows giving milk for people');
 
-  await press('Back');
+  for (let i = 0; i < 4; i++) await press('Back');
   await name('Something else');
   await screen.findByText(/^Couldn't find "Something else"/);
   await next();
@@ -105,23 +109,34 @@ test('a photo names the bottle over a typed name, though its step was left', asy
   held.answer();
   await screen.findByText(/^Read "Flukenever" but couldn't find it/);
   expect(await inBox('Meat withdrawal, days')).toBe('56');
+
+  const late = holdAnswer(host, '');
+  photos.push({ base64: 'AAAA', address: 'file:///photo.jpg' });
+  host.answers['/api/receipt-scan'] = { label: { product: 'Wormer' } };
+  await press('Back');
+  await press('Photograph the bottle');
+  await next(4);
+  await late.asked;
+  late.answer();
+  await screen.findByText('Wormer');
+  await press('Save — into the medicine book');
+  await expect.poll(() => asked.at(-1)?.title).toBe('Withdrawal period'); // the other bottle's isn't its own
 });
 
 test('one that died since it was picked has had the medicine all the same', async () => {
   await keepAnimals({});
-  Object.assign(params, { product: 'Wormer', batch: 'b1', date: '2026-10-04' });
+  Object.assign(params, { product: 'Wormer', batch: 'b1', withdrawal: '28', date: '2026-10-04' });
   render(<Treatment />);
   await toTheMedicine();
   await next();
-  await type('Meat withdrawal, days', 'none');
+  expect(await inBox('Meat withdrawal, days')).toBe('28');
+  await type('Meat withdrawal, days', '5 weeks');
+  await next();
+  await screen.findByText('Put in one number and nothing else, like 28.');
+  await type('Meat withdrawal, days', '35');
   await next(3);
   await recordDeath({ animalId: '0', date: '2026-10-05' });
   await press('Save — into the medicine book');
-  await expect.poll(() => asked.at(-1)?.title).toBe('Withdrawal period');
-  for (let i = 0; i < 3; i++) await press('Back');
-  await type('Meat withdrawal, days', '0');
-  await next(3);
-  await press('Save — into the medicine book');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
-  expect(await medicineBook()).toMatchObject([{ animalTag: 'UK0', withdrawalDays: 0, treatedAt: '2026-10-04' }]);
+  expect(await medicineBook()).toMatchObject([{ animalTag: 'UK0', withdrawalDays: 35, treatedAt: '2026-10-04' }]);
 });

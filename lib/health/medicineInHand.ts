@@ -2,7 +2,7 @@ import { Refused } from '@/lib/link/failures';
 import type { LabelReading, MedicineInfo } from '@/lib/link/papers/readings';
 import { productKey } from '@/lib/store/health/medicines';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
-import { isAbout, lookupMedicine, withdrawalFor, type BottleScan } from './medicineLookUp';
+import { lookupMedicine, withdrawalFor, type BottleScan } from './medicineLookUp';
 
 /**
  * The medicine that is being written down. What was typed, photographed and looked up is each kept under what it is true
@@ -54,7 +54,7 @@ export function shown(medicine: Medicine) {
   const label = labels[labelKey(product)] ?? labels[NAMELESS];
   const { info, error, asking = false } = sheets[sheetKey(medicine)] ?? {};
   const official = withdrawalFor(info?.withdrawal, species);
-  const printed = label?.withdrawal?.find((entry) => isAbout(species, entry.species));
+  const printed = withdrawalFor(label?.withdrawal, species);
   const period = official ?? printed;
   const box = (name: Typed, read?: string | number | null) => typed[slot(medicine, name)] ?? String(read ?? '');
   const milkIn = box('milkIn', 'hours') as MilkUnit;

@@ -63,6 +63,18 @@ test('a medicine is looked up by its name, and without signal isn’t said to be
   expect(await ask('Aspirin')).toEqual({ error: 'No signal — put the withdrawal in off the label.', again: true });
 });
 
+test('of several periods for a species the longest holds, for meat and for milk', () => {
+  const skin: WithdrawalEntry = { species: 'Cattle — under the skin', meatDays: 10, milkHours: 120 };
+  const muscle: WithdrawalEntry = { species: 'Cattle — into the muscle', meatDays: 35, milkHours: 84 };
+  const sheep: WithdrawalEntry = { species: 'Sheep', meatDays: 60, notForMilk: true };
+  const say = (...entries: WithdrawalEntry[]) => withdrawalText(withdrawalFor(entries, 'cattle'), true);
+  expect(say(skin, muscle, sheep)).toBe('Meat 35 days · milk 120 hours');
+  expect(say(muscle, { species: 'Cattle', notForMilk: true })).toBe(
+    'Meat 35 days · not for animals giving milk for people',
+  );
+  expect(say(muscle, { species: 'Cattle' })).toBe('Meat 35 days · milk 84 hours');
+});
+
 test('the period of a species, in a line', () => {
   const cattle: WithdrawalEntry = { species: 'Cattle (meat)', meatDays: 1, milkHours: 84 };
   const goats: WithdrawalEntry = { species: 'Goats', notForMilk: true, milkHours: 12 };

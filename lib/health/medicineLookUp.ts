@@ -49,11 +49,40 @@ export const lookupMedicine = async (name: string, species: AnimalSpecies) =>
 export const isAbout = (species: AnimalSpecies, text?: string | null) =>
   !!text?.toLowerCase().startsWith(species.replace(/s$/, ''));
 
-/** The period that holds for a species. The only one there is serves for any. */
-export function withdrawalFor(entries: readonly WithdrawalEntry[] | null | undefined, species: AnimalSpecies) {
-  const own = entries?.find((entry) => isAbout(species, entry.species));
-  return own ?? (entries?.length === 1 ? entries[0]! : null);
+/** The periods of a species. The only one there is serves for any. */
+function periodsOf(entries: Entries, species: AnimalSpecies) {
+  const own = entries?.filter((entry) => isAbout(species, entry.species)) ?? [];
+  return !own.length && entries?.length === 1 ? entries : own;
 }
+
+type Entries = readonly WithdrawalEntry[] | null | undefined;
+
+/** The period that holds for a species: of several, as for two ways of giving it, the longest for meat and for milk. */
+export function withdrawalFor(entries: Entries, species: AnimalSpecies): WithdrawalEntry | null {
+  const periods = periodsOf(entries, species);
+  if (periods.length < 2) return periods[0] ?? null;
+  const longest = (what: 'meatDays' | 'milkHours') => {
+    const known = periods.flatMap((period) => period[what] ?? []);
+    return known.length ? Math.max(...known) : null;
+  };
+  const notForMilk = periods.some((period) => period.notForMilk);
+  return { species, meatDays: longest('meatDays'), milkHours: longest('milkHours'), notForMilk };
+}
+
+/** Where a species has periods that differ, a line on each of them. */
+export function eachPeriod(entries: Entries, species: AnimalSpecies, milkMatters: boolean) {
+  const periods = periodsOf(entries, species).map((period) => ({
+    ...period,
+    text: withdrawalText(period, milkMatters),
+  }));
+  if (new Set(periods.map(({ text }) => text)).size < 2) return [];
+  return periods.map(({ species, text, note }) => [species, text, note].filter(Boolean).join(' · '));
+}
+
+/** What is to be minded with a species' periods. */
+export const periodNotes = (entries: Entries, species: AnimalSpecies) => [
+  ...new Set(periodsOf(entries, species).flatMap(({ note }) => note || [])),
+];
 
 /** The period in a line; `milkMatters` where the milk is sold. */
 export function withdrawalText(entry: WithdrawalEntry | null | undefined, milkMatters: boolean) {

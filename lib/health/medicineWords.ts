@@ -1,7 +1,7 @@
 import type { MedicineInfo, WithdrawalEntry } from '@/lib/link/papers/readings';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { shown, type Medicine } from './medicineInHand';
-import { isAbout, withdrawalText } from './medicineLookUp';
+import { eachPeriod, isAbout, periodNotes, withdrawalText } from './medicineLookUp';
 
 /** What the farmer is told of a medicine that the official list has. */
 export function medicineWords(medicine: Medicine, milkMatters: boolean) {
@@ -9,13 +9,16 @@ export function medicineWords(medicine: Medicine, milkMatters: boolean) {
   if (!info) return null;
   const { title, vm, category, antibiotic, source, spcUrl } = info;
   const withdrawal = withdrawalText(official, milkMatters);
+  const periods = eachPeriod(info.withdrawal, medicine.species, milkMatters);
   return {
     title: title ?? medicine.product.trim(),
     about: [vm && `Vm ${vm}`, category, antibiotic && 'antibiotic', expiry && `use by ${expiry}`]
       .filter(Boolean)
       .join(' · '),
     withdrawal: withdrawal && `Withdrawal: ${withdrawal}`,
-    note: official?.note,
+    notes: periods.length
+      ? ['The longest of these counts:', ...periods]
+      : periodNotes(info.withdrawal, medicine.species),
     unlicensed: unlicensed(info, medicine.species),
     labelSays: labelSays(official, printed),
     source: `From the ${source ?? 'VMD'}'s official sheet. Check it against the bottle.`,

@@ -20,10 +20,14 @@ function treated(typed: Partial<Record<Typed, string>>, species: AnimalSpecies =
 
 test.each([
   [{ meat: '28', milk: '84' }, [28, 4]],
-  [{ meat: '2,5', milk: '72' }, [3, 3]],
-  [{ meat: '2.1', milk: '2,5', milkIn: 'days' }, [3, 3]],
+  [{ meat: '2,5', milk: '72' }, [3, 4]],
+  [{ meat: '3', milk: '3', milkIn: 'days' }, [3, 4]],
+  [{ meat: '2.1', milk: '3,5', milkIn: 'days' }, [3, 4]],
   [{ meat: '0', milk: '0' }, [0, 0]],
+  [{ meat: '0', milk: '0', milkIn: 'days' }, [0, 0]],
   [{ meat: '1', milk: '1' }, [1, 1]],
+  [{ meat: '1', milk: '12' }, [1, 1]],
+  [{ meat: '1', milk: '24' }, [1, 2]],
 ])('on a dairy farm %o is kept as %o days for meat and milk', async (typed, days) => {
   await saveTreatment(treated(typed), true);
   const [line] = await medicineBook();
@@ -45,9 +49,8 @@ test('what is missing is said, and nothing else', () => {
     said({ ...whole, batch: ' ' }),
     said(whole, { animals: [] }),
     said(whole, { byNumber: true, group: 'Ewes', heads: '0' }, 'sheep'),
-    said({ ...whole, meat: 'none' }),
-    said({ ...whole, meat: '-1' }),
-    said({ ...whole, meat: '28282828282' }),
+    ...['none', '-1', '28282828282', '4 weeks', '2 8', '28 days'].map((meat) => said({ ...whole, meat })),
+    said({ ...whole, milk: '3.5 days' }),
     said({ meat: '28' }),
     said({ meat: '28' }, {}, 'sheep'),
   ]).toEqual([
@@ -55,9 +58,8 @@ test('what is missing is said, and nothing else', () => {
     'Two things needed',
     'Which animals?',
     'Which sheep?',
-    'Withdrawal period',
-    'Withdrawal period',
-    'Withdrawal period',
+    ...Array(6).fill('Withdrawal period'),
+    'Milk withdrawal',
     'Milk withdrawal',
     undefined,
   ]);
@@ -77,7 +79,12 @@ test('forty cattle are one save, each with its own line', async () => {
   const herd = Array.from({ length: 40 }, (_, i) => animal({ id: `${i}`, tag: `UK${i}` }));
   await keepAnimals(...herd);
   const answers = { ...treated({ meat: '28' }), animals: herd };
-  expect(treatmentSummary(answers, false)).toContainEqual(['Animals', '40 cattle']);
+  expect(treatmentSummary({ ...answers, dose: '10ml' }, false)).toEqual(
+    expect.arrayContaining([
+      ['Animals', '40 cattle'],
+      ['Quantity, each', '10ml'],
+    ]),
+  );
   await wholeOrNot(() => saveTreatment(answers, false));
   expect(await medicineBook()).toHaveLength(40);
 });
@@ -89,8 +96,8 @@ test('a sheep group is one line for all its heads', async () => {
 });
 
 test('figures that aren’t the official sheet’s are told from it', () => {
-  const withdrawal = [{ species: 'cattle', meatDays: 35, milkHours: 84 }];
-  const says = (typed: Partial<Record<Typed, string>>, isDairy = true) => {
+  const says = (typed: Partial<Record<Typed, string>>, isDairy = true, milkHours = 84) => {
+    const withdrawal = [{ species: 'cattle', meatDays: 35, milkHours }];
     const { medicine, ...answers } = treated(typed);
     const filled = withSheet(medicine, medicine, { info: { species: [], withdrawal } });
     return sheetDiffers({ ...answers, medicine: filled }, isDairy);
@@ -98,4 +105,10 @@ test('figures that aren’t the official sheet’s are told from it', () => {
   const sheet = "The VMD's sheet says something else: Meat 35 days · milk 84 hours. Check it against the label.";
   expect([says({}), says({ milk: '4', milkIn: 'days' }), says({ milk: '72' }, false)]).toEqual([null, null, null]);
   expect([says({ meat: '28' }), says({ milk: '72' })]).toEqual([sheet, sheet]);
+  const inDays = (milk?: string) => ({ ...(milk && { milk }), milkIn: 'days' });
+  expect([says(inDays('3'), true, 72), says(inDays(), true, 80)]).toEqual([null, null]);
+  expect([says({ milk: '84' }, true, 96), says(inDays('4'), true, 72)]).toEqual([
+    expect.stringContaining('milk 96 hours'),
+    expect.stringContaining('milk 72 hours'),
+  ]);
 });

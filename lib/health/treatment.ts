@@ -1,11 +1,12 @@
 import { addDays, isDay } from '@/lib/base/days';
-import { readAmount, readCount, readNumber } from '@/lib/base/readNumber';
+import { readAmount, readCount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
 import { fullName } from '@/lib/herd/tags/untagged';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { newMedicine, shown, type Medicine, type MilkUnit } from './medicineInHand';
-import { withdrawalText } from './medicineLookUp';
+import { newMedicine, shown, typeIn, type Medicine } from './medicineInHand';
+import { eachPeriod, withdrawalText } from './medicineLookUp';
+import { hoursIn, meatDays, milkDays } from './periods';
 
 /** What the farmer says about a medicine that was given. */
 export type TreatmentAnswers = {
@@ -21,8 +22,8 @@ export type TreatmentAnswers = {
   date: string;
 };
 
-export const newTreatment = (today: string, product?: string, batch?: string): TreatmentAnswers => ({
-  medicine: newMedicine(product, batch),
+export const newTreatment = (today: string, product?: string, batch?: string, meat?: string): TreatmentAnswers => ({
+  medicine: meat ? typeIn(newMedicine(product, batch), 'meat', meat) : newMedicine(product, batch),
   animals: [],
   byNumber: false,
   group: '',
@@ -35,15 +36,12 @@ export const newTreatment = (today: string, product?: string, batch?: string): T
 /** Whether it was given to so many sheep of a group. */
 export const isGroup = ({ medicine, byNumber }: TreatmentAnswers) => medicine.species === 'sheep' && byNumber;
 
+/** Whether several animals had it, each its own dose. */
+export const areSeveral = (answers: TreatmentAnswers) => !isGroup(answers) && answers.animals.length > 1;
+
 /** Whether the milk of the treated animals is sold. */
 export const milkMatters = ({ medicine }: TreatmentAnswers, isDairy: boolean) =>
   isDairy && medicine.species === 'cattle';
-
-/** Part days count whole, so that nothing is eaten too early. Null for what is no such number. */
-function wholeDays(typed: string, unit: MilkUnit = 'days') {
-  const days = (readNumber(typed) ?? -1) / (unit === 'hours' ? 24 : 1);
-  return days >= 0 && days <= MOST_DAYS ? Math.ceil(days) : null;
-}
 
 /** The day on which the dose has worn off; null where it needn't be given again. */
 export function redoseOn({ medicine, date }: TreatmentAnswers) {
@@ -66,9 +64,11 @@ const isWhoSaid = (answers: TreatmentAnswers) =>
 /** What is asked, in this order. */
 export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean): Question[] {
   const { medicine, date } = answers;
-  const { info, official, batch, meat, milk } = shown(medicine);
+  const { info, official, batch, meat, milk, milkIn } = shown(medicine);
   const milks = milkMatters(answers, isDairy);
   const byNumber = isGroup(answers);
+  const areRead = meatDays(meat) !== null && (!milks || milkDays(milk, milkIn) !== null);
+  const several = eachPeriod(info?.withdrawal, medicine.species, milks).length > 0;
   return [
     { key: 'species', title: 'Cattle or sheep?' },
     {
@@ -91,12 +91,15 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
       key: 'withdrawal',
       title: 'Withdrawal',
       hint: official
-        ? `Filled in from the VMD's sheet for ${info?.title ?? medicine.product.trim()}. Check it against the label.`
+        ? `Filled in ${several ? 'with the longest period on' : 'from'} the VMD's sheet for ${info?.title ?? medicine.product.trim()}. Check it against the label.`
         : "It's on the label. 0 if there isn't one.",
-      ready: !!meat.trim() && readAmount(meat) >= 0 && (!milks || !!milk.trim()),
-      missing: milks
-        ? 'Put in the meat and the milk withdrawal — 0 if none.'
-        : 'Put in the withdrawal days — 0 if none.',
+      ready: areRead,
+      missing:
+        meat.trim() && (!milks || milk.trim())
+          ? 'Put in one number and nothing else, like 28.'
+          : milks
+            ? 'Put in the meat and the milk withdrawal — 0 if none.'
+            : 'Put in the withdrawal days — 0 if none.',
     },
     {
       key: 'again',
@@ -114,14 +117,21 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
   ];
 }
 
+/** Whether the official sheet forbids it for animals whose milk is sold. */
+export const isNotForMilk = (answers: TreatmentAnswers, isDairy: boolean) =>
+  milkMatters(answers, isDairy) && !!shown(answers.medicine).official?.notForMilk;
+
 /** What the official sheet says, where other figures were put in; it may have come only after that. */
 export function sheetDiffers(answers: TreatmentAnswers, isDairy: boolean) {
   const { official, meat, milk, milkIn } = shown(answers.medicine);
   const milks = milkMatters(answers, isDairy);
-  const differs = (typed: string, days?: number | null, unit?: MilkUnit) =>
-    !!typed.trim() && days != null && wholeDays(typed, unit) !== Math.ceil(days);
-  const milkDays = !milks || official?.notForMilk || official?.milkHours == null ? null : official.milkHours / 24;
-  return differs(meat, official?.meatDays) || differs(milk, milkDays, milkIn)
+  const days = official?.meatDays;
+  const hours = milks && !official?.notForMilk ? official?.milkHours : null;
+  const isOtherMeat = !!meat.trim() && days != null && meatDays(meat) !== Math.ceil(days);
+  // 84 hours may be put in as 4 days, too.
+  const isMilk = (typed: number) => typed === hours || typed === 24 * Math.ceil(hours! / 24);
+  const isOtherMilk = !!milk.trim() && hours != null && !isMilk(Math.round(hoursIn(milk, milkIn) ?? -1));
+  return isOtherMeat || isOtherMilk
     ? `The VMD's sheet says something else: ${withdrawalText(official, milks)}. Check it against the label.`
     : null;
 }
@@ -136,9 +146,9 @@ export function whatTreatmentLacks(answers: TreatmentAnswers, isDairy: boolean):
     return isGroup(answers)
       ? ['Which sheep?', 'Say which group — ewes, lambs — and how many.']
       : ['Which animals?', 'Pick the animals it went into.'];
-  if (wholeDays(meat) === null)
+  if (meatDays(meat) === null)
     return ['Withdrawal period', 'Put the withdrawal in days — it’s on the label. Use 0 if there isn’t one.'];
-  if (milkMatters(answers, isDairy) && wholeDays(milk, milkIn) === null)
+  if (milkMatters(answers, isDairy) && milkDays(milk, milkIn) === null)
     return [
       'Milk withdrawal',
       'Put the milk withdrawal off the label — 0 if there isn’t one, or if none of these are milking.',
@@ -160,7 +170,7 @@ export function treatmentSummary(answers: TreatmentAnswers, isDairy: boolean) {
     [medicine.species === 'sheep' ? 'Sheep' : 'Animals', who],
     ['Product', medicine.product.trim()],
     ['Batch', batch.trim().toUpperCase()],
-    ['Quantity', dose.trim()],
+    [areSeveral(answers) ? 'Quantity, each' : 'Quantity', dose.trim()],
     ['Withdrawal', `${meat.trim() || 0} days meat${withMilk}`],
     ['Given by', giver.trim()],
     ['Why', reason.trim()],
@@ -182,8 +192,8 @@ export function saveTreatment(answers: TreatmentAnswers, isDairy: boolean) {
     batch: batch.trim().toUpperCase(),
     dose: dose.trim() || null,
     treatedAt: date,
-    withdrawalDays: wholeDays(meat)!,
-    withdrawalMilkDays: milkMatters(answers, isDairy) ? wholeDays(milk, milkIn) : null,
+    withdrawalDays: meatDays(meat)!,
+    withdrawalMilkDays: milkMatters(answers, isDairy) ? milkDays(milk, milkIn) : null,
     administeredBy: giver.trim() || null,
     reason: reason.trim() || null,
     redoseOn: redoseOn(answers),

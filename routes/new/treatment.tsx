@@ -11,10 +11,13 @@ import { Steps } from '@/ui/kit/Steps';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useRecords } from '@/ui/useRecords';
 
+/** What is known before the form opens; the withdrawal is the meat's, in days. */
+type Given = Partial<Record<'product' | 'batch' | 'withdrawal' | 'date', string>>;
+
 /** A medicine that was given to animals, for the medicine book. */
 export default function Treatment() {
-  const { product, batch, date } = useLocalSearchParams<{ product?: string; batch?: string; date?: string }>();
-  const form = useAnswers(() => newTreatment(date ?? todayHere(), product, batch));
+  const { product, batch, withdrawal, date } = useLocalSearchParams<Given>();
+  const form = useAnswers(() => newTreatment(date ?? todayHere(), product, batch, withdrawal));
   const lookUp = useLookUp(form);
   const herd = useRecords(animalsHere);
   const { data: groups = [] } = useRecords(listFlock);

@@ -11,13 +11,15 @@ import { colors } from '@/ui/theme';
 export function MedicineCard({ medicine, milkMatters }: { medicine: Medicine; milkMatters: boolean }) {
   const words = medicineWords(medicine, milkMatters);
   if (!words) return null;
-  const { title, about, withdrawal, note, unlicensed, labelSays, source, link } = words;
+  const { title, about, withdrawal, notes, unlicensed, labelSays, source, link } = words;
   return (
     <Card style={styles.card}>
       <Body style={styles.title}>{title}</Body>
       {about ? <Body>{about}</Body> : null}
       {withdrawal ? <Body style={styles.withdrawal}>{withdrawal}</Body> : null}
-      {note ? <Body>{note}</Body> : null}
+      {notes.map((note) => (
+        <Body key={note}>{note}</Body>
+      ))}
       {unlicensed ? <Body style={[styles.title, styles.warning]}>{unlicensed}</Body> : null}
       {labelSays ? <Body style={styles.warning}>{labelSays}</Body> : null}
       <Body style={styles.source}>{source}</Body>

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet } from 'react-native';
 import { shown, typeIn, type Typed } from '@/lib/health/medicineInHand';
 import {
+  areSeveral,
   isGroup,
   milkMatters,
   sheetDiffers,
@@ -12,17 +13,16 @@ import {
 } from '@/lib/health/treatment';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { SPECIES } from '@/ui/herd/herdLook';
-import { Card } from '@/ui/kit/Card';
 import { Choice } from '@/ui/kit/Choice';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
 import type { WizardStep } from '@/ui/kit/Steps';
 import { Summary } from '@/ui/kit/Summary';
-import { Body, Label } from '@/ui/kit/text';
+import { Label } from '@/ui/kit/text';
 import type { Form } from '@/ui/kit/useAnswers';
-import { colors } from '@/ui/theme';
 import { BottlePhoto, Busy, Trouble } from './BottlePhoto';
 import { MedicineCard } from './MedicineCard';
+import { NotForMilk } from './NotForMilk';
 import { TreatedAnimals, type Stock } from './TreatedAnimals';
 import type { LookUp } from './useLookUp';
 
@@ -74,7 +74,11 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
           onBlur={() => void lookUp()}
         />
         <Field label="Batch number" placeholder="B2241" autoCapitalize="characters" {...box(props, 'batch')} />
-        <Field label="Quantity used" placeholder={isSheep ? '2.5ml each' : '10ml each'} {...typed('dose')} />
+        <Field
+          label={areSeveral(answers) ? 'Quantity used, each' : 'Quantity used'}
+          placeholder={isSheep ? '2.5ml each' : '10ml each'}
+          {...typed('dose')}
+        />
         {/* Under the boxes: it may come while one of them is being typed in. */}
         <MedicineCard medicine={medicine} milkMatters={milkMatters(answers, isDairy)} />
       </>
@@ -84,22 +88,14 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
   withdrawal: (props) => {
     const { answers, isDairy, change, lookUp, reading } = props;
     const { medicine } = answers;
-    const { info, official, error, milkIn } = shown(medicine);
+    const { info, error, milkIn } = shown(medicine);
     const milks = milkMatters(answers, isDairy);
     return (
       <>
         <LookUpOnArrival lookUp={lookUp} />
         <Busy medicine={medicine} reading={reading} />
         <Trouble words={info ? null : error} />
-        {milks && official?.notForMilk && (
-          <Card style={styles.noMilk}>
-            <Body style={styles.title}>Not for cows giving milk for people</Body>
-            <Body>
-              The VMD's sheet says this isn't authorised for animals producing milk for human consumption. If any of
-              these are milking, speak to your vet before you use it.
-            </Body>
-          </Card>
-        )}
+        <NotForMilk answers={answers} isDairy={isDairy} />
         <Field label="Meat withdrawal, days" placeholder="28" keyboardType="number-pad" {...box(props, 'meat')} />
         {milks && (
           <>
@@ -140,6 +136,7 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
 
   check: ({ answers, isDairy }) => (
     <>
+      <NotForMilk answers={answers} isDairy={isDairy} />
       <Trouble words={sheetDiffers(answers, isDairy)} />
       <Summary rows={treatmentSummary(answers, isDairy)} />
     </>
@@ -154,7 +151,5 @@ function LookUpOnArrival({ lookUp }: Pick<LookUp, 'lookUp'>) {
 }
 
 const styles = StyleSheet.create({
-  noMilk: { gap: 6, marginBottom: 18, borderColor: colors.twine },
-  title: { fontWeight: '700', color: colors.twine },
   label: { marginBottom: 8 },
 });

@@ -32,7 +32,8 @@ export const MEDICINES: readonly Medicine[] = [
     species: ['Cattle', 'Sheep'],
     purpose: 'Pneumonia',
     withdrawal: [
-      { species: 'Cattle', meatDays: 23, milkHours: 84 },
+      { species: 'Cattle — under the skin', meatDays: 10, milkHours: 96 },
+      { species: 'Cattle — into the muscle', meatDays: 23, milkHours: 84 },
       { species: 'Sheep', meatDays: 31, notForMilk: true },
     ],
   },

@@ -41,6 +41,7 @@ const dose = (more: object = {}) => ({
   kind: 'treatment',
   animalTags: ['0018'],
   product: 'Wormer',
+  batch: 'b1',
   withdrawalDays: 28,
   ...more,
 });
@@ -117,7 +118,7 @@ test.each([
   expect([(await listAnimals()).length, await treated(), asked]).toEqual([HERD.length, [], []]);
 });
 
-test('a medicine goes to the animals whose tags end so, with what the audit looks for where no batch is given', async () => {
+test('a medicine goes to the animals whose tags end so', async () => {
   await keepAnimals(...HERD);
   expect(await confirm(dose({ animalTags: ['0018', '00-18', COW], date: '2026-10-01' }))).toMatchObject({
     said: 'Saved into the medicine book — withdrawal is being watched.',
@@ -125,10 +126,10 @@ test('a medicine goes to the animals whose tags end so, with what the audit look
     draftOpened: false,
   });
   expect(asked).toEqual([]);
-  const line = { batch: 'NOT GIVEN', withdrawalEnd: '2026-10-29', species: 'cattle' };
+  const line = { batch: 'B1', withdrawalEnd: '2026-10-29', species: 'cattle' };
   expect(await medicineBook()).toMatchObject([line, line]);
-  await confirm(dose({ animalTags: ['600311'], batch: 'b1' }));
-  expect((await medicineBook())[0]).toMatchObject({ batch: 'B1', species: 'sheep' });
+  await confirm(dose({ animalTags: ['600311'] }));
+  expect((await medicineBook())[0]).toMatchObject({ species: 'sheep' });
 });
 
 test.each([
@@ -170,16 +171,18 @@ test('a mother is asked for too, and what fits half the herd isn’t', async () 
   );
 });
 
-test('without the withdrawal of the meat, or of milk that is sold, a treatment opens in its form', async () => {
+test('without its batch, or the withdrawal of the meat or of milk that is sold, a treatment opens in its form', async () => {
   await keepAnimals(...HERD);
   const form = { pathname: '/new/treatment', params: { product: 'Wormer', batch: 'b1' } };
   const opened = { form, said: null, draftDone: true, draftOpened: true };
-  expect(await confirm(dose({ withdrawalDays: '7 to 14', batch: 'b1' }))).toMatchObject(opened);
+  expect(await confirm(dose({ withdrawalDays: '7 to 14' }))).toMatchObject(opened);
+  const unnamed = { pathname: '/new/treatment', params: { product: 'Wormer', batch: '', withdrawal: '28' } };
+  expect(await confirm(dose({ batch: 'not given' }))).toMatchObject({ ...opened, form: unnamed });
   const on = async (date: string) => (await confirm(dose({ date, withdrawalDays: undefined }))).form;
   expect(await on('2026-10-01')).toMatchObject({ params: { date: '2026-10-01' } });
   expect(await on('Tuesday')).toMatchObject({ params: { date: '' } }); // for the farmer to pick
   await setDairy(true);
-  expect(await confirm(dose({ batch: 'b1' }))).toMatchObject(opened);
+  expect(await confirm(dose())).toMatchObject(opened);
   expect(await treated()).toEqual([]);
   expect((await confirm(dose({ animalTags: ['600311'] }))).form).toBeNull();
   expect(await treated()).toEqual(['UK512345600311']);

@@ -16,9 +16,13 @@ export async function confirmDraft(messageId: string, draft: ChatDraft): Promise
     if (draft.kind === 'invoice') return await toForm(messageId, invoiceForm(draft));
     const day = draftDay(messageId, draft);
     if (draft.kind === 'treatment' && (await needsForm(draft))) {
-      const { product = '', batch = '' } = draft;
+      const { product = '', batch = '', withdrawalDays } = draft;
+      const withdrawal = withdrawalDays === undefined ? {} : { withdrawal: `${withdrawalDays}` };
       const given = day === todayHere() ? {} : { date: dayTrouble(day) ? '' : day }; // without one, the form asks
-      return await toForm(messageId, { pathname: '/new/treatment', params: { product, batch, ...given } });
+      return await toForm(messageId, {
+        pathname: '/new/treatment',
+        params: { product, batch, ...withdrawal, ...given },
+      });
     }
     const record = await (draft.kind === 'birth' ? settleBirth(draft, day) : settleTreatment(draft, day));
     if (record)

@@ -8,9 +8,9 @@ import type { TreatmentDraft } from './draft';
 import { checkDay, notSaved } from './notSaved';
 import { animalsWith, whichOf } from './whichAnimals';
 
-/** Whether more must be known of a treatment than a draft says: its withdrawal, or that of milk which is sold. */
-export async function needsForm({ animalTags, withdrawalDays = Infinity }: TreatmentDraft) {
-  if (withdrawalDays > MOST_DAYS) return true;
+/** Whether more must be known of a treatment than a draft says: its batch, its withdrawal, or that of milk which is sold. */
+export async function needsForm({ animalTags, batch, withdrawalDays = Infinity }: TreatmentDraft) {
+  if (!batch || withdrawalDays > MOST_DAYS) return true;
   if (!(await getDairy())) return false;
   const here = await animalsHere();
   return animalTags.some((piece) => animalsWith(piece, here).some(({ species }) => species === 'cattle'));
@@ -18,7 +18,7 @@ export async function needsForm({ animalTags, withdrawalDays = Infinity }: Treat
 
 /** Gets a treatment ready to be saved; null where the farmer thought better of it. */
 export async function settleTreatment(draft: TreatmentDraft, treatedAt: string) {
-  const { animalTags, product, batch = 'NOT GIVEN', withdrawalDays = 0 } = draft;
+  const { animalTags, product, batch = '', withdrawalDays = 0 } = draft;
   const here = await animalsHere();
   const once = new Map(animalTags.map((piece) => [bareTag(piece), piece]));
   const pieces = [...once.values()].map((piece) => ({ piece, found: animalsWith(piece, here) }));

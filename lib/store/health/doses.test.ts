@@ -17,9 +17,14 @@ test.each([
   ['4', 4, ''],
   ['4 each', 4, ''],
   ['4 x', 4, ''],
+  ['4 a head', 4, ''],
+  ['2.5ml per head', 2.5, 'ml'],
+  ['2 x 20ml', 40, 'ml'],
+  ['2x2,5 L each', 5000, 'ml'],
+  ['120 × 2.5ml', 300, 'ml'],
 ])('%s is %d in %s', (text, quantity, unit) => expect(parseDose(text)).toEqual({ quantity, unit }));
 
-test.each(['10 ml/50kg', '2 ml per 10 kg', '1 per 50kg', '0 ml', 'half a bottle', '', null])(
+test.each(['10 ml/50kg', '2 x 5 ml/50kg', '2 ml per 10 kg', '1 per 50kg', '0 ml', 'half a bottle', '', null])(
   '%s is no amount',
   (text) => expect(parseDose(text)).toBeNull(),
 );
@@ -31,6 +36,14 @@ test.each([
   ['2.5ml (each)', true],
   ['4 each', true],
   ['each ewe 2.5ml', true],
+  ['2.5ml ea', true],
+  ['2.5ml a head', true],
+  ['2.5 ml per head', true],
+  ['2.5ml/head', true],
+  ['2 x 20ml each', true],
+  ['120 x 2.5ml', false],
+  ['300ml (2.5ml a head)', false],
+  ['5 ml in the head', false],
   ['2.5ml', false],
   ['300ml (2.5ml each)', false],
   ['300ml, each 2.5ml', false],

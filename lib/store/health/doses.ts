@@ -1,4 +1,4 @@
-import { readNumber } from '@/lib/base/readNumber';
+import { readAmount, readNumber } from '@/lib/base/readNumber';
 
 /** How a dose is read out of the words it was written in, and how doses are added up. */
 
@@ -23,11 +23,22 @@ const WORDS = [
 ];
 const UNITS = new Map(WORDS.flatMap(({ words, ...unit }) => words.split(' ').map((word) => [word, unit])));
 
-const DOSE = /(\d+(?:,\d+)*(?:\.\d+)?|\.\d+)\s*(?:x\s+)?(?!per\b)([a-z³µ]*)/;
+const NUMBER = String.raw`(\d+(?:,\d+)*(?:\.\d+)?|\.\d+)`;
+const DOSE = new RegExp(String.raw`${NUMBER}\s*(?:x\s+)?(?!per\b)([a-z³µ]*)`);
+const TIMES = new RegExp(String.raw`${NUMBER}\s*[x×]\s*${NUMBER}`);
+const A_HEAD = /(\/|\b(a|per)\s)\s*head\b|\bea\b/g;
+
+/** In lower case, "2 x 20ml" as the 40ml that it is, and "each" for all that means it. */
+const plain = (text?: string | null) =>
+  (text ?? '')
+    .trim()
+    .toLowerCase()
+    .replace(A_HEAD, ' each')
+    .replace(TIMES, (_, times: string, amount: string) => `${readAmount(times) * readAmount(amount)}`);
 
 /** The amount that a written dose names; null for none, and for a rate such as "5 ml/10 kg". */
 export function parseDose(text?: string | null): Dose | null {
-  const dose = (text ?? '').trim().toLowerCase();
+  const dose = plain(text);
   const found = DOSE.exec(dose);
   if (!found) return null;
   const [match, number = '', word = ''] = found;
@@ -42,13 +53,17 @@ export function parseDose(text?: string | null): Dose | null {
  * Whether the amount that `parseDose` reads went into each animal: "2.5ml each", "each 2.5ml". In "300ml (2.5ml each)" it
  * went into all of them together.
  */
-export const isEach = (text?: string | null) => EACH.some((way) => way.test(text ?? ''));
+export const isEach = (text?: string | null) => EACH.some((way) => way.test(plain(text)));
 
 const EACH = [
-  /^\D*\beach\b/i, // each got 2.5ml
-  /^\D*\d+([.,]\d+)*[a-z\s/]*\beach\b/i, // 2.5ml s/c each
-  /^\D*\d+([.,]\d+)*\D*\beach\b\D*$/i, // 2.5ml (each)
+  /^\D*\beach\b/, // each got 2.5ml
+  /^\D*\d+([.,]\d+)*[a-z\s/]*\beach\b/, // 2.5ml s/c each
+  /^\D*\d+([.,]\d+)*\D*\beach\b\D*$/, // 2.5ml (each)
 ];
+
+/** A dose that each of several animals had, for a line about them all. */
+export const doseOfEach = (text: string | null) =>
+  parseDose(text) && !/\beach\b/.test(plain(text)) ? `${text!.trim()} each` : text;
 
 /** 1,500 ml + 3 tubes + 2 (no unit written) */
 export const fmtTotals = (totals: DoseTotals) =>

@@ -135,9 +135,10 @@ test('what each sheep of a group got counts for every one of them; what they got
   await treat({ ...ewes, dose: '2.5ml each', flockDose: { group: 'Rams', count: 4 } });
   await treat({ ...ewes, dose: '250 ml' });
   await treat({ ...ewes, dose: '2.5ml per head' });
+  await treat({ ...ewes, dose: '1ml per 10kg' });
   await treat({ product: 'Drench', dose: '2.5ml each', animals: [cow, heifer] });
   expect(await collateMedicines('2027-03-01', '2027-03-01')).toMatchObject([
-    { treatments: 6, totals: new Map([['ml', 300 + 10 + 250 + 5]]), uncounted: 1 },
+    { treatments: 7, totals: new Map([['ml', 300 + 10 + 250 + 300 + 5]]), uncounted: 1 },
   ]);
 });
 
