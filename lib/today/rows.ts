@@ -437,7 +437,7 @@ const SHEEP_LIST: Href = { pathname: '/herd', params: { type: 'sheep', view: 'he
 
 /** The cattle and the sheep stand in lists of their own, and so each have a row. */
 function withdrawals({ withdrawals: running }: Due) {
-  const cattle = running.filter(({ species }) => species === 'cattle');
+  const cattle = running.filter(({ species }) => species !== 'sheep');
   const sheep = running.filter(({ species }) => species === 'sheep');
   const both = cattle.length > 0 && sheep.length > 0;
   return [

@@ -25,7 +25,7 @@ const movedThisWeek = async () => {
 };
 
 /** The sheep have a list of their own, with those that are counted by head. */
-const cattleInWithdrawal = async () => (await withdrawalsHere()).filter(({ species }) => species === 'cattle');
+const cattleInWithdrawal = async () => (await withdrawalsHere()).filter(({ species }) => species !== 'sheep');
 
 /** The notice that they are clear comes once no list of those in withdrawal has them any more. */
 const clearedThisWeek = async () =>
