@@ -2,6 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { forgetDeviceKey } from '@/lib/link/call';
 import { leaveDb } from '@/lib/store/db';
+import { forgetHostTime } from '@/lib/store/hostClock';
 
 /** Does something on another phone than the test's own: one with its own records and key, kept for the next time. */
 export async function onPhone<T>(name: string, work: () => Promise<T>): Promise<T> {
@@ -10,6 +11,7 @@ export async function onPhone<T>(name: string, work: () => Promise<T>): Promise<
     process.env.TAVREL_HOME = home;
     leaveDb();
     forgetDeviceKey();
+    forgetHostTime();
   };
   const other = join(own, name);
   mkdirSync(other, { recursive: true });

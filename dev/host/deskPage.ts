@@ -2,6 +2,7 @@ import { html, type Html } from '@/lib/base/html';
 import { qrPicture } from '@/lib/base/qrCode';
 import { farmOf } from './asker';
 import { digest, first, newCode, newKey, type Host } from './host';
+import { timeOf } from './play';
 import { page, PRIVATE } from './publicPage';
 
 /**
@@ -25,10 +26,8 @@ export type Desk = {
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
-const now = ({ clock }: Host) => Date.now() + clock.daysAhead * DAY;
-
 /** Whether the code is young enough to let its computer in. */
-export const isFresh = (host: Host, { madeAt }: Desk) => now(host) - madeAt < 5 * MINUTE;
+export const isFresh = (host: Host, { madeAt }: Desk) => timeOf(host) - madeAt < 5 * MINUTE;
 
 type Shown = { headers: Record<string, string>; content: string };
 
@@ -41,8 +40,8 @@ export function atDesk(host: Host, address: string, cookies = '', anew = false):
   if (key && !anew) return show(ENDED);
 
   const [cookie, code] = [newKey(), newCode(10)];
-  host.db.prepare('DELETE FROM desks WHERE farm IS NULL AND madeAt < ?').run(now(host) - DAY);
-  host.db.prepare('INSERT INTO desks (key, code, madeAt) VALUES (?, ?, ?)').run(digest(cookie), code, now(host));
+  host.db.prepare('DELETE FROM desks WHERE farm IS NULL AND madeAt < ?').run(timeOf(host) - DAY);
+  host.db.prepare('INSERT INTO desks (key, code, madeAt) VALUES (?, ?, ?)').run(digest(cookie), code, timeOf(host));
   const { headers, content } = show(codePage(address, code), true);
   return { headers: { ...headers, 'set-cookie': `desk=${cookie}; Path=/desk; HttpOnly; SameSite=Lax` }, content };
 }

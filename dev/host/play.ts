@@ -25,6 +25,9 @@ export const recordsOf = <T extends Synced>(host: Host, farm: string, table: T) 
 /** The host's own day. */
 export const todayOf = ({ clock }: Host) => addDays(todayIso(), clock.daysAhead);
 
+/** The moment by the host's own clock. */
+export const timeOf = ({ clock }: Host) => Date.now() + clock.daysAhead * 86_400_000;
+
 const numberFor = (asked: string) => createHash('sha256').update(asked).digest().readUInt32BE();
 
 /** One of the choices, always the same one for the same thing asked. */

@@ -16,6 +16,7 @@ import { outboxPage } from './outbox';
 import { withBarcodes } from './paths/receipt-scan';
 import { faultAsked } from './paths/tovo';
 import { makePdf } from './pdf';
+import { timeOf } from './play';
 
 /**
  * What may befall a request on its way: lost before or after the host acted on it, acted on twice, answered late, with an
@@ -55,6 +56,8 @@ async function respond(host: Host, running: Running, request: IncomingMessage, r
   if (/^\/desk(\/new)?(\?|$)/.test(request.url ?? '')) return sendDesk(host, request, response);
   response.setHeader('access-control-allow-origin', '*');
   response.setHeader('access-control-allow-headers', 'content-type, authorization');
+  response.setHeader('access-control-expose-headers', 'date');
+  response.setHeader('date', new Date(timeOf(host)).toUTCString());
   if (request.method === 'OPTIONS') return void response.writeHead(204).end();
   const url = new URL(request.url ?? '/', 'http://localhost');
   const key = request.headers.authorization?.replace(/^Bearer /, '');

@@ -1,4 +1,5 @@
 import { isOffline } from '@/lib/device/network';
+import { noteHostTime } from '@/lib/store/hostClock';
 import { NoAnswer, NotSent, Refused } from './failures';
 import { readBody, writeBody } from './slices';
 
@@ -53,10 +54,14 @@ export async function post<Reply extends object>(
   wait(typeof seconds === 'number' ? seconds : seconds(size));
   signal?.addEventListener('abort', end);
   let status: number;
+  let date: string | null;
+  let answeredAt: number;
   let reply: (Reply & { error?: string }) | null | undefined;
   try {
     const response = await fetch(hostUrl(path), { method: 'POST', headers, body: sent, signal: ending.signal });
     status = response.status;
+    date = response.headers.get('date');
+    answeredAt = Date.now();
     reply = await Promise.race([readBody<Reply & { error?: string }>(response.body, () => wait(SILENCE)), ended]);
   } catch {
     // Tried all the same when offline: a computer without a network reaches a service host of its own. Only a phone that is
@@ -70,5 +75,6 @@ export async function post<Reply extends object>(
   // A refusal may come from a machine in between, in whatever form, but for one that got no answer itself.
   if (reply === undefined && (isTaken || status === 502 || status === 504)) throw new NoAnswer({ status });
   if (!isTaken) throw new Refused(status, { ...reply });
+  noteHostTime(date, answeredAt); // only now is it known that no machine in between has answered
   return reply ?? ({} as Reply);
 }

@@ -1,3 +1,4 @@
+import type { Db } from './db';
 import { metaOrNone } from './meta';
 
 /**
@@ -7,4 +8,4 @@ import { metaOrNone } from './meta';
 export type Arrival = 'coming' | 'late';
 
 /** Null once they are here. */
-export const arrival = async () => ((await metaOrNone('arrival')) || null) as Arrival | null;
+export const arrival = async (open?: Db) => ((await metaOrNone('arrival', open)) || null) as Arrival | null;

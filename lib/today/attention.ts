@@ -1,4 +1,5 @@
 import { fillFromBcmsLive } from '@/lib/herd/filing/ctws';
+import { moveUp } from '@/lib/herd/moveUp';
 import { mailStatus } from '@/lib/link/papers/forwarding';
 import { unreadSupportCount } from '@/lib/link/support/support';
 import { scanMailboxes } from '@/lib/money/mail/mailbox';
@@ -8,7 +9,6 @@ import { dueMachineJobs } from '@/lib/store/health/machines';
 import { milkWithdrawals, redosesDue, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
-  advanceGroups,
   calvesToWean,
   cattleNeedingType,
   heifersAwaitingDecision,
@@ -39,14 +39,15 @@ type Keep = (news: Partial<Attention>) => void;
 
 /**
  * What a visit to the screen begins with: it asks the service host, whose answers are handed over as they come, and
- * moves up the cattle that are old enough, which the records are read after. `readOnly` leaves out what changes the herd
- * by itself, but for BCMS's morning list.
+ * moves up the cattle that are old enough, for which no screen waits. `readOnly` leaves out what changes the herd by
+ * itself, but for BCMS's morning list.
  */
 export async function beginVisit(keep: Keep, readOnly = false) {
-  askHost(keep);
+  const answered = askHost(keep);
   if (readOnly) return;
   fillFromBcmsLive().catch(ignore);
-  const moves = await advanceGroups().catch(() => []);
+  await answered; // and so told its day
+  const moves = await moveUp().catch(() => []);
   if (moves.length) announceGroupMoves(moves).catch(ignore);
 }
 
@@ -68,15 +69,16 @@ export async function readDue(keep: Keep) {
 /** Without signal what was known stays. */
 const ignore = () => {};
 
+/** Settles as soon as one question was answered, or couldn't be. */
 function askHost(keep: Keep) {
-  mailStatus()
-    .then(({ notices }) => keep({ forwardingWaits: notices.length > 0 }))
-    .catch(ignore);
   scanMailboxes()
     .then(({ links = [] }) => keep({ reconnect: links.find(({ status }) => status === 'reconnect') ?? null }))
     .catch(ignore);
   followHerdList()
     .then((mismatch) => mismatch !== undefined && keep({ mismatch }))
+    .catch(ignore);
+  return mailStatus()
+    .then(({ notices }) => keep({ forwardingWaits: notices.length > 0 }))
     .catch(ignore);
 }
 

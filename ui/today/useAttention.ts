@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useRef, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { todayIso } from '@/lib/base/days';
 import { beginVisit, readDue, UNREAD, type Attention } from '@/lib/today/attention';
 import { attentionRows } from '@/lib/today/rows';
@@ -14,19 +14,14 @@ import { useUnreadReplies } from '@/ui/useUnreadReplies';
 export function useAttention({ readOnly = false } = {}) {
   const [held, hold] = useState(UNREAD);
   const unread = useUnreadReplies();
-  const begun = useRef<Promise<void>>(undefined);
   const keep = useCallback((news: Partial<Attention>) => hold((was) => ({ ...was, ...news })), []);
   const visit = useCallback(() => {
     let here = true;
-    begun.current = beginVisit((news) => here && keep(news), readOnly);
+    void beginVisit((news) => here && keep(news), readOnly);
     return () => void (here = false);
   }, [keep, readOnly]);
   useFocusEffect(visit);
-  const read = useCallback(async () => {
-    await begun.current;
-    return readDue(keep);
-  }, [keep]);
-  useFollowed(read);
+  useFollowed(useCallback(() => readDue(keep), [keep]));
   const pack = usePack();
   const rows = useMemo(() => attentionRows(held, todayIso(), pack), [held, pack]);
   return { rows, loaded: held.loaded, incomplete: held.incomplete, coming: held.coming, unread };

@@ -5,7 +5,7 @@ import { nowIso } from '@/lib/store/ids';
 import type { Row } from '@/lib/store/schema';
 import { farmOf, known } from '../asker';
 import { first, newKey, type Actions, type Asker, type Host } from '../host';
-import { recordsOf } from '../play';
+import { recordsOf, timeOf } from '../play';
 import { forget, writeRecords } from '../records';
 
 /**
@@ -94,8 +94,7 @@ const nameOf = (host: Host, farm: string) =>
   first<{ value: string }>(host.db, "SELECT value FROM settings WHERE farm = ? AND key = 'farmName'", farm)?.value ||
   farmOf(host, farm).name;
 
-const DAY_MS = 86_400_000;
 const calendar = new Intl.DateTimeFormat('sv-SE', { timeZone: 'Europe/London' });
 
 /** The day on the farm, written as days are: in summer it begins an hour before the one that the records go by. */
-const dayOnFarm = ({ clock }: Host) => calendar.format(Date.now() + clock.daysAhead * DAY_MS);
+const dayOnFarm = (host: Host) => calendar.format(timeOf(host));

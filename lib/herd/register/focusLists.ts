@@ -1,10 +1,11 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
+import { moveUp } from '@/lib/herd/moveUp';
 import { boughtInToConfirm } from '@/lib/store/health/assurance';
 import { lastOfEach, withdrawalsFrom, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
-  advanceGroups,
+  aboutToMove,
   calvesToWean,
   cattleNeedingType,
   heifersAwaitingDecision,
@@ -18,10 +19,10 @@ type FocusList = { label: string; load: () => Promise<(string | null)[]> };
 const ids = async (animals: Promise<{ id: string }[]>) => (await animals).map(({ id }) => id);
 const animalIds = async (rows: Promise<{ animalId: string | null }[]>) => (await rows).map(({ animalId }) => animalId);
 
-/** The notice of a move comes by the clock, and may be tapped before Home has made the move. */
+/** The notice of a move comes by the clock, and may be tapped before the move is made. */
 const movedThisWeek = async () => {
-  await advanceGroups().catch(() => []);
-  return recentGroupMoves(7);
+  moveUp().catch(() => {});
+  return [...(await aboutToMove()), ...(await recentGroupMoves(7))];
 };
 
 /** The sheep have a list of their own, with those that are counted by head. */

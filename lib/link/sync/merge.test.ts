@@ -19,3 +19,16 @@ test('a job that is sent again from here keeps the bill that another phone has l
   const merged = merge('field_jobs', job(was), job({ what: 'Roll it', price: '£6' }), job({ ...was, billId: 'b' }));
   expect(JSON.parse(String(merged.details))).toEqual({ what: 'Roll it', price: '£6', billId: 'b' });
 });
+
+test.each([
+  ['Store cattle', 'Breeding', 'Breeding'],
+  ['Breeding', 'Store cattle', 'Breeding'],
+  ['Finishers', 'Youngstock', 'Finishers'],
+  ['Youngstock', 'Calf', 'Youngstock'], // nobody moved it there
+  ['Ewe lambs', 'Breeding ewes', 'Ewe lambs'],
+  ['Milkers', 'Breeding', 'Milkers'],
+  [null, 'Store cattle', null],
+])('an animal that went into %s here and into %s there is in %s', (here, there, group) => {
+  const inGroup = (groupName: string | null) => ({ id: 'a', groupName });
+  expect(merge('animals', inGroup('Calf'), inGroup(here), inGroup(there))).toMatchObject({ groupName: group });
+});

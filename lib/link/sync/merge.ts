@@ -1,5 +1,6 @@
 import { readObject } from '@/lib/base/json';
 import { isSame } from '@/lib/base/same';
+import { GROUPS, type CattleGroup } from '@/lib/store/herd/ladder';
 import { TABLES, type Synced, type Table } from '@/lib/store/schema';
 
 export type AnyRow = Record<string, string | number | null>;
@@ -31,10 +32,21 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
   }
   // A running count: the lambs that two phones added both count.
   if (table === 'flock') merged.headCount = Math.max(0, heads(theirs) + heads(mine) - heads(was));
+  if (table === 'animals' && isOurs('groupName') && theirs.groupName !== was.groupName)
+    merged.groupName = furtherAlong(mine.groupName ?? null, theirs.groupName ?? null);
   // A contractor's job is sent from one phone while another links its bill: both stand in its details.
   if (table === 'field_jobs' && isOurs('details') && theirs.details !== was.details)
     merged.details = mergeMembers(was.details, mine.details, theirs.details);
   return merged;
+}
+
+/**
+ * Of two groups given apart. A phone moves cattle up by itself, and never into Breeding: so what a farmer decided on the
+ * other one holds.
+ */
+function furtherAlong(mine: AnyRow[string], theirs: AnyRow[string]) {
+  const place = (group: AnyRow[string]) => GROUPS.indexOf(group as CattleGroup);
+  return place(mine) >= 0 && place(theirs) > place(mine) ? theirs : mine;
 }
 
 /** The same rule for each member of an object that is stored as text. */

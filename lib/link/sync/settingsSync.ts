@@ -3,6 +3,7 @@ import type { Farm } from '@/lib/link/actions';
 import type { call as Call } from '@/lib/link/call';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { write, type Db } from '@/lib/store/db';
+import { noteHostTime } from '@/lib/store/hostClock';
 import { meta, metaTexts, removeMeta, setMeta, setMetaText } from '@/lib/store/meta';
 import { SETTING_KEYS } from '@/lib/store/settings';
 
@@ -104,6 +105,7 @@ const tellTooLarge = () =>
  */
 async function pullSettings(joinCode: string, call: typeof Call, since: string, was: Snapshot) {
   const { settings, now } = await call({ action: 'settingsPull', joinCode, since });
+  noteHostTime(now); // where a browser may not see when the host answered
   return write(async (db) => {
     const here = await metaTexts(SETTING_KEYS, db);
     const snapshot = await readSnapshot(db);

@@ -1,10 +1,13 @@
+import { todayIso } from '@/lib/base/days';
 import { isObject } from '@/lib/base/json';
 import { breath, SLICE } from '@/lib/link/slices';
 import { isPhotoReplaced } from '@/lib/link/waiting/photos';
 import { select, write, type Db } from '@/lib/store/db';
 import { applyBreedingFromPull } from '@/lib/store/herd/breeding';
+import { leaveGroups } from '@/lib/store/herd/groupMoves';
 import type { RegulatoryReport } from '@/lib/store/herd/reports';
 import { settleTakenBack } from '@/lib/store/herd/takeBack';
+import { hostDay } from '@/lib/store/hostClock';
 import { nowIso } from '@/lib/store/ids';
 import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
@@ -60,6 +63,8 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
       'SELECT * FROM reports WHERE id IN (SELECT value FROM json_each(?))',
       JSON.stringify(gone.get('reports') ?? []),
     );
+    // This phone may have made a move by itself that another one has taken back.
+    await leaveGroups(gone.get('events') ?? [], hostDay() ?? todayIso(), db);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await settleTakenBack(lost, db);

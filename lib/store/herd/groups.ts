@@ -1,52 +1,17 @@
 import { addDays, addMonths, isDay, todayIso } from '@/lib/base/days';
-import { fmtCount } from '@/lib/base/format';
+import { arrival } from '@/lib/store/arrival';
 import { select, write, type Db } from '@/lib/store/db';
-import { nowIso } from '@/lib/store/ids';
-import { insertAll, updateAll } from '@/lib/store/rows';
-import { bornBy, daysOld, monthsOld } from './ages';
+import { hasHeardLately, hostDay } from '@/lib/store/hostClock';
+import { bornBy, monthsOld } from './ages';
 import { animalLabel, type AnimalRecord } from './animals';
 import { AGING, BULL_MONTHS, deadlinesOf, type Aging, type Deadline } from './deadlines';
 import type { AnimalEvent } from './events';
-import { groupRules, type FinishAges, type GroupMoveKind, type GroupRules } from './groupRules';
+import { putInto, recordMoves, undoMovesAhead, type GroupMove } from './groupMoves';
+import { groupRules, type GroupMoveKind, type GroupRules } from './groupRules';
+import { GROUPS, LADDER, type CattleGroup, type Rung } from './ladder';
+import { finishAge, nextGroup, rungOf, type Climber } from './nextGroup';
 
-/** The age groups that cattle climb, lowest first. */
-export const LADDER = ['Calf', 'Youngstock', 'Store cattle', 'Finishers'] as const;
-type Rung = (typeof LADDER)[number];
-
-/** Cattle in Breeding are off the ladder: only the farmer, or a calving, moves them. */
-export const GROUPS = [...LADDER, 'Breeding'] as const;
-export type CattleGroup = (typeof GROUPS)[number];
-
-/** What is needed of an animal to say where it stands. */
-export type Climber = Aging & Pick<AnimalRecord, 'groupName'>;
-
-/** Its place on the ladder; below all where it has no group, or another. */
-const rungOf = (group: string | null) => LADDER.indexOf(group as Rung);
-
-/** The age in months at which an animal is to finish. */
-const finishAge = ({ sex, maleType }: Pick<Climber, 'sex' | 'maleType'>, finish: FinishAges) => {
-  if (sex !== 'male') return finish.female;
-  return maleType === 'bull' ? Math.min(finish.male, BULL_MONTHS) : finish.male;
-};
-
-/** The group that an animal's age gives it. */
-function targetGroup(animal: Climber, dob: string, rules: GroupRules, today: string): Rung {
-  const months = monthsOld(dob, today);
-  if (daysOld(dob, today) < rules.weanWeeks * 7) return 'Calf';
-  if (months < rules.storeMonths) return 'Youngstock';
-  return months < finishAge(animal, rules.finish) ? 'Store cattle' : 'Finishers';
-}
-
-/** The group that an animal moves up to by itself today, if it does. */
-export function nextGroup(animal: Climber, rules: GroupRules, today: string): Rung | null {
-  if (!isDay(animal.dob)) return null;
-  const { moves } = rules;
-  let target = targetGroup(animal, animal.dob, rules, today);
-  if (target === 'Finishers' && moves[animal.sex === 'male' ? 'steer' : 'heifer'] === 'ask') target = 'Store cattle';
-  if (animal.groupName === 'Calf' && moves.wean === 'ask') return null;
-  if (animal.groupName === 'Youngstock' && moves.store === 'ask') return null;
-  return rungOf(target) > rungOf(animal.groupName) ? target : null;
-}
+export { GROUPS, LADDER, nextGroup, type CattleGroup, type GroupMove };
 
 const CATTLE_HERE = `FROM animals WHERE species = 'cattle' AND status = 'on_farm'`;
 
@@ -58,47 +23,46 @@ const climbers = (open?: Db) =>
      AND COALESCE(groupName, '') NOT IN ('Breeding', 'Finishers')`,
   );
 
-export type GroupMove = {
-  animalId: string;
-  tag: string;
-  breed: string | null;
-  from: string;
-  to: CattleGroup;
-  months: number;
-};
+type Due = Climber & { to: Rung };
+
+/**
+ * Whether no cattle may move by themselves: as long as the farm's first records come in, since its rules may come after
+ * its cattle, and on a phone whose day isn't the service host's.
+ */
+const isHeld = async (today: string, open?: Db) => !!(await arrival(open)) || (hostDay() ?? today) !== today;
+
+/** The cattle that are old enough for the next group, and which. */
+async function dueUp(today: string, open?: Db) {
+  const rules = await groupRules(open);
+  return (await climbers(open)).flatMap((animal): Due[] => {
+    const to = nextGroup(animal, rules, today);
+    return to ? [{ ...animal, to }] : [];
+  });
+}
+
+/** The cattle that will move as soon as `advanceGroups` is asked. */
+export async function aboutToMove() {
+  const today = todayIso();
+  const due = (await isHeld(today)) ? [] : await dueUp(today);
+  return due.filter(({ groupName }) => groupName).map(({ id }) => ({ animalId: id }));
+}
 
 /**
  * Moves cattle up the ladder as their age and the farm's rules have it, and gives the moves. One that had no group gets
- * its first in silence.
+ * its first in silence. What a phone moved whose clock was ahead goes back first.
  */
 export const advanceGroups = (open?: Db) =>
   write(async (db) => {
     const today = todayIso();
-    const rules = await groupRules(db);
-    const joining = new Map<CattleGroup, string[]>(GROUPS.map((group) => [group, []]));
-    const moves: GroupMove[] = [];
-    const events: AnimalEvent[] = [];
-    for (const animal of await climbers(db)) {
-      const to = nextGroup(animal, rules, today);
-      if (!to || !animal.dob) continue;
-      joining.get(to)?.push(animal.id);
-      if (!animal.groupName) continue;
-      const { id, tag, breed, groupName: from } = animal;
-      const months = monthsOld(animal.dob, today);
-      moves.push({ animalId: id, tag, breed, from, to, months });
-      events.push({
-        id: `move-${id}-${to}-${today}`, // two phones that make the same move write one event
-        animalId: id,
-        type: 'group_move',
-        happenedAt: today,
-        details: `${animalLabel(animal)} hit ${fmtCount(months, 'month')} — moved into ${to}`,
-        createdAt: nowIso(),
-      });
-    }
-    for (const [groupName, ids] of joining) if (ids.length) await updateAll(db, 'animals', ids, { groupName });
-    await insertAll(db, 'events', events, 'INSERT OR REPLACE');
-    if (moves.length) db.changed();
-    return moves;
+    if (await isHeld(today, db)) return [];
+    if (hasHeardLately()) await undoMovesAhead(today, db); // else it may be this phone's clock that is behind
+    const due = await dueUp(today, db);
+    await putInto(due, db);
+    const moves = due.flatMap(({ id, tag, damTag, breed, dob, groupName: from, to }) =>
+      from && dob ? [{ animalId: id, tag, damTag, breed, from, to, months: monthsOld(dob, today) }] : [],
+    );
+    await recordMoves(moves, today, db);
+    return moves.map(({ damTag: _, ...move }): GroupMove => move);
   }, open);
 
 /** The cattle of one group born by a day, where the farm's rule leaves their next step to the farmer. */
