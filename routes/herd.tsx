@@ -1,4 +1,5 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
 import { healthCount } from '@/lib/herd/overview/health';
 import { HEALTH_TITLES, isHealthKey } from '@/lib/herd/overview/healthLists';
 import { groupTitle } from '@/lib/herd/overview/herdGroups';
@@ -43,10 +44,18 @@ export default function Herd() {
       <Loaded records={records}>
         {(data) => {
           const count = view === 'health' ? healthCount(herd, data.health) : data.total;
-          if (records.coming && !count) return <Coming when={records.coming} />;
-          if (view === 'groups') return <GroupTiles herd={herd} groups={data.groups} />;
-          if (view === 'health') return <HealthOverview herd={herd} health={data.health} />;
-          return <HerdHub herd={herd} view={data} />;
+          return (
+            <View style={styles.herd}>
+              {records.coming && <Coming when={records.coming} />}
+              {records.coming && !count ? null : view === 'groups' ? (
+                <GroupTiles herd={herd} groups={data.groups} />
+              ) : view === 'health' ? (
+                <HealthOverview herd={herd} health={data.health} />
+              ) : (
+                <HerdHub herd={herd} view={data} />
+              )}
+            </View>
+          );
         }}
       </Loaded>
     </Screen>
@@ -56,3 +65,5 @@ export default function Herd() {
 const Title = ({ herd, part }: { herd: HerdName; part: string | null }) => (
   <Stack.Screen options={{ title: [HERD_LOOK[herd].label, part].filter(Boolean).join(' · ') }} />
 );
+
+const styles = StyleSheet.create({ herd: { gap: 12 } });

@@ -2,7 +2,6 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { listMilk } from '@/lib/store/money/milk';
 import { BigButton } from '@/ui/kit/BigButton';
-import { Coming } from '@/ui/kit/Coming';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { Heading, Hint, Small } from '@/ui/kit/text';
 import { Costings } from '@/ui/dairy/Costings';
@@ -31,7 +30,6 @@ export default function Milk() {
           {toCheck.map((statement) => (
             <StatementToCheck key={statement.id} statement={statement} />
           ))}
-          {statements.coming && !!confirmed?.length && <Coming when={statements.coming} />}
           <Costings />
           <Heading style={styles.heading}>Statements</Heading>
         </View>

@@ -7,6 +7,7 @@ import { registerHtml } from '@/lib/records/registerPage';
 import { Icon } from '@/ui/icons';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
+import { Coming } from '@/ui/kit/Coming';
 import { NoRows } from '@/ui/kit/NoRows';
 import { Body, Heading, Hint, Slab } from '@/ui/kit/text';
 import { RecordTable, type RecordRow } from '@/ui/records/RecordTable';
@@ -39,7 +40,7 @@ export default function Register() {
   const rows = useMemo(() => register?.rows.map(line) ?? [], [register]);
   const untold = register?.rows.filter(isUntold).length ?? 0;
   const page = () => registerHtml(register!);
-  const off = !register || !!busy;
+  const off = !register || !!coming || !!busy; // an inspector must not be handed half of it
 
   if ((failed && !register) || (coming && !rows.length))
     return (
@@ -49,6 +50,7 @@ export default function Register() {
     );
   return (
     <TablePage>
+      {coming && <Coming when={coming} />}
       <Card lifted>
         {register ? <Slab>{fmtCount(rows.length, 'entry', 'entries')}</Slab> : <Heading>Reading your records…</Heading>}
         <Hint>Every beast, including the ones that have gone. Keep it 10 years.</Hint>

@@ -6,7 +6,6 @@ import { askStaffCode } from '@/lib/staff/staffCode';
 import { readTimesheets, type Timesheets } from '@/lib/staff/timesheets';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
-import { Coming } from '@/ui/kit/Coming';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import type { Piece } from '@/ui/kit/pieces';
 import { Settling } from '@/ui/kit/Settling';
@@ -52,7 +51,6 @@ export default function TimesheetsScreen() {
       ),
     ),
     ...(withTotals ? totalsOf(sheets) : []),
-    ...line('coming', !!coming && <Coming when={coming} />),
     ...line(
       MONTHS_HEAD,
       sheets.months.length > 0 && <Heading style={styles.heading}>{month ? 'Showing' : 'Filed by month'}</Heading>,

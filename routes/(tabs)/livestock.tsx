@@ -65,8 +65,9 @@ function Herds() {
   return (
     <Screen title="Livestock">
       <View style={styles.herds}>
+        {coming && <Coming when={coming} />}
         <HerdBoxes big />
-        {data?.empty && (coming ? <Coming when={coming} /> : <NoHerdYet agent={data.agent} />)}
+        {data?.empty && !coming && <NoHerdYet agent={data.agent} />}
       </View>
     </Screen>
   );

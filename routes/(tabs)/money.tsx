@@ -28,7 +28,7 @@ import { useOnReturn, useRecords } from '@/ui/useRecords';
 /** The farmer's way into money: three ways to put some in, and what the books come to. */
 export default function Money() {
   const overview = useRecords(moneyOverview);
-  const { data: books } = useRecords(currentProfit);
+  const books = useRecords(currentProfit);
   const { data: unsure } = useOnReturn(invoiceMayHaveGone);
   const forwarding = useAsked(mailStatus);
   useFocusEffect(fetchBills);
@@ -56,13 +56,14 @@ export default function Money() {
       <HubRow
         icon="ledger"
         title="Profit & loss"
-        sub={`What came in, what went out ${books?.period ?? 'this tax year'}`}
-        value={books && !overview.coming ? fmtMoney(books.profit) : '—'}
+        sub={`What came in, what went out ${books.data?.period ?? 'this tax year'}`}
+        value={books.data && !books.coming ? fmtMoney(books.data.profit) : '—'}
         onPress={() => router.push('/books')}
       />
       <Loaded records={overview}>
         {(money) => {
-          const [invoices, bills] = [invoicesLine(money), billsLine(money)];
+          const known = overview.coming ? null : money;
+          const [invoices, bills] = [invoicesLine(known), billsLine(known)];
           return (
             <>
               <HubRow

@@ -2,6 +2,7 @@ import { memo, type ReactNode, type Ref } from 'react';
 import { FlatList, InteractionManager, Platform, StyleSheet, View, type FlatListProps } from 'react-native';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
+import { Coming } from './Coming';
 import { Frame, scrolling, Title, usePageStyle } from './Frame';
 import { NoRows } from './NoRows';
 
@@ -33,7 +34,10 @@ type Props<Item> = {
   ref?: Ref<FlatList<Item>>;
 } & Pick<FlatListProps<Item>, 'refreshControl'>;
 
-/** A list of records of any length. It waits for them, and says so when there are none or when they can't be read. */
+/**
+ * A list of records of any length. It waits for them, and says so when there are none, when they can't be read, and as long
+ * as more of them are on their way to a new phone.
+ */
 export const ListScreen = <Item,>({
   records,
   empty,
@@ -73,6 +77,11 @@ export const ListScreen = <Item,>({
       ListHeaderComponent={
         <>
           <Title>{title}</Title>
+          {records.coming && !!records.data?.length && (
+            <View style={styles.coming}>
+              <Coming when={records.coming} />
+            </View>
+          )}
           {header}
         </>
       }
@@ -103,6 +112,7 @@ const Gap = () => <View style={styles.gap} />;
 
 const styles = StyleSheet.create({
   gap: { height: GAP },
+  coming: { marginBottom: GAP },
   inCard: {
     backgroundColor: colors.surface,
     borderColor: colors.edge,

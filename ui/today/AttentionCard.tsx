@@ -32,10 +32,11 @@ export function AttentionCard({ rows, loaded, incomplete, coming }: ReturnType<t
       </Card>
     );
   const count = rows.length;
+  const soFar = coming ? ', so far' : '';
   return (
     <ListCard>
       <Control
-        label={`${count} ${count === 1 ? 'thing needs' : 'things need'} you today. See them all.`}
+        label={`${count} ${count === 1 ? 'thing needs' : 'things need'} you today${soFar}. See them all.`}
         onPress={() => router.push('/attention')}
         style={styles.bar}
       >
@@ -43,7 +44,7 @@ export function AttentionCard({ rows, loaded, incomplete, coming }: ReturnType<t
           <Slab style={styles.number}>{count}</Slab>
         </View>
         <View aria-hidden style={styles.words}>
-          <Heading style={styles.onDark}>{count === 1 ? 'Needs you today' : 'Need you today'}</Heading>
+          <Heading style={styles.onDark}>{(count === 1 ? 'Needs you today' : 'Need you today') + soFar}</Heading>
           <Text style={styles.sub}>{count > 3 ? `See all ${count}` : 'Tap one to sort it'}</Text>
         </View>
         <Chevron color={colors.flintD} />

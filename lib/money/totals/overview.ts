@@ -55,20 +55,22 @@ export const invoiceMayHaveGone = async () => !!(await meta('invoiceUnderWay'));
 
 type Line = { sub: string; value: string; urgent?: boolean; show?: 'check' | 'due' };
 
-/** The row of the invoices, and which of them a press shows. */
-export function invoicesLine({ invoices, unpaid }: MoneyOverview): Line {
-  return unpaid.count
-    ? { sub: `${fmtMoney(unpaid.sum)} owed to you`, value: `${unpaid.count} unpaid`, show: 'due' }
-    : { sub: 'Sent, paid, to chase', value: fmtMoney(invoices.sum) };
+/** The row of the invoices, and which of them a press shows. Half a farm's papers come to nothing that is true. */
+export function invoicesLine(money: MoneyOverview | null): Line {
+  return money?.unpaid.count
+    ? { sub: `${fmtMoney(money.unpaid.sum)} owed to you`, value: `${money.unpaid.count} unpaid`, show: 'due' }
+    : { sub: 'Sent, paid, to chase', value: money ? fmtMoney(money.invoices.sum) : '—' };
 }
 
 /** The row of the bills, and which of them a press shows. */
-export function billsLine({ bills, toCheck, toPay, overdue }: MoneyOverview): Line {
+export function billsLine(money: MoneyOverview | null): Line {
+  if (!money) return { sub: BILLS, value: '—' };
+  const { bills, toCheck, toPay, overdue } = money;
   const sub = toCheck
     ? `${toCheck} came in by email — say if ${toCheck === 1 ? "it's" : "they're"} right`
     : toPay.count
       ? `${fmtMoney(toPay.sum)} outstanding`
-      : 'Due, paid and receipts, by month';
+      : BILLS;
   const value = overdue
     ? `${overdue} overdue`
     : toPay.count
@@ -78,6 +80,8 @@ export function billsLine({ bills, toCheck, toPay, overdue }: MoneyOverview): Li
         : fmtMoney(bills.sum);
   return { sub, value, urgent: overdue > 0, show: toCheck ? 'check' : toPay.count ? 'due' : undefined };
 }
+
+const BILLS = 'Due, paid and receipts, by month';
 
 export const receiptsLine = ({ receipts: { count, sum } }: MoneyOverview) =>
   count

@@ -36,9 +36,10 @@ function BigBox({ herd, count, coming }: BoxProps) {
   const { label, icon, unit, tile } = HERD_LOOK[herd];
   const large = useLargeText();
   const none = coming ? 'Still to come' : herd === 'dairy' ? 'None yet' : 'Put them in from Record';
+  const soFar = coming ? ' so far' : '';
   return (
     <Control
-      label={`${label}, ${count || !coming ? count : none}`}
+      label={`${label}, ${count || !coming ? count + soFar : none}`}
       onPress={() => openHerd(herd)}
       style={[cardLook, styles.big]}
     >
@@ -50,7 +51,7 @@ function BigBox({ herd, count, coming }: BoxProps) {
       />
       <View aria-hidden style={[styles.words, wordWide]}>
         <Text style={styles.bigLabel}>{label}</Text>
-        <Text style={styles.bigCount}>{count ? `${count} ${unit}` : none}</Text>
+        <Text style={styles.bigCount}>{count ? `${count} ${unit}${soFar}` : none}</Text>
       </View>
       <Chevron />
     </Control>
