@@ -10,6 +10,7 @@ import * as animals from '@/lib/store/herd/animals';
 import * as breeding from '@/lib/store/herd/breeding';
 import * as events from '@/lib/store/herd/events';
 import * as flock from '@/lib/store/herd/flock';
+import * as groupMoves from '@/lib/store/herd/groupMoves';
 import * as groupRules from '@/lib/store/herd/groupRules';
 import * as groups from '@/lib/store/herd/groups';
 import * as herdImport from '@/lib/store/herd/herdImport';
@@ -276,6 +277,12 @@ export async function farmWithSaves(options: FarmOptions) {
     takeRows: () => pulled.takeRows('visitors', pulledRow('visitors').visitors),
     touchJobRate: () => jobRates.touchJobRate(row('job_rates').id),
     unarchiveWorker: () => workers.unarchiveWorker('Ann'),
+    undoMovesAhead: () =>
+      write(async (db) => {
+        const move = { type: 'group_move', happenedAt: soon, createdAt: soon, details: '', animalId: heifer.id };
+        await insert(db, 'events', { ...move, id: 'ahead' });
+        await groupMoves.undoMovesAhead(today, db);
+      }),
     updateBill: () => bills.updateBill('kept', { payee: 'Vets', dueDate: soon }),
     updateCropInput: () => cropInputs.updateCropInput('ci-1', { kind: 'seed', product: 'Barley', purchasedAt: today }),
     updateJobRate: () => jobRates.updateJobRate(row('job_rates').id, { description: 'Mowing', rate: 1, unit: 'acre' }),

@@ -63,14 +63,14 @@ export async function undoMovesAhead(today: string, db: Db) {
  * lines in their history are the caller's to remove.
  */
 export async function leaveGroups(eventIds: readonly string[], today: string, db: Db) {
-  const moves = await select<{ animalId: string; details: string }>(
+  const moves = await select<Pick<AnimalEvent, 'animalId' | 'details'>>(
     db,
     `SELECT animalId, details FROM events WHERE type = 'group_move' AND id IN (SELECT value FROM json_each(?))
      ORDER BY happenedAt, createdAt`,
     JSON.stringify(eventIds),
   );
   if (!moves.length) return;
-  const movedInto = new Map(moves.map(({ animalId, details }) => [animalId, details.split(INTO).at(-1)]));
+  const movedInto = new Map(moves.map(({ animalId, details }) => [animalId, details.split(INTO)[1]]));
   const cattle = await select<Climber>(
     db,
     `SELECT ${AGING}, groupName FROM animals WHERE id IN (SELECT value FROM json_each(?))`,
