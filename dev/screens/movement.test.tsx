@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
@@ -150,6 +150,47 @@ test('arrivals are marked one by one or all at once, on an assured farm also wit
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
   expect(await getAnimal('0')).toMatchObject({ status: 'on_farm', maleType: 'steer', cameAssured: 1 });
   expect(await getAnimal(`tag-${NEW}`)).toMatchObject({ maleType: 'steer', cameAssured: 0, purchasePrice: 950 });
+});
+
+test('a tag of which a part is typed holds Next back wherever the farmer went meanwhile, and a whole one comes', async () => {
+  const part = 'UK34123430001';
+  const held = () => screen.findByText(`${part} isn't a whole tag number. Finish it, or clear the box.`);
+  render(<Movement />);
+  await next();
+  await press('Onto the holding');
+  await next();
+  await type('Where from', 'Askerdale Mart');
+  await next();
+  await press('Type the number or scan the passport');
+  const typing = 'Type the tag number';
+  await type(typing, 'UK341234100017');
+  await screen.findByText('1 coming on');
+  await type(typing, part);
+  await next();
+  await held();
+  fireEvent.keyDown(await screen.findByLabelText(typing), { key: 'Enter' });
+  await screen.findByText(`${part} isn't a whole tag number.`);
+
+  await press('Typing or scanning · change');
+  await next();
+  await held();
+  await press('Use the EID wand');
+  const wand = 'Read the tags with the wand';
+  await type(wand, `${part}826111111100001`); // the wand types after what stands there
+  await screen.findByText('2 coming on');
+  expect(await screen.findByLabelText(wand)).toHaveProperty('value', part);
+  await next();
+  await held();
+
+  await press('Back');
+  await next();
+  expect(await screen.findByLabelText(typing)).toHaveProperty('value', part);
+  await type(typing, '341234 300019');
+  await next();
+  await screen.findByText('What are they?');
+  await press('All steers');
+  await press('Back');
+  await screen.findByText('3 coming on');
 });
 
 test('a photo holds Next back while it is read, and once its step was left changes nothing', async () => {

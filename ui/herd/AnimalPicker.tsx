@@ -4,7 +4,17 @@ import { StyleSheet, View } from 'react-native';
 import { choose, tell } from '@/lib/device/dialogs';
 import { breedsOf, fitting, groupsFor, isFiltered, NO_FILTERS } from '@/lib/herd/register/register';
 import { describeScan } from '@/lib/herd/tags/passports';
-import { isGood, matchTags, oddLine, scansLine, searched, WAND_READY, wandLine } from '@/lib/herd/tags/picking';
+import {
+  isGood,
+  matchTags,
+  notWhole,
+  oddLine,
+  scansLine,
+  searched,
+  WAND_READY,
+  wandLine,
+} from '@/lib/herd/tags/picking';
+import { tagsTyped } from '@/lib/herd/tags/wand';
 import type { PassportDetails } from '@/lib/link/papers/readings';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { FilterChips } from '@/ui/herd/register/FilterChips';
@@ -33,6 +43,9 @@ type Props = {
   onNotOnFarm?: (tags: string[], details?: PassportDetails[]) => void;
   /** The animals are coming onto the farm: every tag that is read is a new one. */
   arriving?: boolean;
+  /** What stands in the tag box, for a wizard that mustn't lose a part of a tag: it stays until it was made whole or cleared. */
+  inBox?: string;
+  onInBox?: (text: string) => void;
   /** The wizard's own button. */
   action?: ReactNode;
   /** Nobody need be picked to go on. */
@@ -63,14 +76,18 @@ function Picker({
   onChange,
   onNotOnFarm,
   arriving = false,
+  inBox = '',
+  onInBox,
   action,
   optional = false,
   renderPicked,
   passports = true,
   bulk = true,
 }: Omit<Props, 'records'>) {
-  const [way, setWay] = useState<'wand' | 'typing' | null>(null);
-  const [text, setText] = useState('');
+  const [way, setWay] = useState<'wand' | 'typing' | null>(inBox ? 'typing' : null);
+  const [text, setText] = useState(inBox);
+  /** What the box begins with: it keeps its own text, so only a new one can be given another. */
+  const [start, setStart] = useState({ box: 0, text: inBox });
   const [filters, setFilters] = useState(NO_FILTERS);
   const [filtering, setFiltering] = useState(false);
   const [line, setLine] = useState('');
@@ -122,10 +139,30 @@ function Picker({
     },
     [change, wand],
   );
+  const search = (typed: string) => {
+    setText(typed);
+    onInBox?.(typed);
+    setLine((was) => (was === notWhole(text) ? '' : was));
+  };
+  const putBack = (typed: string) => {
+    search(typed);
+    setStart(({ box }) => ({ box: box + 1, text: typed }));
+  };
   const takeWay = (next: typeof way) => {
+    const tags = onInBox ? tagsTyped(text) : [];
+    if (tags.length) take(tags);
+    putBack(onInBox && !tags.length ? text : ''); // the next way's box is a new one
     setWay(next);
-    setText(''); // the next way's box is a new one
     setLine(next === 'wand' ? WAND_READY : '');
+  };
+  const takeRead = (tags: string[], typed: string) => {
+    setLine(wandLine(take(tags), picking));
+    if (onInBox && typed) putBack(typed);
+  };
+  const takeOdd = (odd: string) => {
+    const isTyped = onInBox && !wand;
+    if (isTyped) putBack(odd);
+    setLine(isTyped ? notWhole(odd) : oddLine(odd));
   };
   const readyWand = () => {
     box.current?.focus();
@@ -186,15 +223,18 @@ function Picker({
       )}
       <View style={styles.boxLine}>
         <WandBox
+          key={start.box}
           box={box}
+          defaultValue={start.text}
+          autoFocus={!!start.text}
           aria-label={wand ? 'Read the tags with the wand' : 'Type the tag number'}
           placeholder={wand ? 'Read the tags with the wand' : arriving ? 'Type a tag — UK…' : 'Type the tag number'}
           // A new tag is typed whole, with its letters.
           keyboardType={arriving && !wand ? 'default' : 'number-pad'}
           style={styles.box}
-          onSearch={setText}
-          onTags={(tags) => setLine(wandLine(take(tags), picking))}
-          onOdd={(odd) => setLine(oddLine(odd))}
+          onSearch={search}
+          onTags={takeRead}
+          onOdd={takeOdd}
         />
         {wand && (
           <Control label="Ready the wand again" onPress={readyWand} style={styles.wand}>

@@ -22,6 +22,8 @@ export type WizardStep = {
   ready?: boolean;
   /** What is missing, said when the button is pressed too early. */
   missing?: string | null;
+  /** Called as the wizard's button leads on from here. */
+  onNext?: () => void;
   /** The step has buttons of its own in place of the wizard's. */
   ownNext?: boolean;
 };
@@ -89,6 +91,7 @@ export function Steps<Saved>({
 
   const press = () => {
     if (step.ready === false) return setNudge(step.missing || 'Fill this in first.');
+    step.onNext?.();
     if (at < last) return show(at + 1);
     setNudge('');
     save();

@@ -3,6 +3,8 @@ import { readAmount, readCount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { fillFromBcmsLive } from '@/lib/herd/filing/ctws';
 import { fileMovement } from '@/lib/herd/filing/filing';
+import { notWhole } from '@/lib/herd/tags/picking';
+import { tagsTyped } from '@/lib/herd/tags/wand';
 import { save, type Db } from '@/lib/store/db';
 import {
   animalsHere,
@@ -12,7 +14,7 @@ import {
   type AnimalSpecies,
 } from '@/lib/store/herd/animals';
 import type { SheepGroup } from '@/lib/store/herd/flock';
-import { takeOn, type ArrivingAnimal } from './movementArrivals';
+import { takeOn, withRead, type ArrivingAnimal } from './movementArrivals';
 import { asksForTags, saveSheep, sheepGoing, sheepSaved, type SheepHere } from './sheepMovement';
 
 /** What the farmer says about stock that moves off the farm or onto it. */
@@ -24,6 +26,8 @@ export type MovementAnswers = {
   /** The cattle that leave. */
   going: readonly AnimalRecord[];
   coming: readonly ArrivingAnimal[];
+  /** What stands in the box for their tags, and isn't among them yet. */
+  inBox: string;
   price: string;
   group: SheepGroup;
   heads: string;
@@ -42,6 +46,7 @@ export const newMovement = (today: string): MovementAnswers => ({
   date: today,
   going: [],
   coming: [],
+  inBox: '',
   price: '',
   group: 'Lambs',
   heads: '',
@@ -63,7 +68,7 @@ const NO_SHEEP: SheepHere = { tagged: [], flock: [] };
 
 /** What is asked, in this order. */
 export function movementQuestions(answers: MovementAnswers, farmAssured: boolean, here = NO_SHEEP): Question[] {
-  const { species, direction, place, date, going, coming, heads, group, tagged } = answers;
+  const { species, direction, place, date, going, coming, inBox, heads, group, tagged } = answers;
   const off = direction === 'off';
   const unsaid = coming.filter(({ kind }) => !kind).length;
   const sheep: Question[] = [
@@ -93,8 +98,8 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
       key: 'coming',
       title: 'Which cattle?',
       hint: 'Photograph their passports, read the tags with your wand, or type them. They go on your register.',
-      ready: coming.length > 0,
-      missing: NO_TAGS,
+      ready: inBox.trim() ? tagsTyped(inBox).length > 0 : coming.length > 0,
+      missing: inBox.trim() ? `${notWhole(inBox)} Finish it, or clear the box.` : NO_TAGS,
     },
     {
       key: 'kinds',
@@ -124,6 +129,12 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
     { key: 'check', title: 'Check and save' },
   ];
 }
+
+/** A whole tag that still stands in the box comes too. */
+export const takeFromBox = ({ coming, inBox }: MovementAnswers) => ({
+  coming: withRead(coming, tagsTyped(inBox)),
+  inBox: '',
+});
 
 /** What was paid a head; 0 where that isn't known. */
 export const pricePaid = (typed: string) => Math.max(0, readAmount(typed));

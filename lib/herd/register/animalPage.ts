@@ -1,5 +1,5 @@
 import { isDay } from '@/lib/base/days';
-import { pack } from '@/lib/base/regions';
+import { isWithBcms } from '@/lib/base/regions';
 import { isWholeTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
 import { breedName } from '@/lib/herd/breeds';
@@ -11,7 +11,6 @@ import { animalEvents, type WeightGain } from '@/lib/store/herd/events';
 import { kindLabel } from '@/lib/store/herd/kinds';
 import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
 import { gainOf } from '@/lib/weighing/weighings';
-import { isBcms } from './registration';
 
 /** What an animal's page shows, and its words. */
 
@@ -32,7 +31,7 @@ export async function readAnimal(id: string) {
     animal,
     events,
     gain,
-    passport: passportCard(animal, agentFiles && isBcms(pack()), filing),
+    passport: passportCard(animal, agentFiles && isWithBcms(), filing),
     breeding: { status, records },
   };
 }

@@ -1,14 +1,9 @@
-import type { RegionPack } from '@/lib/base/regions';
-
-type Rules = Pick<RegionPack, 'livestock' | 'features'>;
-
-/** Whether cattle are reported to BCMS: CTS Online, its phone line and our agency are for nobody else. */
-export const isBcms = ({ livestock }: Rules) => livestock.cattleRegister === 'BCMS';
+import { isWithBcms, type RegionPack } from '@/lib/base/regions';
 
 /** How a calf's registration is spoken of: by its passport, where the region has them. */
-export function registration(region: Rules) {
+export function registration(region: RegionPack) {
   const { cattleRegister: register, passportDays: days } = region.livestock;
-  const how = isBcms(region)
+  const how = isWithBcms(region)
     ? "Tell BCMS copies the calf's details and opens CTS Online, ready to paste. Then mark it done here."
     : "Copy the calf's details for them, then mark it done here.";
   const todo = `Register the birth with ${register} within ${days} days. ${how}`;

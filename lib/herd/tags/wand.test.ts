@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { tagFromWand, tagsFromWand, wandReader } from './wand';
+import { tagFromWand, tagsFromWand, tagsTyped, wandReader } from './wand';
 
 const A = 'UK341234100017';
 const B = 'UK341234200018';
@@ -37,6 +37,16 @@ test('one text, one tag', () => {
   ]);
 });
 
+test.each([
+  ['341234 100017', [A]],
+  ['UK.341234.100017', [A]],
+  ['826341234100017', [A]],
+  ['826341234100', []], // the wand is still typing
+  ['34123410001', []],
+])('%s, typed to its end, holds %j', (text, tags) => {
+  expect(tagsTyped(text)).toEqual(tags);
+});
+
 describe('a reader typing into a field', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
@@ -45,8 +55,9 @@ describe('a reader typing into a field', () => {
   function field({ deaf = false } = {}) {
     let text = '';
     const seen: string[][] = [];
+    const typed: string[] = [];
     const odd: string[] = [];
-    const reader = wandReader((tags) => seen.push(tags), {
+    const reader = wandReader((tags, before) => void (seen.push(tags), typed.push(before)), {
       clear: () => {
         if (!deaf) text = '';
       },
@@ -59,7 +70,7 @@ describe('a reader typing into a field', () => {
         vi.advanceTimersByTime(5);
       }
     };
-    return { type, seen, odd, reader, text: () => text, hear: () => (deaf = false) };
+    return { type, seen, typed, odd, reader, text: () => text, hear: () => (deaf = false) };
   }
 
   test.each([
@@ -98,6 +109,19 @@ describe('a reader typing into a field', () => {
     type(keys);
     vi.advanceTimersByTime(1000);
     expect([text(), odd, seen]).toEqual([left, reported, []]);
+  });
+
+  test.each([
+    ['3412', '826341234100017\n', ''], // a part of the same tag
+    ['UK34123420001', '826341234100017', 'UK34123420001'],
+    ['34123410', '0017\n', ''], // typed on
+  ])('of %s, typed by hand before %j, %j is left', (byHand, keys, left) => {
+    const { type, seen, typed, odd } = field();
+    type(byHand);
+    vi.advanceTimersByTime(1000);
+    type(keys);
+    vi.advanceTimersByTime(1000);
+    expect([seen, typed, odd]).toEqual([[[A]], [left], []]);
   });
 
   test('search text is what no read has taken; a screen that went away hears nothing', () => {

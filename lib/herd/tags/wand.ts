@@ -1,5 +1,5 @@
 import { bareTag } from '@/lib/base/compareTags';
-import { tagFromIso, tidyTag } from '@/lib/base/tags';
+import { tagFromDigits, tagFromIso, tidyTag } from '@/lib/base/tags';
 
 /**
  * A tag reader is a keyboard: it types what it reads into the field that has the focus. Here such typing is turned
@@ -34,6 +34,13 @@ export function tagsFromWand(text?: string | null): string[] {
 
 const tagsOf = (pieces: string[]) => pieces.map(tagFromWand).filter((tag) => tag !== null);
 
+/** The tags in a text that was typed to its end: twelve digits alone are a tag without its "UK". */
+export function tagsTyped(text: string) {
+  const tags = tagsFromWand(text);
+  const tag = tags.length ? null : (tagFromWand(text) ?? tagFromDigits(text));
+  return tag ? [tag] : tags;
+}
+
 type WandOptions = {
   /** Empties the field, and what the screen keeps of its text. */
   clear: () => void;
@@ -41,18 +48,25 @@ type WandOptions = {
   onOdd?: (text: string) => void;
   /** The pause that ends a read, in milliseconds. */
   idleMs?: number;
+  /** What stands in the field at first. */
+  typed?: string;
 };
+
+/** Gets the tags that were read, and what was typed by hand before them and is no part of one. */
+type OnTags = (tags: string[], typed: string) => void;
 
 /**
  * Watches one text field and says when a tag has been read into it. A read ends with Return or with a pause. The field
- * may take a while to empty, and the next read may begin before that, so text already reported is remembered.
+ * may take a while to empty, and the next read may begin before that, so text already reported is remembered. What was
+ * typed by hand before a read is none of it.
  */
-export function wandReader(onTags: (tags: string[]) => void, { clear, onOdd, idleMs = 350 }: WandOptions) {
+export function wandReader(onTags: OnTags, { clear, onOdd, idleMs = 350, typed = '' }: WandOptions) {
   let consumed = '';
   let latest = '';
   let pending = '';
   let changes = 0;
   let idle: ReturnType<typeof setTimeout> | undefined;
+  let clearing: ReturnType<typeof setTimeout> | undefined;
 
   const take = (text: string) => {
     latest = text;
@@ -60,17 +74,22 @@ export function wandReader(onTags: (tags: string[]) => void, { clear, onOdd, idl
     pending = text.slice(consumed.length);
   };
 
-  const settle = (oddFrom: number) => {
+  const settle = (oddFrom: number, find: (text: string) => string[]) => {
     clearTimeout(idle);
     const read = pending;
-    const tags = tagsFromWand(read);
+    const before = read.startsWith(typed) ? typed : '';
+    const after = before ? tagsFromWand(read.slice(before.length)) : [];
+    const tags = after.length ? after : find(read);
+    typed = read;
     if (!tags.length && digitsIn(read) < oddFrom) return; // typed by hand: it stays, as search text
     consumed = latest;
     pending = '';
+    typed = '';
     clear();
     const settledAt = changes;
-    setTimeout(() => changes === settledAt && clear(), 400); // a phone may drop the first while keys still come in
-    if (tags.length) onTags(tags);
+    clearing = setTimeout(() => changes === settledAt && clear(), 400); // a phone may drop the first while keys still come in
+    const isPart = tags.some((tag) => tag.includes(bareTag(before)));
+    if (tags.length) onTags(tags, after.length && !isPart ? before.trim() : '');
     else onOdd?.(read.trim());
   };
 
@@ -80,15 +99,18 @@ export function wandReader(onTags: (tags: string[]) => void, { clear, onOdd, idl
       changes++;
       take(text);
       clearTimeout(idle);
-      if (pending.trim()) idle = setTimeout(() => settle(15), idleMs);
+      if (pending.trim()) idle = setTimeout(() => settle(15, tagsFromWand), idleMs);
       return pending;
     },
     /** Takes the field's whole text when Return is pressed. */
     submit(text: string) {
       take(text);
-      settle(10);
+      settle(10, tagsTyped);
     },
     /** For a screen that goes away. */
-    cancel: () => clearTimeout(idle),
+    cancel() {
+      clearTimeout(idle);
+      clearTimeout(clearing);
+    },
   };
 }

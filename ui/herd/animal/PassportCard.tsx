@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
-import type { RegionPack } from '@/lib/base/regions';
+import { isWithBcms, type RegionPack } from '@/lib/base/regions';
 import { copyText } from '@/lib/device/clipboard';
 import { choose, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { BCMS_LINE, CTS_ONLINE } from '@/lib/herd/filing/bcms';
 import { calfForBcms, type PassportState } from '@/lib/herd/register/animalPage';
-import { isBcms, registration } from '@/lib/herd/register/registration';
+import { registration } from '@/lib/herd/register/registration';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -39,7 +39,7 @@ export function PassportCard({ animal, passport, onApplied }: Props) {
       <Body>{todo}</Body>
       {missing}
       <BigButton
-        title={isBcms(region) ? 'Tell BCMS' : 'Copy its details'}
+        title={isWithBcms(region) ? 'Tell BCMS' : 'Copy its details'}
         onPress={() => tellRegister(animal, region)}
       />
       <BigButton title={done} variant="ghost" onPress={onApplied} />
@@ -58,7 +58,7 @@ async function tellRegister(animal: AnimalRecord, region: RegionPack) {
   );
   const title = copied ? 'Copied' : "Couldn't copy it";
   const how = `${copied ? 'Paste' : 'Type'} the details in, then come back and mark it done.`;
-  if (!isBcms(region)) return tell(title, `${details}\n\n${how}`);
+  if (!isWithBcms(region)) return tell(title, `${details}\n\n${how}`);
   const way = await choose(title, `${details}\n\nCTS Online opens next. ${how}`, [
     { label: 'Not now', style: 'cancel' },
     'Ring BCMS instead',

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import type { Words } from '@/lib/device/dialogs';
-import { movementQuestions, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
+import { movementQuestions, takeFromBox, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
 import { withRead } from '@/lib/herd/movement/movementArrivals';
 import { movementSummary, standstillWarning, tbWarnings } from '@/lib/herd/movement/movementWords';
 import { onOffer, shortWarning, type SheepHere } from '@/lib/herd/movement/sheepMovement';
@@ -43,6 +43,7 @@ export const movementSteps = (props: Props): WizardStep[] =>
   movementQuestions(props.answers, props.farmAssured, props.sheep.data).map((question) => ({
     ...question,
     body: BODIES[question.key](props),
+    onNext: question.key === 'coming' ? () => props.answer(takeFromBox) : undefined,
   }));
 
 const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
@@ -111,6 +112,8 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
       <ArrivalList {...props} />
       <AnimalPicker
         arriving
+        inBox={props.answers.inBox}
+        onInBox={(inBox) => props.answer({ inBox })}
         animals={NONE}
         chosen={NOBODY}
         onChange={() => {}}

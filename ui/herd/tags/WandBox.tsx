@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, type RefObject } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, type RefObject } from 'react';
 import { wandReader } from '@/lib/herd/tags/wand';
 import type { TextInputProps } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
@@ -10,8 +10,8 @@ type Props = Omit<TextInputProps, 'ref' | 'value' | 'onChangeText' | 'onSubmitEd
   box: RefObject<Box | null>;
   /** Gets the text that no read has taken. */
   onSearch: (text: string) => void;
-  /** Gets whole tags, typed or from the wand. The box is empty again then. */
-  onTags: (tags: string[]) => void;
+  /** Gets whole tags, typed or from the wand, and what else was typed before them. The box is empty again then. */
+  onTags: (tags: string[], typed: string) => void;
   /** Gets a read that holds no tag. */
   onOdd: (text: string) => void;
 };
@@ -22,15 +22,16 @@ export function WandBox({ box, onSearch, onTags, onOdd, ...rest }: Props) {
   const search = useEffectEvent(onSearch);
   const take = useEffectEvent(onTags);
   const odd = useEffectEvent(onOdd);
+  const [typed] = useState(rest.defaultValue);
   useEffect(() => {
     const clear = () => {
       box.current?.clear();
       search('');
     };
-    const reader = wandReader((tags) => take(tags), { clear, onOdd: (text) => odd(text) });
+    const reader = wandReader((...read) => take(...read), { clear, onOdd: (text) => odd(text), typed });
     wand.current = reader;
     return reader.cancel;
-  }, [box]);
+  }, [box, typed]);
   return (
     <TextBox
       autoCapitalize="characters"
