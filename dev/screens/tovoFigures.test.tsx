@@ -17,12 +17,12 @@ vi.setSystemTime('2026-12-17T12:00Z');
 test.each<[question: string, figure: RegExp, Screen: () => ReactNode, address: object, shows: string]>([
   ['How many sheep?', /^(\d+) sheep on/, Livestock, {}, '# sheep'],
   ['How many finishers have I got?', /^(\d+) finishers on/, Livestock, { group: 'Finishers' }, '— # of '],
-  ["What's in withdrawal right now?", /^(\d+) animals still/, NeedsYou, {}, '# animals in withdrawal'],
+  ['How many cattle are in withdrawal?', /^(\d+) animals still/, NeedsYou, {}, '# cattle in withdrawal'],
   ['Any milk in withdrawal?', /^(\d+) animals still/, NeedsYou, {}, '# cows — milk out of the tank'],
   ['Do I owe BCMS anything?', /^(\d+) things still/, NeedsYou, {}, '# to tell BCMS'],
   ['Any deadlines?', /30 months, first on \d{4}-\d\d-0?(\d+)/, NeedsYou, {}, '30 months on # '],
   ['Any bills due?', /^(\d+) bills due/, Ledger, { kind: 'bills', show: 'due' }, 'To pay · #'],
-  ['Any bills due?', /Next is (.+) for £/, Ledger, { kind: 'bills', show: 'due' }, 'oldest first#'],
+  ['Any bills due?', /Oldest is (.+?) for £/, Ledger, { kind: 'bills', show: 'due' }, 'oldest first#'],
 ])(
   'on a made-up farm “%s” is answered with the figure that the screens have',
   async (question, figure, Screen, address, shows) => {

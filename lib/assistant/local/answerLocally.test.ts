@@ -76,7 +76,7 @@ const DEADLINES =
 const ROTA = 'Today: Billy.';
 const ROTA_TOMORROW = 'Tomorrow: Ann (Silage), Bob.';
 const BILLS =
-  '1 bill overdue. Oldest is Feed Co on 2027-03-29. 1 bill due in the next month. Next is Mill Vets for £1234.50 on 2027-04-30.';
+  '2 bills due in the next month, 1 of them already overdue. Oldest is Feed Co on 2027-03-29. Next is Mill Vets for £1234.50 on 2027-04-30.';
 
 const ASKED: Record<string, string[]> = {
   [WITHDRAWAL]: [
@@ -283,6 +283,11 @@ describe('nothing is called clear or paid that may not be', () => {
   test('a beast past its age isn’t coming up to it', async () => {
     await keepAnimals({ dob: '2024-09-01', passportAppliedAt: '2024-09-10', sex: 'male', maleType: 'steer' });
     expect(await answerTo('Any deadlines?')).toBe('1 beast past 30 months, first on 2027-03-01. Book the abattoir.');
+  });
+
+  test('a bill that is overdue isn’t the next', async () => {
+    await addBill({ payee: 'Feed Co', amount: 50, dueDate: '2027-03-20' });
+    expect(await answerTo('Any bills due?')).toBe('1 bill overdue. Oldest is Feed Co for £50.00 on 2027-03-20.');
   });
 
   test.each([

@@ -128,14 +128,16 @@ export async function rotaAnswer(question: string) {
 
 const BILL_DAYS = 30;
 
+/** The bills come with the earliest due first, so those that are overdue stand before the next one. */
 export async function billsAnswer() {
   const due = await dueBills(BILL_DAYS);
   if (!due.length) return (await mayBeDue()) ? null : 'No bills due in the next month.';
-  const today = todayIso();
-  const [late, coming] = [due.filter(({ dueDate }) => dueDate < today), due.filter(({ dueDate }) => dueDate >= today)];
+  const late = due.filter(({ dueDate }) => dueDate < todayIso()).length;
+  const [count, next] = [fmtCount(due.length, 'bill'), due[late]];
   const sentences = [
-    late[0] && `${fmtCount(late.length, 'bill')} overdue. Oldest is ${billInWords(late[0])}.`,
-    coming[0] && `${fmtCount(coming.length, 'bill')} due in the next month. Next is ${billInWords(coming[0])}.`,
+    next ? `${count} due in the next month${late ? `, ${late} of them already overdue` : ''}.` : `${count} overdue.`,
+    late > 0 && `Oldest is ${billInWords(due[0]!)}.`,
+    next && `Next is ${billInWords(next)}.`,
   ];
   return sentences.filter(Boolean).join(' ');
 }
