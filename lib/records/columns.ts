@@ -1,7 +1,8 @@
 import { isDay } from '@/lib/base/days';
 import { fmtShortDate } from '@/lib/base/format';
+import { doseOfEach } from '@/lib/store/health/doses';
 import type { MedicineDisposalRecord, MedicinePurchaseRecord } from '@/lib/store/health/medicines';
-import type { TreatmentRecord } from '@/lib/store/health/treatments';
+import { isFlockDose, type TreatmentRecord } from '@/lib/store/health/treatments';
 import type { VisitorRecord } from '@/lib/store/health/visitors';
 import type { FallenStockEntry } from '@/lib/store/herd/reports';
 import type { CropInputKind, CropInputRecord } from '@/lib/store/land/cropInputs';
@@ -93,7 +94,10 @@ export const COLUMNS: { [Kind in RecordKind]: readonly Column<RecordRows[Kind]>[
     asked('Number treated', ({ headCount }) => headCount ?? 1),
     asked('Name of medicine used', ({ product }) => product),
     asked('Batch / bottle number', ({ batch }) => batch),
-    asked('Quantity used', ({ dose }) => dose),
+    // Tagged sheep share a line, each with a dose of its own.
+    asked('Quantity used', (given) =>
+      (given.headCount ?? 1) > 1 && !isFlockDose(given) ? doseOfEach(given.dose) : given.dose,
+    ),
     extra('Withdrawal — milk', ({ withdrawalMilkDays }) => withdrawalMilkDays),
     asked('Withdrawal — meat', ({ withdrawalDays }) => withdrawalDays),
     extra('Fit for consumption — milk', ({ withdrawalMilkEnd }) => fmtShortDate(withdrawalMilkEnd)),

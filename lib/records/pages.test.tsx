@@ -60,6 +60,29 @@ test('what is missing is a marked dash, and what was typed prints as typed', asy
   expect(footer).toContain('Nothing here is invented. Cattle over 48 months');
 });
 
+test('tagged sheep stand in short lines on paper, with a flock’s mark once in each and what every one of them had', async () => {
+  const tagged = (mark: string, count: number) =>
+    Array.from({ length: count }, (_, i) => {
+      const tag = `UK0${mark}${`${i + 1}`.padStart(5, '0')}`;
+      return { id: tag, tag };
+    });
+  const given = {
+    species: 'sheep',
+    product: 'Drench',
+    batch: 'B1',
+    treatedAt: '2027-03-01',
+    withdrawalDays: 20,
+  } as const;
+  await recordTreatment({ ...given, dose: '2.5ml', animals: [...tagged('123456', 30), ...tagged('654321', 2)] });
+  await recordTreatment({ ...given, treatedAt: '2027-02-01', dose: '9ml', animals: tagged('777777', 1) });
+  const lines = read(await buildRecord('administration')).rows.map(([, who, heads, , , dose]) => [who, heads, dose]);
+  expect(lines).toEqual([
+    [expect.stringMatching(/^Sheep: UK0 123456 00001, 00002(, 000\d\d){18}$/), '20', '2.5ml each'],
+    [expect.stringMatching(/^Sheep: UK0 123456 00021(, 000\d\d){9}; UK0 654321 00001, 00002$/), '12', '2.5ml each'],
+    ['Sheep: UK077777700001', '1', '9ml'],
+  ]);
+});
+
 test('the year’s antibiotics are added up, and what still needs a look is marked', async () => {
   const collation = async () =>
     read(collationHtml(await collateMedicines('2027-01-01', '2027-12-31'), '2027-01-01', ''));

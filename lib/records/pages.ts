@@ -1,5 +1,6 @@
 import { html, type Html } from '@/lib/base/html';
 import { pack } from '@/lib/base/regions';
+import { medicineBook } from '@/lib/store/health/treatments';
 import type { CropInputKind, CropInputRecord } from '@/lib/store/land/cropInputs';
 import { cellsOf, COLUMNS, inputColumns, type Column, type RecordRows } from './columns';
 import { ROWS } from './entries';
@@ -7,6 +8,7 @@ import { RECORD_LABEL, type RecordKind } from './kinds';
 import { registerHtml } from './registerPage';
 import { buildRegister } from './register';
 import { GAP, headRow, recordSheet, words } from './sheet';
+import { sheepDosesOnPaper } from './sheepDoses';
 
 /** The records as they are printed for an assessor, each from its rows. */
 
@@ -85,7 +87,7 @@ const PAGES: Record<RecordKind, () => Promise<string>> = {
   disposal: async () => disposalHtml(await ROWS.disposal()),
   visitors: async () => visitorHtml(await ROWS.visitors()),
   tickets: async () => ticketsHtml(await ROWS.tickets()),
-  administration: async () => administrationHtml(await ROWS.administration()),
+  administration: async () => administrationHtml(sheepDosesOnPaper(await medicineBook())),
   fallen: async () => fallenStockHtml(await ROWS.fallen()),
   seed: async () => inputHtml('seed', await ROWS.seed()),
   fertiliser: async () => inputHtml('fertiliser', await ROWS.fertiliser()),
