@@ -8,9 +8,10 @@ import { inCache, writeBytes } from '@/lib/device/files';
 import { picks } from '@/lib/device/pickFile.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
-import { animalsHere, recordDeath } from '@/lib/store/herd/animals';
+import { animalsHere, getAnimal, recordDeath } from '@/lib/store/herd/animals';
 import { animalEvents } from '@/lib/store/herd/events';
-import { importAnimals } from '@/lib/store/herd/herdImport';
+import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
+import { takeBack } from '@/lib/store/herd/takeBack';
 import ImportHerd from '@/routes/import-herd';
 import { params, press, router, type } from './setup';
 
@@ -80,6 +81,18 @@ test('this morning’s list is read at once where the address says so, and what 
     .toMatchObject([{ title: 'Herd imported', message: '2 animals added, 1 already on the register.' }]);
   expect(router.back).toHaveBeenCalledTimes(1);
   expect(await here()).toEqual(['UK0', 'UK5', 'UK6', 'UK7']);
+});
+
+test('cattle that came back on the register aren’t offered as gone: BCMS is to put its list right', async () => {
+  await keep(3);
+  await markGone([(await getAnimal('1'))!], 'moved_off', '2025-01-01');
+  await takeBack({ id: '1', status: 'moved_off' });
+  render(<ImportHerd />);
+  await chooseFile(fileOf('UK0', 'UK2'));
+  await screen.findByText('BCMS has 1 of yours down as gone');
+  screen.getByText('UK1');
+  screen.getByRole('button', { name: 'Ring BCMS — 0345 050 1234' });
+  expect(screen.queryByText(/not on this export/)).toBeNull();
 });
 
 test('a pasted list needs signal, and the screen that was left hears nothing of it', async () => {

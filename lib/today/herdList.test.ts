@@ -4,9 +4,9 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { save } from '@/lib/store/db';
-import { listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
-import { newEvent } from '@/lib/store/herd/events';
-import { setFilingManagedByUs } from '@/lib/store/herd/reports';
+import { listAnimals, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
+import { markManyReported, reportsDue, setFilingManagedByUs } from '@/lib/store/herd/reports';
+import { takeBack } from '@/lib/store/herd/takeBack';
 import { setMeta } from '@/lib/store/meta';
 import { insert } from '@/lib/store/rows';
 import { followHerdList } from './herdList';
@@ -133,8 +133,9 @@ test.each([false, true])(
   'cattle whose death was taken back stay, and Home says that BCMS lacks them; as the agent: %s',
   async (isAgent) => {
     await keep(...Array.from({ length: 30 }, () => ({})));
-    const note = newEvent({ animalId: null, type: 'note', happenedAt: '2025-03-29', details: '' });
-    await save((db) => insert(db, 'events', { ...note, id: 'taken-back-0-death-2025-03-29' }));
+    await recordDeath({ animalId: '0', date: '2025-03-29' });
+    await markManyReported((await reportsDue()).map(({ id }) => id));
+    await takeBack({ id: '0', status: 'dead' });
     await createFarmBackup('Hill Farm');
     await setFilingManagedByUs(isAgent);
     const before = await here();
