@@ -71,6 +71,10 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
     },
     async () => {
       await page.getByLabel('New tag number').and(page.locator(':focus')).waitFor();
+      await page.keyboard.type(electronic(right)); // the cow stands nearer than her calf
+      await press(page, 'Next');
+      await shownExactly(page, `${spacedTag(right)} is its mother’s tag.`);
+      await page.getByLabel('New tag number').focus();
       await page.keyboard.type('826349217800001');
     },
   );
@@ -109,6 +113,9 @@ test('calves and lambs are recorded without signal, and a partner’s phone has 
   await shownExactly(page, 'Needs its tag');
   await usable(page);
   await picture(page, 'calf');
+  await page.getByLabel('Tag number').fill('349217 800002');
+  await press(page, 'Save the tag');
+  await page.getByText('Needs its tag').waitFor({ state: 'hidden' });
   await page.goBack();
   await page.goBack();
   await press(page, /^Breeding/);

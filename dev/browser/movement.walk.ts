@@ -10,6 +10,7 @@ import {
   phoneWithFarm,
   picture,
   press,
+  shown,
   shownExactly,
 } from './app';
 import { usable } from './axe';
@@ -75,9 +76,26 @@ test('a bought-in group is read off a photo of its passports, and starts a stand
   await page.getByLabel('Where from').fill('Askerdale Mart');
   await press(page, 'Next');
   await press(page, 'Type the number or scan the passport');
+  // A digit short; the wand reads another after it, and the part waits to be finished.
+  await page.getByLabel('Type the tag number').fill('UK11111140000');
+  await press(page, 'Next');
+  await shown(page, "UK11111140000 isn't a whole tag number.");
+  await press(page, 'Typing or scanning · change');
+  await press(page, 'Use the EID wand');
+  const box = page.locator('input:focus');
+  await box.waitFor();
+  await page.keyboard.type('826111111500005');
+  await page.keyboard.press('Enter');
+  await shownExactly(page, '1 coming on');
+  expect(await box.inputValue()).toBe('UK11111140000');
+  await picture(page, 'movement-part');
+  await page.keyboard.type('4');
+  await shownExactly(page, '2 coming on');
+  await press(page, 'Using the wand · change');
+  await press(page, 'Type the number or scan the passport');
   await photographPassports(page, await passportPhoto(page, ['UK111111100001', 'UK111111200002', 'UK111111300003']));
   await press(page, 'OK');
-  await shownExactly(page, '3 coming on');
+  await shownExactly(page, '5 coming on');
   await usable(page);
   await picture(page, 'movement-coming');
   await press(page, 'Next');
@@ -93,7 +111,7 @@ test('a bought-in group is read off a photo of its passports, and starts a stand
   await picture(page, 'movement-on');
   await press(page, 'Save — done');
   await press(page, 'Done');
-  await expect.poll(() => owed('movement_on').length).toBe(3);
+  await expect.poll(() => owed('movement_on').length).toBe(5);
 
   await beginMovement(page);
   await press(page, 'Next');

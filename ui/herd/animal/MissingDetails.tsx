@@ -15,12 +15,13 @@ import { useRecords } from '@/ui/useRecords';
 type Props = { animal: AnimalRecord };
 
 /** Takes what else a calf's registration needs and its birth didn't say. */
-export const MissingDetails = ({ animal, missing }: Props & { missing: Missing }) => (
-  <>
-    {missing.dam && <Dam animal={animal} />}
-    {missing.breed && <Breed animal={animal} />}
-  </>
-);
+export const MissingDetails = ({ animal, missing: { dam, breed } }: Props & { missing: Missing }) =>
+  (dam || breed) && (
+    <View style={styles.parts}>
+      {dam && <Dam animal={animal} />}
+      {breed && <Breed animal={animal} />}
+    </View>
+  );
 
 function Dam({ animal }: Props) {
   const [way, setWay] = useState<BirthAnswers['way']>(null);
@@ -33,9 +34,7 @@ function Dam({ animal }: Props) {
       <Heading>Its mother</Heading>
       {!!animal.damTag && <Body>{`She’s down as ${animal.damTag}, which isn’t a whole tag number.`}</Body>}
       <DamTag way={way} onWay={setWay} tag={typed} onTag={setTyped} mothers={mothers} />
-      {way && (
-        <BigButton title="Save her tag" disabled={!damTag} onPress={() => trySave(() => giveDam(animal, damTag))} />
-      )}
+      {way && <BigButton title="Save her tag" off={!damTag} onPress={() => trySave(() => giveDam(animal, damTag))} />}
     </View>
   );
 }
@@ -48,11 +47,11 @@ function Breed({ animal }: Props) {
       <BreedPicker species="cattle" value={breed} onChange={choose} />
       <BigButton
         title="Save the breed"
-        disabled={!breed.trim()}
+        off={!breed.trim()}
         onPress={() => trySave(() => setBreed(animal.id, breed.trim()))}
       />
     </View>
   );
 }
 
-const styles = StyleSheet.create({ part: { marginTop: 8, gap: 10 } });
+const styles = StyleSheet.create({ parts: { marginTop: 14, marginBottom: 8, gap: 22 }, part: { gap: 10 } });

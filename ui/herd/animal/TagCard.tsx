@@ -25,7 +25,7 @@ export function TagCard({ animal, onSave }: Props) {
       <Heading style={styles.warning}>Needs its tag</Heading>
       <Body>{`${now} The ${clock} is already running — ${todo}`}</Body>
       <TagField label="Tag number" placeholder={tagPlaceholder()} value={tag} onChange={setTag} />
-      <BigButton title="Save the tag" disabled={!tag.trim()} onPress={() => onSave(tag)} />
+      <BigButton title="Save the tag" off={!tag.trim()} onPress={() => onSave(tag)} />
     </Card>
   );
 }
