@@ -44,7 +44,7 @@ test('cattle are filed by the farm’s agent or not at all, and nothing without 
   });
 });
 
-test('where cattle aren’t with BCMS the farmer reports them, whatever BCMS was once told of an agent', async () => {
+test('where another register has the stock the farmer reports it, whatever BCMS was once told of an agent', async () => {
   await setFilingManagedByUs(true);
   setPack('GB-NIR');
   expect(await fileMovement(CATTLE)).toEqual({
@@ -52,6 +52,7 @@ test('where cattle aren’t with BCMS the farmer reports them, whatever BCMS was
     message: "Report it to NIFAIS within 7 days. It's on Home until you mark it as filed.",
   });
   expect((await describeFiling(CATTLE)).at(-1)).toBe('Filed with NIFAIS');
+  expect((await fileMovement(SHEEP)).message).toBe('Report it to NIFAIS the usual way.');
   setPack('GB-ENG');
 });
 

@@ -59,6 +59,9 @@ export async function fileMovement(movement: Movement): Promise<FilingResult> {
     const message = `Report it to ${cattleRegister} within ${reportDays} days. It's on Home until you mark it as filed.`;
     return { status: 'not_ready', message };
   }
+  // Livestock Information keeps England's sheep alone.
+  if (movement.species === 'sheep' && livestock.sheepRegister !== 'LIS')
+    return { status: 'not_ready', message: `Report it to ${livestock.sheepRegister} the usual way.` };
   const cph = await readCph();
   const missing = lacking(cph);
   if (missing.length) return { status: 'not_ready', message: `Add ${missing.join(' and ')} before filing.` };
