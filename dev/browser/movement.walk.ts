@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { todayIso } from '@/lib/base/days';
+import { addDays, todayIso } from '@/lib/base/days';
 import {
   allScreensHere,
   appWithHost,
@@ -22,11 +22,23 @@ const steers = farm
   .animals!.filter(({ status, maleType }) => status === 'on_farm' && maleType === 'steer')
   .map(({ tag }) => tag as string);
 
+// Of three steers a test keeps one here; the two others had a long-lasting medicine yesterday.
+const held = farm.animals!.flatMap(({ id, tag }) => (steers.slice(5, 8).includes(`${tag}`) ? `${id}` : []));
+const today = todayIso();
+const doubt = { id: 'test-doubt', testedOn: addDays(today, -7), kind: 'some', result: 'inconclusive' };
+farm.tb_tests!.push({ ...doubt, animalIds: JSON.stringify(held.slice(0, 1)), createdAt: today });
+const dose = { treatedAt: addDays(today, -1), withdrawalDays: 28, withdrawalEnd: addDays(today, 27) };
+for (const animalId of held.slice(1))
+  farm.treatments!.push({
+    ...{ ...dose, id: `test-${animalId}`, animalId, animalTag: '', species: 'cattle', createdAt: today },
+    ...{ product: 'Oxytetracycline', batch: 'B1' },
+  });
+
 /** The movements of the farm that the cattle register has yet to hear of, as they reached the service host. */
-const owed = (kind: string) =>
+const owed = (kind: string, place = 'Askerdale Mart') =>
   (app.service.db.prepare(`SELECT row FROM records WHERE tbl = 'reports'`).all() as { row: string }[])
     .map(({ row }) => JSON.parse(row))
-    .filter((report) => report.kind === kind && report.place === 'Askerdale Mart' && !report.reportedAt);
+    .filter((report) => report.kind === kind && report.place === place && !report.reportedAt);
 
 async function beginMovement(page: Page) {
   await press(page, 'Record');
@@ -66,6 +78,30 @@ test('five steers are sold without signal, with a warning of their TB test, and 
   await partner.goto('/to-file');
   await shownExactly(partner, /Askerdale Mart/);
   await picture(partner, 'movement-owed');
+});
+
+test('cattle in meat withdrawal are sold all the same, with all that speaks against it', async () => {
+  const page = await phoneWithFarm(app);
+  await allScreensHere(page);
+  await beginMovement(page);
+  await press(page, 'Next');
+  await page.getByLabel('Where to').fill('Askerdale Abattoir');
+  await press(page, 'Next');
+  await press(page, 'Type the number or scan the passport');
+  for (const tag of steers.slice(5, 8)) {
+    await page.getByLabel('Type the tag number').fill(tag.slice(-6));
+    await page.getByRole('checkbox', { checked: false }).first().click();
+  }
+  await press(page, 'Next');
+  await shownExactly(page, /^Your TB test of .* was inconclusive$/);
+  await shownExactly(page, '2 of these have no clear TB test in the last 60 days');
+  await shownExactly(page, /^[23] cattle are in meat withdrawal$/);
+  await usable(page);
+  await page.getByRole('button', { name: 'Save — done' }).scrollIntoViewIfNeeded();
+  await picture(page, 'movement-withdrawal');
+  await press(page, 'Save — done');
+  await press(page, 'Done');
+  await expect.poll(() => owed('movement_off', 'Askerdale Abattoir').length).toBe(3);
 });
 
 test('a bought-in group is read off a photo of its passports, and starts a standstill', async () => {

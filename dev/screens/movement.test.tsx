@@ -96,7 +96,7 @@ test('where more sheep go than are counted it is asked which tagged ones went, a
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
   expect(asked.at(-1)).toMatchObject({
     title: 'Saved',
-    message: '4 lambs moved off to Askerdale Mart. Filed with Livestock Information.',
+    message: '4 lambs moved off to Askerdale Mart. 2 sheep with tags: Filed with Livestock Information.',
   });
   expect((await animalsHere()).map(({ tag }) => tag)).toEqual(['UK0111111 00002']);
   expect((await listFlock())[0]?.headCount).toBe(0);

@@ -49,9 +49,9 @@ test('of a TB test some cattle are ticked by a part of their tags; one of the wh
   await type('Note (optional)', '  ');
   await press('Save the test');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  await press('The whole herd');
   await press('All clear');
   await screen.findByText(/No cattle can move off until the whole herd has a later clear test\.$/);
-  await press('The whole herd');
   await press('Reactors');
   await press('Save the test');
   await expect.poll(() => router.back.mock.calls).toHaveLength(2);

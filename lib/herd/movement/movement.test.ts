@@ -5,6 +5,8 @@ import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayIso } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { addTbTest, listTbTests } from '@/lib/store/health/tb';
+import { recordTreatment } from '@/lib/store/health/treatments';
+import { withdrawalsOn } from '@/lib/store/health/withdrawals';
 import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
 import { recentEvents } from '@/lib/store/herd/events';
@@ -13,7 +15,8 @@ import { reportsDue, setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
 import { cattleHere, fileSaved, movementQuestions, newMovement, saveMovement, type MovementAnswers } from './movement';
 import { allOfKind, kindsOf, passportLine, withRead } from './movementArrivals';
-import { movementSummary, standstillWarning, tbWarnings } from './movementWords';
+import { movementSummary, standstillWarning, tbWarnings, withdrawalWarning } from './movementWords';
+import { sheepHere } from './sheepMovement';
 
 freshFarm();
 afterEach(() => setPack('GB-ENG'));
@@ -175,6 +178,43 @@ test('cattle that a TB test keeps here need a licence, to slaughter too', async 
   await addTbTest({ kind: 'herd', result: 'reactors', testedOn: '2026-02-02' }); // after the move
   await addTbTest({ kind: 'herd', result: 'clear', testedOn: '2026-02-01' });
   expect(await warned()).toEqual([]);
+});
+
+test('animals in meat withdrawal on the day of the move are named with its last day, counted sheep by their doses', async () => {
+  const ids = ['a', 'b', 'c', 'd', 'e', 'f'];
+  await keepAnimals(...ids.map((id) => ({ id, tag: `UK${id}` })), { id: 'ewe', species: 'sheep', tag: 'ewe' });
+  const dose = (treatedAt: string, withdrawalDays: number, given: string[] | number) =>
+    recordTreatment({
+      ...{ product: 'Drench', batch: 'B1', treatedAt, withdrawalDays },
+      ...(typeof given === 'number'
+        ? { animals: [], species: 'sheep', flockDose: { group: 'Lambs', count: given } }
+        : { animals: given.map((id) => ({ id, tag: id === 'ewe' ? id : `UK${id}` })) }),
+    });
+  await dose('2026-01-01', 24, ['a', 'b']);
+  await dose('2026-01-02', 3, ['a']); // ends sooner than the first
+  await dose('2026-01-10', 0, ['c']);
+  const going = await cattleHere();
+  const warned = async (date: string, given: Partial<MovementAnswers> = {}) =>
+    withdrawalWarning(answersTo({ going, date, ...given }), await withdrawalsOn(date))?.join(': ');
+  const RULE = "Not for slaughter until that's over. If you sell to another farm, tell the buyer.";
+
+  expect(await warned('2025-12-31')).toBeUndefined();
+  expect(await warned('2026-01-25')).toBe(
+    `2 cattle are in meat withdrawal: UKb until 25 Jan 2026, UKa until 25 Jan 2026. ${RULE}`,
+  );
+  expect(await warned('2026-01-26')).toBeUndefined();
+  expect(await warned('2026-01-25', { direction: 'on' })).toBeUndefined();
+  await dose('2026-01-20', 30, ids);
+  expect(await warned('2026-01-25')).toMatch(/^6 cattle .* and 3 more\. Not for/);
+
+  const sheep = { species: 'sheep', heads: '5' } as const;
+  expect(await warned('2026-01-25', sheep)).toBeUndefined();
+  await dose('2026-01-20', 7, 40);
+  expect(await warned('2026-01-25', sheep)).toBe(`In meat withdrawal: 40 lambs until 27 Jan 2026: ${RULE}`);
+  await dose('2026-01-20', 9, ['ewe']);
+  const { tagged } = await sheepHere();
+  expect(await warned('2026-01-25', { ...sheep, tagged })).toMatch(/^41 sheep are .* ewe until 29 Jan 2026, 40 lambs/);
+  expect(await warned('2026-01-25', { ...sheep, heads: '1', tagged })).toMatch(/^In meat withdrawal: ewe until 29/);
 });
 
 test('more than four tags are listed short', () => {

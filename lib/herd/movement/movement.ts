@@ -1,4 +1,5 @@
 import { isDay } from '@/lib/base/days';
+import { fmtCount } from '@/lib/base/format';
 import { readAmount, readCount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { fillFromBcmsLive } from '@/lib/herd/filing/ctws';
@@ -171,7 +172,10 @@ export async function fileSaved(answers: MovementAnswers, moved: Moved): Promise
   if (species === 'sheep') {
     const said = sheepSaved({ ...answers, place }, moved);
     const filing = tags.length ? await file() : null; // those that are counted by head are filed by nobody
-    return ['Saved', filing ? `${said} ${filing.message}` : said];
+    return [
+      'Saved',
+      filing ? `${said} ${fmtCount(tags.length, 'sheep with a tag', 'sheep with tags')}: ${filing.message}` : said,
+    ];
   }
   const filing = await file();
   if (filing?.status !== 'filed') return ['Done', `Movement recorded. ${filing?.message ?? ''}`.trim()];

@@ -1,10 +1,13 @@
 import { fmtDate } from '@/lib/base/format';
 import { readCount } from '@/lib/base/readNumber';
 import { pack } from '@/lib/base/regions';
+import { isSheepTag, spacedTag } from '@/lib/base/tags';
 import { dayAndYear, dayInFull } from '@/lib/base/when';
 import type { Words } from '@/lib/device/dialogs';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { coverOn, type TbTestRecord } from '@/lib/store/health/tb';
+import { isFlockDose } from '@/lib/store/health/treatments';
+import { headIn, lastOfEach, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';
 import { pricePaid, type MovementAnswers } from './movement';
@@ -37,7 +40,7 @@ export function tbWarnings(
   const untested = uncovered.filter(({ heldBy }) => !heldBy);
   const [first] = held;
   const warnings: Words[] = [];
-  if (first?.heldBy) warnings.push(heldWarning(first.heldBy, ofThese(held)));
+  if (first?.heldBy) warnings.push(heldWarning(first.heldBy, inParts(ofThese(held))));
   if (untested.length)
     warnings.push([
       `${ofThese(untested)} ${untested.length === 1 ? 'has' : 'have'} no clear TB test in the last ${pack().livestock.tbPreMovementDays} days`,
@@ -61,17 +64,45 @@ const heldWarning = ({ result, testedOn }: TbTestRecord, who: string): Words =>
 const ofThese = (found: readonly { animal: AnimalRecord }[]) =>
   found[0] && found.length === 1 ? fullName(found[0].animal) : `${found.length} of these`;
 
-/** With spaces at which no line breaks. */
-const inParts = (tag: string) => tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK\u00a0$1\u00a0$2\u00a0$3');
-
-const MOST_TAGS = 4;
-
-function tagList(tags: readonly string[]) {
-  const listed = tags.length > MOST_TAGS ? tags.slice(0, MOST_TAGS - 1) : tags;
-  const others = tags.length - listed.length;
-  const words = listed.map(inParts).join(', ');
-  return others ? `${words} and ${others} more` : words;
+/**
+ * Names the animals that may not be eaten yet on the day of the move, out of the withdrawals that run then. Which of the
+ * sheep that are counted by head had a dose nobody knows: all doses are told. The sale itself is allowed.
+ */
+export function withdrawalWarning(
+  { species, direction, going, tagged, heads }: MovementAnswers,
+  running: readonly MeatWithdrawal[],
+): Words | null {
+  if (direction === 'on') return null;
+  const leaving = new Set((species === 'sheep' ? tagged : going).map(({ id }) => id));
+  const byHead = species === 'sheep' && readCount(heads) > tagged.length;
+  const held = lastOfEach(running)
+    .filter((dose) => (isFlockDose(dose) ? byHead : leaving.has(dose.animalId)))
+    .reverse(); // the longest first
+  const [first, ...others] = held;
+  if (!first) return null;
+  const who = (dose: MeatWithdrawal) => `${inParts(dose.animalTag)} until ${dayAndYear(dose.withdrawalEnd)}`;
+  const rule = "Not for slaughter until that's over. If you sell to another farm, tell the buyer.";
+  return others.length
+    ? [`${headIn(held)} ${species} are in meat withdrawal`, `${few(held.map(who))}. ${rule}`]
+    : [`In meat withdrawal: ${who(first)}`, rule];
 }
+
+/** With spaces at which no line breaks. */
+const inParts = (tag: string) =>
+  isSheepTag(tag)
+    ? spacedTag(tag).replaceAll(' ', '\u00a0')
+    : tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK\u00a0$1\u00a0$2\u00a0$3');
+
+const MOST_NAMED = 4;
+
+/** Names a few, and counts the others. */
+function few(names: readonly string[]) {
+  const named = names.length > MOST_NAMED ? names.slice(0, MOST_NAMED - 1) : names;
+  const others = names.length - named.length;
+  return others ? `${named.join(', ')} and ${others} more` : named.join(', ');
+}
+
+const tagList = (tags: readonly string[]) => few(tags.map(inParts));
 
 /** What will be saved, an answer a row. */
 export function movementSummary(answers: MovementAnswers) {

@@ -23,22 +23,13 @@ const selling = async (heads: number, picked = 0): Promise<MovementAnswers> => (
   tagged: (await sheepHere()).tagged.slice(0, picked),
 });
 
-const NOT_FILED = ' Add your CPH number (Farm settings) before filing.';
-
 test.each<[heads: number, picked: number, left: number, asked: boolean, warned: string, told: string]>([
   [90, 0, 30, false, '', '90 breeding ewes moved off to Hawes.'],
-  [110, 10, 10, true, '', `110 breeding ewes moved off to Hawes.${NOT_FILED}`],
-  [110, 12, 10, true, '', `110 breeding ewes moved off to Hawes.${NOT_FILED}`],
-  [
-    110,
-    4,
-    16,
-    true,
-    'Only 104 of these 110',
-    `Movement recorded. 104 breeding ewes came off your register.${NOT_FILED}`,
-  ],
+  [110, 10, 10, true, '', '110 breeding ewes moved off to Hawes.'],
+  [110, 12, 10, true, '', '110 breeding ewes moved off to Hawes.'],
+  [110, 4, 16, true, 'Only 104 of these 110', 'Movement recorded. 104 breeding ewes came off your register.'],
   [110, 0, 20, true, 'Only 100 of these 110', 'Movement recorded. 100 breeding ewes came off your register.'],
-  [20, 20, 100, true, '', `20 breeding ewes moved off to Hawes.${NOT_FILED}`],
+  [20, 20, 100, true, '', '20 breeding ewes moved off to Hawes.'],
 ])(
   '100 ewes are counted and 20 have tags; %i go, %i picked by tag',
   async (heads, picked, left, asked, warned, told) => {
@@ -49,7 +40,8 @@ test.each<[heads: number, picked: number, left: number, asked: boolean, warned: 
     expect(movementQuestions(answers, false, here).some(({ key }) => key === 'tagged')).toBe(asked);
     expect(shortWarning(answers, here)?.[0].replace(/ come off.*/, '') ?? '').toBe(warned);
     const moved = await wholeOrNot(() => saveMovement(answers));
-    expect(await fileSaved(answers, moved)).toEqual(['Saved', told]);
+    const filing = picked ? ` ${picked} sheep with tags: Add your CPH number (Farm settings) before filing.` : '';
+    expect(await fileSaved(answers, moved)).toEqual(['Saved', told + filing]);
     expect((await herdCounts()).sheep).toBe(left);
   },
 );

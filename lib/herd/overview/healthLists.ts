@@ -105,7 +105,7 @@ function tbList(tb: TbStatus | null): HealthList {
     ),
     empty: {
       icon: 'vial',
-      words: tb.heldBy && !tb.covered ? undefined : 'Nobody runs out of cover in the next fortnight.',
+      words: tb.heldBy && !tb.covered ? 'Nobody is covered now.' : 'Nobody runs out of cover in the next fortnight.',
     },
     record: { title: 'Record a TB test', route: '/new/tb-test' },
   };

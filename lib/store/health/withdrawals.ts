@@ -35,14 +35,14 @@ export const activeWithdrawals = (open?: Db) =>
 export const withdrawalsHere = (open?: Db) => withdrawalsFrom(todayIso(), open);
 
 /** The same with those that have ended since `from`, whose days left are negative. */
-export const withdrawalsFrom = (from: string, open?: Db) =>
-  running(
-    from,
-    `AND NOT EXISTS (${GONE})`,
-    ({ id, headCount, animalId, withdrawalEnd, product }) =>
-      headCount == null ? [animalId, withdrawalEnd, product] : [id],
-    open,
-  );
+export const withdrawalsFrom = (from: string, open?: Db) => running(from, `AND NOT EXISTS (${GONE})`, keyHere, open);
+
+/** Those that run on a day, which may lie ahead or back: what was given only later isn't among them. */
+export const withdrawalsOn = (day: string, open?: Db) =>
+  running(day, `AND treatedAt <= ?1 AND NOT EXISTS (${GONE})`, keyHere, open);
+
+const keyHere = ({ id, headCount, animalId, withdrawalEnd, product }: Running) =>
+  headCount == null ? [animalId, withdrawalEnd, product] : [id];
 
 async function running(
   from: string,

@@ -2,9 +2,10 @@ import { StyleSheet } from 'react-native';
 import type { Words } from '@/lib/device/dialogs';
 import { movementQuestions, takeFromBox, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
 import { withRead } from '@/lib/herd/movement/movementArrivals';
-import { movementSummary, standstillWarning, tbWarnings } from '@/lib/herd/movement/movementWords';
+import { movementSummary, standstillWarning, tbWarnings, withdrawalWarning } from '@/lib/herd/movement/movementWords';
 import { onOffer, shortWarning, type SheepHere } from '@/lib/herd/movement/sheepMovement';
 import { listTbTests } from '@/lib/store/health/tb';
+import { withdrawalsOn } from '@/lib/store/health/withdrawals';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
@@ -134,7 +135,7 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     <>
       <Summary rows={movementSummary(answers)} />
       <Warning words={sheep.data ? shortWarning(answers, sheep.data) : null} />
-      <Untested answers={answers} />
+      <Health answers={answers} />
     </>
   ),
 };
@@ -142,9 +143,15 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
 const NONE: readonly AnimalRecord[] = [];
 const NOBODY: ReadonlySet<string> = new Set();
 
-function Untested({ answers }: Pick<Props, 'answers'>) {
+/** What the tests and the medicines say against it. */
+function Health({ answers }: Pick<Props, 'answers'>) {
   const { data: tests } = useRecords(listTbTests);
-  return tests && tbWarnings(answers, tests).map((words) => <Warning key={words[0]} words={words} />);
+  const { data: withdrawals } = useRecords(withdrawalsOn, answers.date);
+  const warnings = [
+    ...(tests ? tbWarnings(answers, tests) : []),
+    ...(withdrawals ? [withdrawalWarning(answers, withdrawals)] : []),
+  ];
+  return warnings.map((words, i) => <Warning key={i} words={words} />);
 }
 
 const Warning = ({ words }: { words: Words | null }) =>
