@@ -11,7 +11,7 @@ export const tagParts = (tag?: string | null) => pack().tags.parts(tag);
 export const isSheepTag = (tag?: string | null) => pack().tags.isSheep(tag);
 export const tagPlaceholder = () => pack().tags.placeholder;
 
-const FOREIGN = /^((?!UK)[A-Z]{2}\d{8,}|\d{15})$/;
+const FOREIGN = /^((?!UK)[A-Z]{2}\d{8,}|(?!826)\d{15})$/;
 
 /** Whether all of a tag's number is there. Other countries' tags have lengths of their own, so they count as whole. */
 export const isWholeTag = (text?: string | null) => isTag(text) || FOREIGN.test(bareTag(text));
@@ -19,7 +19,7 @@ export const isWholeTag = (text?: string | null) => isTag(text) || FOREIGN.test(
 /** A typed tag as it is kept: as it stands, but for a whole one that couldn't be looked up so. */
 export function typedTag(typed: string) {
   const text = typed.trim().toUpperCase();
-  const whole = tidyTag(text) ?? tagFromDigits(text);
+  const whole = tidyTag(text) ?? tagFromIso(bareTag(text)) ?? tagFromDigits(text);
   return whole && whole !== tagKey(text) ? whole : text;
 }
 

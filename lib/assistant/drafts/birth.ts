@@ -1,8 +1,10 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
+import { pack } from '@/lib/base/regions';
 import { spacedTag } from '@/lib/base/tags';
 import { readMothers } from '@/lib/herd/breeding/birth';
 import { isMales, isMothersTag } from '@/lib/herd/breeding/birthTags';
 import { withTag } from '@/lib/herd/register/register';
+import { registration } from '@/lib/herd/register/registration';
 import type { Db } from '@/lib/store/db';
 import { animalLabel, animalsHere, listAnimals, recordBirth, type NewBirth } from '@/lib/store/herd/animals';
 import type { BirthDraft } from './draft';
@@ -47,7 +49,7 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
     if (known) throw new Error(`${animalLabel(known)} is on the register already — look it up in Livestock.`);
     await recordBirth(birth, db);
     return species === 'cattle'
-      ? 'Saved. The passport clock is running on the Home screen.'
+      ? `Saved. The ${registration(pack()).clock} is running on the Home screen.`
       : 'Saved. The lamb is on your register.';
   };
 }

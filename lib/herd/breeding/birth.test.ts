@@ -60,6 +60,17 @@ test('the calf is written down with the tags as they were typed, in capitals', (
 });
 
 test.each([
+  ['341234 300114', 'UK341234300114'],
+  ['uk-341234-300114', 'UK341234300114'],
+  ['826341234300114', 'UK341234300114'],
+  ['300114 ', '300114'],
+  ['ie 22 123456 7', 'IE 22 123456 7'],
+])('a tag typed as %s is written down as %s', (typed, tag) => {
+  const { calfTag, damTag } = calfFrom({ ...newBirth(TODAY), calfTag: typed, damTag: typed }, []);
+  expect([calfTag, damTag]).toEqual([tag, tag]);
+});
+
+test.each([
   ['0311', 'UK 341234 100311', 'LIM'],
   ['11', '11', 'LIMX'], // two cows
   ['1003', '1003', 'LIMX'], // not the end

@@ -35,6 +35,18 @@ test.each([
   else expect(shown).toBeNull();
 });
 
+test.each([
+  ['', { tag: true }, 'its tag number'],
+  ['300114', { tag: true }, 'its whole tag number'],
+  ['IE221234560789', { tag: false }, null], // of a length that only its own country knows
+  ['826341234300114', { tag: true }, 'its whole tag number'],
+])('a calf with the tag “%s” is asked for what it lacks until it is registered', (tag, missing, waitsFor) => {
+  const words = waitsFor ? `once it has ${waitsFor}.` : 'the morning after it was saved.';
+  const card = passportCard({ ...whole, tag }, true, null);
+  expect(card).toMatchObject({ missing, words: expect.stringContaining(words) });
+  expect(passportCard({ ...whole, tag }, true, { animalId: 'c', inBatch: true, note: null })?.missing).toBeUndefined();
+});
+
 test('a birth that is on its way to BCMS says so, whatever it lacks', () => {
   const card = passportCard(calf, true, { animalId: 'c', inBatch: true, note: null });
   expect(card).toMatchObject({ heading: 'Birth being registered', underWay: true });
