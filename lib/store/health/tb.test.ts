@@ -88,6 +88,12 @@ test.each<[what: string, tests: string[], day: string, kept: string]>([
   expect([stay('GB-ENG'), stay('GB-SCT')]).toEqual([kept, kept]);
 });
 
+test('a clear test from before the last reactors covers nobody any more, also once the herd is clear', () => {
+  const tests = testsOf('03-01 a clear', '03-10 herd reactors', '03-20 herd clear');
+  const born = (dob: string) => coverFor({ id: 'a', dob, arrivedOn: null }, tests, '2026-04-01').validUntil;
+  expect([born('2020-01-01'), born('2026-02-10')]).toEqual(['2026-05-19', null]);
+});
+
 test('a calf under 42 days needs no test, nor does any animal where the region asks for none', () => {
   expect(coverFor(calf, [], '2026-03-14').needsTest).toBe(false);
   expect(coverFor(calf, [], '2026-03-15').needsTest).toBe(true);

@@ -85,12 +85,10 @@ function resultsBy(tests: readonly TbTestRecord[], day: string) {
 }
 
 /**
- * Tells which test keeps an animal on the farm on a day, whatever cleared it before. Reactors keep the whole herd until
- * all of it is clear on a later day; an inconclusive test keeps those that it names, or all where it names none, until
- * they are.
+ * Tells which test keeps an animal on the farm, whatever cleared it before. Reactors keep the whole herd until all of it is
+ * clear on a later day; an inconclusive test keeps those that it names, or all where it names none, until they are.
  */
-function heldOn(tests: readonly TbTestRecord[], day: string): (animalId?: string) => TbTestRecord | undefined {
-  const results = resultsBy(tests, day);
+function heldAfter(results: readonly TbTestRecord[]): (animalId?: string) => TbTestRecord | undefined {
   const herdClearOn = results.find(({ kind, result }) => kind === 'herd' && result === 'clear')?.testedOn ?? '';
   const open = results.filter(({ result, testedOn }) => result !== 'clear' && testedOn >= herdClearOn);
   const reactors = open.find(({ result }) => result === 'reactors');
@@ -105,7 +103,7 @@ function heldOn(tests: readonly TbTestRecord[], day: string): (animalId?: string
 }
 
 /** The test that keeps all the farm's cattle where they are on a day. */
-export const herdHeldBy = (tests: readonly TbTestRecord[], day: string) => heldOn(tests, day)();
+export const herdHeldBy = (tests: readonly TbTestRecord[], day: string) => heldAfter(resultsBy(tests, day))();
 
 /** The reactors that still keep them there once a new test is on record. */
 export function reactorsBeside(test: NewTest, tests: readonly TbTestRecord[], today: string) {
@@ -115,21 +113,23 @@ export function reactorsBeside(test: NewTest, tests: readonly TbTestRecord[], to
 
 /** Tells the cover of animals on a day. What rests on the tests and the day alone is settled once for the whole herd. */
 export function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
-  const heldBy = heldOn(tests, day);
-  const clearedOn = clearCoverOn(tests, day);
+  const results = resultsBy(tests, day);
+  const heldBy = heldAfter(results);
+  const clearCover = clearCoverOn(results, day);
   return (animal) => {
     const test = heldBy(animal.id);
-    return test ? { needsTest: true, validUntil: null, daysLeft: null, heldBy: test } : clearedOn(animal);
+    return test ? { needsTest: true, validUntil: null, daysLeft: null, heldBy: test } : clearCover(animal);
   };
 }
 
-/** The same by the clear tests alone. */
-function clearCoverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
+/** The same by the clear tests alone. Those from before the last reactors cover nobody any more. */
+function clearCoverOn(results: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
   const validDays = pack().livestock.tbPreMovementDays;
   if (validDays === null) return () => NO_TEST;
   const oldEnough = bornBy(day);
-  const current = tests
-    .filter(({ testedOn }) => isDay(testedOn) && testedOn <= day)
+  const reactorsOn = results.find(({ result }) => result === 'reactors')?.testedOn ?? '';
+  const current = results
+    .filter(({ testedOn }) => testedOn > reactorsOn)
     .map((test) => ({ test, validUntil: addDays(test.testedOn, validDays) }))
     .filter(({ validUntil }) => validUntil >= day)
     .sort((a, b) => b.validUntil.localeCompare(a.validUntil))
