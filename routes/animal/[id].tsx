@@ -7,6 +7,7 @@ import { animalLabel, markPassportApplied, setAnimalGroup, setFemaleType, setMal
 import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
 import { BreedingCard } from '@/ui/herd/animal/BreedingCard';
 import { MarkCard } from '@/ui/herd/animal/MarkCard';
+import { MistakeCard } from '@/ui/herd/animal/MistakeCard';
 import { PassportCard } from '@/ui/herd/animal/PassportCard';
 import { TagCard } from '@/ui/herd/animal/TagCard';
 import { Card } from '@/ui/kit/Card';
@@ -59,6 +60,7 @@ function Animal({ animal, events, gain, passport, breeding }: Shown) {
         ))}
         {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
       </Card>
+      {status !== 'on_farm' && <MistakeCard animal={animal} />}
       {needsTag(animal, passport) && (
         <TagCard animal={animal} onSave={(typed) => trySave(() => giveTag(animal, typed))} />
       )}
