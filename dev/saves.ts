@@ -15,6 +15,7 @@ import * as groupRules from '@/lib/store/herd/groupRules';
 import * as groups from '@/lib/store/herd/groups';
 import * as herdImport from '@/lib/store/herd/herdImport';
 import * as reports from '@/lib/store/herd/reports';
+import { takeBack } from '@/lib/store/herd/takeBack';
 import * as cropInputs from '@/lib/store/land/cropInputs';
 import * as fieldEvents from '@/lib/store/land/fieldEvents';
 import * as fieldJobs from '@/lib/store/land/fieldJobs';
@@ -274,6 +275,7 @@ export async function farmWithSaves(options: FarmOptions) {
     setVatScheme: () => settings.setVatScheme('none'),
     setWeanWeeks: () => groupRules.setWeanWeeks(9),
     setYearEnd: () => settings.setYearEnd('06'),
+    takeBack: () => takeBack({ id: death.animalId!, status: 'dead' }),
     takeRows: () => pulled.takeRows('visitors', pulledRow('visitors').visitors),
     touchJobRate: () => jobRates.touchJobRate(row('job_rates').id),
     unarchiveWorker: () => workers.unarchiveWorker('Ann'),

@@ -1,7 +1,20 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { recordsOf } from '@/dev/host/play';
 import { addDays, todayIso } from '@/lib/base/days';
 import type { pressNotice } from '@/lib/device/keptNotices';
-import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, tab } from './app';
+import {
+  allScreensHere,
+  appWithHost,
+  cutSignal,
+  farmCode,
+  goBack,
+  picture,
+  press,
+  shown,
+  shownExactly,
+  tab,
+} from './app';
 import { usable } from './axe';
 
 const app = appWithHost();
@@ -11,22 +24,40 @@ const COW = 'UK 349217 100128';
 declare const tavrelNotices: { press: typeof pressNotice };
 const CALF = `Untagged calf — dam ${COW}`;
 
+const herd = () => ({
+  animals: [
+    {
+      ...onFarm,
+      id: 'test-cow',
+      tag: COW,
+      dob: addDays(today, -2000),
+      sex: 'female',
+      femaleType: 'cow',
+      groupName: 'Breeding',
+      passportAppliedAt: addDays(today, -1990),
+    },
+    { ...onFarm, id: 'test-calf', tag: '', damTag: COW, dob: addDays(today, -2), sex: 'male', groupName: 'Calf' },
+  ],
+});
+
+/** Has the wand read the cow into the box in front. */
+async function readCow(page: Page) {
+  await press(page, 'Use the EID wand');
+  await page.getByLabel('Read the tags with the wand').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('826349217100128');
+  await page.keyboard.press('Enter');
+}
+
+async function recordHerDeath(page: Page) {
+  await press(page, 'Record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Death/);
+  await readCow(page);
+  await page.getByText(`✓ ${COW} picked`).waitFor();
+}
+
 test('a dead cow owes a report and her collector is rung; a calf dead before its tag owes nothing', async () => {
-  app.service.testHerd = () => ({
-    animals: [
-      {
-        ...onFarm,
-        id: 'test-cow',
-        tag: COW,
-        dob: addDays(today, -2000),
-        sex: 'female',
-        femaleType: 'cow',
-        groupName: 'Breeding',
-        passportAppliedAt: addDays(today, -1990),
-      },
-      { ...onFarm, id: 'test-calf', tag: '', damTag: COW, dob: addDays(today, -2), sex: 'male', groupName: 'Calf' },
-    ],
-  });
+  app.service.testHerd = herd;
   const page = await app.open();
   await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor();
   await allScreensHere(page);
@@ -64,14 +95,7 @@ test('a dead cow owes a report and her collector is rung; a calf dead before its
   await picture(page, 'death-home-calf');
 
   // The cow is read by the wand.
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Death/);
-  await press(page, 'Use the EID wand');
-  await page.getByLabel('Read the tags with the wand').and(page.locator(':focus')).waitFor();
-  await page.keyboard.type('826349217100128');
-  await page.keyboard.press('Enter');
-  await page.getByText(`✓ ${COW} picked`).waitFor();
+  await recordHerDeath(page);
   await usable(page);
   await picture(page, 'death-wand');
   await press(page, 'Next');
@@ -86,4 +110,58 @@ test('a dead cow owes a report and her collector is rung; a calf dead before its
   await tab(page, 'Home');
   await page.getByText(/^1 to tell BCMS/).waitFor();
   await picture(page, 'death-home-cow');
+});
+
+test('a cow called dead by mistake is taken back on her page, and her death after all that day reaches the service host', async () => {
+  app.service.testHerd = herd;
+  const page = await app.open();
+  await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor();
+  const owed = () => recordsOf(app.service, farmCode(app), 'reports').map(({ id }) => id);
+  const save = async () => {
+    await press(page, 'Next');
+    await press(page, 'Next');
+    await press(page, 'Save — done');
+    await tab(page, 'Home');
+    await shown(page, /^1 to tell BCMS/);
+  };
+  await recordHerDeath(page);
+  await save();
+  await expect.poll(owed).toEqual([`test-cow-death-${today}`]);
+
+  // She stands in the yard: the farmer would have her come on again.
+  await press(page, 'Record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Movement/);
+  await press(page, 'Next');
+  await press(page, 'Onto the holding');
+  await press(page, 'Next');
+  await page.getByLabel('Where from').fill('Top field');
+  await press(page, 'Next');
+  await readCow(page);
+  await shownExactly(page, `${COW} is down as dead`);
+  await usable(page);
+  await picture(page, 'mistake-arrival');
+  await press(page, 'It isn’t dead');
+  await shownExactly(page, 'Status: dead');
+  await usable(page);
+  await picture(page, 'mistake-page');
+  await press(page, 'Recorded by mistake');
+  await page.getByRole('dialog', { name: 'It isn’t dead?' }).waitFor();
+  await picture(page, 'mistake-question');
+  await press(page, 'Take it back');
+  await shownExactly(page, 'Status: on farm');
+  await picture(page, 'mistake-taken-back');
+  await expect.poll(owed).toEqual([]);
+  await goBack(page);
+  await shownExactly(page, 'Which cattle?');
+  await press(page, 'Back');
+  expect(await page.getByLabel('Where from').inputValue()).toBe('Top field');
+  for (let step = 0; step < 3; step++) await goBack(page);
+  await tab(page, 'Home');
+  await page.getByText(/^1 to tell BCMS/).waitFor({ state: 'hidden' });
+
+  await recordHerDeath(page);
+  await save();
+  await expect.poll(owed).toEqual([`test-cow-death-${today}-2`]);
+  await picture(page, 'mistake-dead-after-all');
 });

@@ -5,10 +5,12 @@ import { freshFarm } from '@/dev/freshFarm';
 import { todayIso } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
-import { animalsHere, recordMovement } from '@/lib/store/herd/animals';
+import { animalsHere, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { setFlockGroup } from '@/lib/store/herd/flock';
+import { markReported } from '@/lib/store/herd/reports';
+import AnimalDetail from '@/routes/animal/[id]';
 import Death from '@/routes/new/death';
-import { next, pick, press, router, type } from './setup';
+import { next, params, pick, press, router, type } from './setup';
 
 freshFarm();
 
@@ -107,4 +109,22 @@ test('a passport is spoken of where the animal that died leaves one', async () =
   await pick('UK2');
   await next(2);
   await screen.findByText(/^The passport still goes back to BCMS by you/);
+});
+
+test('the page of an animal that was called dead by mistake takes that back, once it was asked about', async () => {
+  const cow = await born('UK1', { dob: '2020-05-01' });
+  await recordDeath({ animalId: cow.id, date: '2026-10-05' });
+  await markReported(`${cow.id}-death-2026-10-05`);
+  params.id = cow.id;
+  render(<AnimalDetail />);
+  answers.push('Keep it');
+  await press('Recorded by mistake');
+  await expect.poll(() => asked.at(-1)?.title).toBe('It isn’t dead?');
+  await screen.findByText('Status: dead');
+  answers.push('Take it back', 'Ring BCMS');
+  await press('Recorded by mistake');
+  await screen.findByText('Status: on farm');
+  await expect.poll(() => opened).toContain('tel:03450501234');
+  expect(screen.queryByText('Died on farm')).toBeNull();
+  expect(screen.queryByRole('button', { name: 'Recorded by mistake' })).toBeNull();
 });

@@ -8,7 +8,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { deviceKey } from '@/lib/link/phone/deviceKey';
-import { animalsHere, getAnimal, listAnimals, recordDeath } from '@/lib/store/herd/animals';
+import { animalsHere, getAnimal, listAnimals, recordDeath, recordMovements } from '@/lib/store/herd/animals';
 import { listFlock, setFlockGroup } from '@/lib/store/herd/flock';
 import { setMeta } from '@/lib/store/meta';
 import Movement from '@/routes/new/movement';
@@ -191,6 +191,45 @@ test('a tag of which a part is typed holds Next back wherever the farmer went me
   await press('All steers');
   await press('Back');
   await screen.findByText('3 coming on');
+});
+
+test('a dead animal doesn’t come on, and one that just left does only if it came back: else their pages take it back', async () => {
+  const [DEAD, SOLD, HOME] = ['UK341234100017', 'UK341234200018', 'UK341234300019'];
+  await keepAnimals({ tag: DEAD }, { tag: SOLD }, { tag: HOME });
+  await recordDeath({ animalId: '0', date: '2026-10-05' });
+  await recordMovements(['1', '2'], { direction: 'off', place: 'Hawes', date: '2026-10-05' });
+  render(<Movement />);
+  await next();
+  await press('Onto the holding');
+  await next();
+  await type('Where from', 'Hawes');
+  await next();
+  await press('Use the EID wand');
+  for (const [i, tag] of [SOLD, HOME, NEW].entries()) {
+    await type('Read the tags with the wand', tag.replace('UK', '826'));
+    await screen.findByText(`${i + 1} coming on`);
+  }
+  await type('Read the tags with the wand', DEAD.replace('UK', '826'));
+  await screen.findByText('UK 341234 100017 is down as dead');
+  const leads = async (button: string, id: string, left: string) => {
+    await next();
+    await screen.findByText('Say first what became of the one above.');
+    await press(button);
+    await screen.findByText(left);
+    expect(router.push).toHaveBeenLastCalledWith({ pathname: '/animal/[id]', params: { id } });
+  };
+  await leads('It isn’t dead', '0', '3 coming on');
+  screen.getAllByRole('button', { name: 'It came back' })[1]!.click();
+  await leads('It never left', '1', '2 coming on');
+  await next();
+  await press('All cows');
+  await next(2);
+
+  await recordDeath({ animalId: '2', date: '2026-10-05' }); // on another phone
+  await press('Save — done');
+  await expect.poll(() => asked.at(-1)?.title).toBe('Nothing saved');
+  expect(asked.at(-1)?.message).toMatch(/^Your register has UK 341234 300019 as dead\./);
+  expect(await animalsHere()).toEqual([]);
 });
 
 test('a photo holds Next back while it is read, and once its step was left changes nothing', async () => {

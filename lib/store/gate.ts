@@ -9,7 +9,7 @@ export function gate(raw: Handle) {
   let stuck = false; // a save failed and couldn't be taken back either
 
   /** Takes such a save back, before anything else is read or written. */
-  const takeBack = async () => {
+  const rollBack = async () => {
     await raw.run('ROLLBACK').catch(() => {}); // SQLite may have done it by itself, as with a full disk
     await raw.run('BEGIN'); // an error for as long as that save is there
     await raw.run('ROLLBACK');
@@ -19,7 +19,7 @@ export function gate(raw: Handle) {
     const save = inside?.getStore();
     if (save) throw (save.fault = new Error('Inside a save, use the db that it hands you.'));
     const mine = last.then(async () => {
-      if (stuck) await takeBack();
+      if (stuck) await rollBack();
       return work();
     });
     last = mine.catch(() => {});

@@ -60,7 +60,7 @@ function Animal({ animal, events, gain, passport, breeding }: Shown) {
         ))}
         {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
       </Card>
-      {status !== 'on_farm' && <MistakeCard animal={animal} />}
+      {animal.status !== 'on_farm' && <MistakeCard animal={animal} />}
       {needsTag(animal, passport) && (
         <TagCard animal={animal} onSave={(typed) => trySave(() => giveTag(animal, typed))} />
       )}

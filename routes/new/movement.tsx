@@ -4,6 +4,7 @@ import { tell } from '@/lib/device/dialogs';
 import { cattleHere, fileSaved, newMovement, saveMovement, type Moved } from '@/lib/herd/movement/movement';
 import { sheepHere } from '@/lib/herd/movement/sheepMovement';
 import { getFarmAssured } from '@/lib/store/health/assurance';
+import { goneLately } from '@/lib/store/herd/animals';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
 import { movementSteps } from '@/ui/herd/movement/movementSteps';
 import { Steps } from '@/ui/kit/Steps';
@@ -16,6 +17,7 @@ export default function Movement() {
   const cattle = useRecords(cattleHere);
   const sheep = useRecords(sheepHere);
   const { data: standstill } = useRecords(currentStandstill, form.answers.date);
+  const { data: gone } = useRecords(goneLately);
   const { data: farmAssured = false } = useRecords(getFarmAssured);
 
   // Another phone may have told meanwhile what became of them.
@@ -35,7 +37,7 @@ export default function Movement() {
 
   return (
     <Steps
-      steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured })}
+      steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured, gone })}
       confirm={anyoneGoes}
       onSave={() => saveMovement(form.answers)}
       onSaved={fileThem}

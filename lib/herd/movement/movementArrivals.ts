@@ -1,7 +1,9 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { isDay } from '@/lib/base/days';
+import { spacedTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
 import { breedName } from '@/lib/herd/breeds';
+import { Told } from '@/lib/device/dialogs';
 import type { PassportDetails } from '@/lib/link/papers/readings';
 import type { Db } from '@/lib/store/db';
 import { setCameAssuredMany } from '@/lib/store/health/assurance';
@@ -11,6 +13,7 @@ import {
   setMaleTypeMany,
   type AnimalSex,
   type CattleKind,
+  type GoneAnimal,
 } from '@/lib/store/herd/animals';
 import { fillBlanksFromBcms, importAnimals, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { KINDS } from '@/lib/store/herd/kinds';
@@ -25,7 +28,15 @@ export type ArrivingAnimal = {
   damTag?: string;
   kind?: CattleKind;
   cameAssured?: boolean;
+  /** It had moved off lately, and did come back. */
+  cameBack?: boolean;
 };
+
+/** The arrivals that the register has as dead, or as moved off so lately that this isn't reported: each may be a mistake. */
+export const inDoubt = (coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) =>
+  gone.filter(({ tag, status }) =>
+    coming.some((arrival) => arrival.tag === tagKey(tag) && (status === 'dead' || !arrival.cameBack)),
+  );
 
 /** The arrivals with those that were read just now. A tag that is read twice is one animal. */
 export function withRead(
@@ -68,16 +79,22 @@ export const passportLine = ({ breed, sex, dob }: ArrivingAnimal) =>
     ? [breed && breedName(breed), sex, dob && `born ${dayAndYear(dob)}`].filter((known) => !!known).join(' · ')
     : '';
 
-/** Puts arrivals on the register. What was said of them is kept also for those that it held already. */
+/**
+ * Puts arrivals on the register. What was said of them is kept also for those that it held already. Where one is dead, as
+ * another phone may have told meanwhile, none comes on.
+ */
 export async function takeOn(coming: readonly ArrivingAnimal[], db: Db) {
   const incoming = coming.map(asIncoming);
   await importAnimals(incoming, db);
   await fillBlanksFromBcms(incoming, db);
   const said = new Map(coming.map((arrival) => [arrival.tag, arrival]));
   const arrived = (await listAnimals('', db)).flatMap((animal) => {
-    const arrival = said.get(tagKey(animal.tag));
+    const arrival = animal.status !== 'dead' && said.get(tagKey(animal.tag));
     return arrival ? [{ animal, arrival }] : [];
   });
+  const living = new Set(arrived.map(({ arrival }) => arrival.tag));
+  const dead = coming.flatMap(({ tag }) => (living.has(tag) ? [] : spacedTag(tag)));
+  if (dead.length) throw new Told('Nothing saved', `Your register has ${dead.join(', ')} as dead. ${GO_BACK}`);
   const ids = (those: typeof arrived) => those.map(({ animal }) => animal.id);
   const ofKind = (kind: CattleKind, sex: AnimalSex) =>
     ids(arrived.filter(({ animal, arrival }) => arrival.kind === kind && animal.sex === sex));
@@ -87,6 +104,8 @@ export async function takeOn(coming: readonly ArrivingAnimal[], db: Db) {
   for (const assured of [true, false]) await setCameAssuredMany(thatCame(assured), assured, db);
   return arrived.map(({ animal }) => animal);
 }
+
+const GO_BACK = 'Go back to “Which cattle?” to leave it out, or to put that right.';
 
 const asIncoming = ({ tag, breed, sex, dob, damTag, kind }: ArrivingAnimal): IncomingAnimal => ({
   tag,

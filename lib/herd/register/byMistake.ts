@@ -12,13 +12,10 @@ import { takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
 const named = (animal: AnimalRecord) => spacedTag(animalLabel(animal));
 
 /** What is asked before it is taken back. */
-export const askedFirst = (animal: AnimalRecord): Words =>
-  animal.status === 'dead'
-    ? ['It isn’t dead?', `The death of ${named(animal)} comes off your records, and it is where it was before.`]
-    : [
-        'It never left?',
-        `The move of ${named(animal)} comes off your records, and it is on the farm as it was before.`,
-      ];
+export const askedFirst = (animal: AnimalRecord): Words => {
+  const [title, what] = animal.status === 'dead' ? ['It isn’t dead?', 'death'] : ['It never left?', 'move off'];
+  return [title, `The ${what} of ${named(animal)} comes off your records. All else stays as it was.`];
+};
 
 /**
  * Takes it back, and gives what the cattle register must be told then; null where it needn't hear of it. Where we file

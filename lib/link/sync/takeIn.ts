@@ -67,7 +67,7 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
     await leaveGroups(gone.get('events') ?? [], hostDay() ?? todayIso(), db);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
-    await settleTakenBack(lost, db);
+    await settleTakenBack(db, lost);
     if (number !== undefined) await setMeta('pullTaken', number, db);
   });
 }

@@ -47,6 +47,18 @@ export const getAnimal = async (animalId: string, open?: Db) =>
 export const untaggedAnimals = () =>
   select<AnimalRecord>(undefined, `SELECT * FROM animals WHERE status = 'on_farm' AND tag = '' ORDER BY dob`);
 
+export type GoneAnimal = Pick<AnimalRecord, 'id' | 'tag' | 'status'>;
+
+/** The tags of dead animals, and of those whose move off is still to be reported, unless another with that tag lives. */
+export const goneLately = () =>
+  select<GoneAnimal>(
+    undefined,
+    `SELECT id, tag, status FROM animals WHERE tag <> '' AND (status = 'dead' OR (status = 'moved_off' AND id IN
+       (SELECT animalId FROM reports WHERE kind = 'movement_off' AND COALESCE(reportedAt, '') = '')))
+       AND NOT EXISTS (SELECT 1 FROM animals other WHERE ${tagKeyOf('other.tag')} = ${tagKeyOf('animals.tag')}
+         AND other.id <> animals.id AND other.status <> 'dead')`,
+  );
+
 export type HerdCounts = { cattle: number; sheep: number };
 
 /** The head on the farm; sheep are those tagged one by one and those counted in groups. */

@@ -1,6 +1,6 @@
 import { todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import { save, select, write, type Db } from '@/lib/store/db';
+import { save, type Db } from '@/lib/store/db';
 import { forgetRow, insertAll, insertIfNew, update } from '@/lib/store/rows';
 import { animalLabel, animalsHere, getAnimal, type AnimalRecord, type AnimalStatus } from './animals';
 import { newEvent, type AnimalEvent } from './events';
@@ -85,30 +85,28 @@ export async function takenBackAfterFiling(open?: Db): Promise<ReadonlySet<strin
  * departure that nobody took back stands. `lost` are the reports that were deleted elsewhere: one whose event stands is
  * owed under another id.
  */
-export const settleTakenBack = (lost: readonly RegulatoryReport[], open?: Db) =>
-  write(async (db) => {
-    const animals = [...(await takenBackAnimals(db)), ...lost.flatMap(({ animalId }) => animalId ?? [])];
-    if (!animals.length) return;
-    const events = groupBy(await comingsAndGoings(animals, db), ({ animalId }) => animalId);
-    for (const report of lost) {
-      const { id, animalId, animalTag, kind, happenedAt } = report;
-      const stands = events.get(animalId)?.some((event) => event.type === kind && event.happenedAt === happenedAt);
-      if (!stands) continue;
-      await insertIfNew(db, 'events', noteOf(id, animalTag, report));
-      const idFor = await newReportIds(db, [happenedAt]);
-      // The register may have been told since that the first was a mistake.
-      await insertIfNew(db, 'reports', { ...report, id: idFor(report), reportedAt: null });
-      db.changed();
-    }
-    const here = await select<Pick<AnimalRecord, 'id'>>(
-      db,
-      `SELECT id FROM animals WHERE status = 'on_farm' AND id IN (SELECT value FROM json_each(?))`,
-      JSON.stringify([...events.keys()]),
-    );
-    for (const { id } of here) {
-      const status = statusAfter(events.get(id) ?? []);
-      if (status === 'on_farm') continue;
-      await update(db, 'animals', id, { status });
-      db.changed();
-    }
-  }, open);
+export async function settleTakenBack(db: Db, lost: readonly RegulatoryReport[]) {
+  const animals = [...(await takenBackAnimals(db)), ...lost.flatMap(({ animalId }) => animalId ?? [])];
+  if (!animals.length) return;
+  const events = groupBy(await comingsAndGoings(animals, db), ({ animalId }) => animalId);
+  for (const report of lost) {
+    const { id, animalId, animalTag, kind, happenedAt } = report;
+    const stands = events.get(animalId)?.some((event) => event.type === kind && event.happenedAt === happenedAt);
+    if (!stands) continue;
+    await insertIfNew(db, 'events', noteOf(id, animalTag, report));
+    const idFor = await newReportIds(db, [happenedAt]);
+    // The register may have been told since that the first was a mistake.
+    await insertIfNew(db, 'reports', { ...report, id: idFor(report), reportedAt: null });
+    db.changed();
+  }
+  const here = await db.all<Pick<AnimalRecord, 'id'>>(
+    `SELECT id FROM animals WHERE status = 'on_farm' AND id IN (SELECT value FROM json_each(?))`,
+    JSON.stringify([...events.keys()]),
+  );
+  for (const { id } of here) {
+    const status = statusAfter(events.get(id) ?? []);
+    if (status === 'on_farm') continue;
+    await update(db, 'animals', id, { status });
+    db.changed();
+  }
+}

@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
+import { tagKey } from '@/lib/base/compareTags';
 import type { MovementAnswers } from '@/lib/herd/movement/movement';
 import { allOfKind, kindsOf, passportLine, type ArrivingAnimal } from '@/lib/herd/movement/movementArrivals';
+import type { GoneAnimal } from '@/lib/store/herd/animals';
 import { KINDS } from '@/lib/store/herd/kinds';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
@@ -27,9 +29,12 @@ const ASSURED = [
 
 const yesOrNo = ({ cameAssured }: ArrivingAnimal) => (cameAssured === undefined ? null : cameAssured ? 'yes' : 'no');
 
-/** The tags that were read of cattle coming onto the farm. */
-export const ArrivalList = ({ answers: { coming }, answer }: Props) =>
-  coming.length > 0 && (
+/** The tags that were read of cattle coming onto the farm, without those of `gone` that are dead. */
+export function ArrivalList({ answers, answer, gone = [] }: Props & { gone?: readonly GoneAnimal[] }) {
+  const dead = new Set(gone.flatMap(({ tag, status }) => (status === 'dead' ? tagKey(tag) : [])));
+  const coming = answers.coming.filter(({ tag }) => !dead.has(tag));
+  if (!coming.length) return null;
+  return (
     <View style={styles.list}>
       <Heading>{coming.length} coming on</Heading>
       <RowsBox rows={coming.map((arrival) => ({ ...arrival, id: arrival.tag }))}>
@@ -37,6 +42,7 @@ export const ArrivalList = ({ answers: { coming }, answer }: Props) =>
       </RowsBox>
     </View>
   );
+}
 
 /** Asks what each of them is, and on an assured farm whether it came from another. */
 export function ArrivalKinds({ answers: { coming }, answer, farmAssured }: Props & { farmAssured: boolean }) {

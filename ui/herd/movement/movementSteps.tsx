@@ -1,12 +1,12 @@
 import { StyleSheet } from 'react-native';
 import type { Words } from '@/lib/device/dialogs';
 import { movementQuestions, takeFromBox, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
-import { withRead } from '@/lib/herd/movement/movementArrivals';
+import { inDoubt, withRead } from '@/lib/herd/movement/movementArrivals';
 import { movementSummary, standstillWarning, tbWarnings, withdrawalWarning } from '@/lib/herd/movement/movementWords';
 import { onOffer, shortWarning, type SheepHere } from '@/lib/herd/movement/sheepMovement';
 import { listTbTests } from '@/lib/store/health/tb';
 import { withdrawalsOn } from '@/lib/store/health/withdrawals';
-import type { AnimalRecord } from '@/lib/store/herd/animals';
+import type { AnimalRecord, GoneAnimal } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
@@ -25,6 +25,7 @@ import type { Form } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
 import { useRecords, type Records } from '@/ui/useRecords';
 import { ArrivalKinds, ArrivalList } from './Arrivals';
+import { ArrivalsInDoubt } from './ArrivalsInDoubt';
 
 type Props = Form<MovementAnswers> & {
   /** Those on the farm. */
@@ -32,6 +33,8 @@ type Props = Form<MovementAnswers> & {
   sheep: Records<SheepHere>;
   standstill?: Standstill | null;
   farmAssured: boolean;
+  /** Those that can't just come on. */
+  gone?: readonly GoneAnimal[];
 };
 
 const DIRECTIONS = [
@@ -43,9 +46,12 @@ const DIRECTIONS = [
 export const movementSteps = (props: Props): WizardStep[] =>
   movementQuestions(props.answers, props.farmAssured, props.sheep.data).map((question) => ({
     ...question,
+    ...(/coming|kinds/.test(question.key) && inDoubt(props.answers.coming, props.gone).length > 0 && HELD),
     body: BODIES[question.key](props),
     onNext: question.key === 'coming' ? () => props.answer(takeFromBox) : undefined,
   }));
+
+const HELD = { ready: false, missing: 'Say first what became of the one above.' };
 
 const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
   species: ({ picked }) => <Choice options={SPECIES} {...picked('species')} />,
@@ -110,6 +116,7 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
 
   coming: (props) => (next) => (
     <>
+      <ArrivalsInDoubt {...props} />
       <ArrivalList {...props} />
       <AnimalPicker
         arriving
@@ -125,7 +132,12 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     </>
   ),
 
-  kinds: (props) => <ArrivalKinds {...props} />,
+  kinds: (props) => (
+    <>
+      <ArrivalsInDoubt {...props} />
+      <ArrivalKinds {...props} />
+    </>
+  ),
 
   price: ({ typed }) => (
     <Field label="Price per head, £ (optional)" placeholder="1150" keyboardType="decimal-pad" {...typed('price')} />
