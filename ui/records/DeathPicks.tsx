@@ -1,5 +1,6 @@
 import { memo, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { aboutUntagged } from '@/lib/herd/tags/untagged';
 import type { FallenStockEntry } from '@/lib/store/herd/reports';
 import { boxLook } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
@@ -47,7 +48,9 @@ const Death = memo(function Death({ death, picked, onPick }: DeathProps) {
   return (
     <Row
       title={<TagNo tag={animalTag} />}
-      sub={`Died ${diedOn}${needsBseSampling ? ' · over 48 months, needs BSE sampling' : ''}`}
+      sub={[...aboutUntagged(death), `Died ${diedOn}`, needsBseSampling && 'over 48 months, needs BSE sampling']
+        .filter(Boolean)
+        .join(' · ')}
       picked={picked}
       onPress={() => onPick({ reportId })}
     />

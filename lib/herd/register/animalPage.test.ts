@@ -27,7 +27,13 @@ test.each([
   ['the farmer’s own', calf, false, null, { by: 'farmer', canAppoint: true }],
   ['bought in', { ...calf, arrivedOn: '2026-10-06' }, true, null, { by: 'farmer', canAppoint: false }],
   ['lacking', calf, true, null, { words: expect.stringMatching(/once it has its tag number and its breed\.$/) }],
-  ['refused', whole, true, 'the dam is unknown', { words: "Tavrel couldn't register it yet: the dam is unknown." }],
+  [
+    'refused',
+    whole,
+    true,
+    'the dam is unknown',
+    { words: "Tavrel couldn't register it yet: the dam is unknown.", refused: true },
+  ],
   ['to register', whole, true, null, { heading: 'Birth to register', words: expect.stringMatching(/morning after/) }],
 ] as const)('a passport: %s', (_, animal, agentFiles, note, card) => {
   const shown = passportCard(animal, agentFiles, note ? { animalId: 'c', inBatch: false, note } : null);

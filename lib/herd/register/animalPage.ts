@@ -61,6 +61,8 @@ export type Missing = { tag: boolean; dam: boolean; breed: boolean };
 export type PassportState = {
   /** Left out where none of it may be filled in any more, or isn't known from a birth here. */
   missing?: Missing;
+  /** It was refused this morning; what was filled in since counts on the next. */
+  refused?: boolean;
 } & ({ by: 'agent'; heading: string; words: string; underWay: boolean } | { by: 'farmer'; canAppoint: boolean });
 
 type Calf = Pick<AnimalRecord, 'tag' | 'damTag' | 'breed'>;
@@ -90,7 +92,14 @@ export function passportCard(
       'Tavrel is registering this birth with BCMS for you. The passport comes in the post, and this card goes when BCMS have it.';
     return { by: 'agent', heading: 'Birth being registered', words, underWay: true };
   }
-  return { by: 'agent', heading: 'Birth to register', words: whatItWaitsFor(animal, filing), underWay: false, missing };
+  return {
+    by: 'agent',
+    heading: 'Birth to register',
+    words: whatItWaitsFor(animal, filing),
+    underWay: false,
+    missing,
+    refused: !!filing?.note && !Object.values(missing).includes(true),
+  };
 }
 
 function whatItWaitsFor(calf: Calf, filing: CtsBirth | null) {

@@ -8,7 +8,7 @@ import { kindLabel } from '@/lib/store/herd/kinds';
 type Named = Pick<AnimalRecord, 'tag' | 'damTag' | 'dob' | 'sex' | 'maleType' | 'femaleType'>;
 
 /** The kind and day of birth of an animal without a tag; nothing for all others. */
-export const aboutUntagged = ({ tag, dob, ...animal }: Named) =>
+export const aboutUntagged = ({ tag, dob, ...animal }: Omit<Named, 'damTag'>) =>
   tag ? [] : [kindLabel(animal), isDay(dob) && `born ${dayAndYear(dob)}`].filter((known) => !!known);
 
 /** What an animal is called where its name stands alone, as in a summary. */

@@ -8,7 +8,7 @@ import { metaOrNone, metasOrNone, setMeta } from '@/lib/store/meta';
 import { insertAll, saveMany, update, type NewRow } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { monthsOld } from './ages';
-import type { AnimalSpecies } from './animals';
+import type { AnimalRecord, AnimalSpecies } from './animals';
 import { newReportIds } from './reportIds';
 
 /** England's. Each region's own days, which a movement's report goes by, stand in its pack as `reportDays`. */
@@ -151,14 +151,13 @@ export async function passportsToReturn(): Promise<PassportToReturn[]> {
 export const markPassportReturned = (reportId: string, open?: Db) =>
   save((db) => update(db, 'reports', reportId, { passportReturnedAt: todayIso() }), open);
 
-export type FallenStockEntry = {
+export type FallenStockEntry = Pick<AnimalRecord, 'tag' | 'dob' | 'sex' | 'maleType' | 'femaleType'> & {
   reportId: string;
   animalTag: string;
   diedOn: string;
   collector: string | null;
   consignmentNo: string | null;
   collectedAt: string | null;
-  dob: string | null;
   species: AnimalSpecies;
   /** Of cattle alone. */
   needsBseSampling: boolean;
@@ -173,7 +172,7 @@ export async function fallenStock(): Promise<FallenStockEntry[]> {
   const deaths = await select<Death>(
     undefined,
     `SELECT r.id AS reportId, r.animalTag, r.happenedAt AS diedOn, r.collector, r.consignmentNo, r.collectedAt,
-       a.dob, a.species
+       COALESCE(a.tag, '') AS tag, a.dob, a.sex, a.maleType, a.femaleType, a.species
      FROM reports r LEFT JOIN animals a ON a.id = r.animalId WHERE r.kind = 'death' ORDER BY r.happenedAt DESC`,
   );
   return deaths.map((death) => {

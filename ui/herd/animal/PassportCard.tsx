@@ -28,6 +28,7 @@ export function PassportCard({ animal, passport, onApplied }: Props) {
       <Card style={!passport.underWay && styles.owed}>
         <Heading style={!passport.underWay && styles.warning}>{passport.heading}</Heading>
         <Body>{passport.words}</Body>
+        {passport.refused && <Body>If you’ve put that right since, it goes again in the morning.</Body>}
         {missing}
         <LinkLine title="Registered it yourself? Mark passport applied ›" onPress={onApplied} />
       </Card>
