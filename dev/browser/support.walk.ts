@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appWithHost, goBack, picture, press, shown } from './app';
+import { addMessage } from '@/dev/host/actions/support';
+import { appWithHost, goBack, picture, press, scrollList, shown } from './app';
 import { barriers } from './axe';
 import { photograph, photoOf } from './photo';
 
@@ -77,6 +78,18 @@ test('a photo, a voice note and a long video get through a lost signal once each
     await page.getByRole('button', { name: 'Pause voice note' }).waitFor();
     await expect.poll(() => page.getByRole('button', { name: 'Play voice note' }).count()).toBe(2);
   }
+
+  const { farm } = app.service.db.prepare('SELECT farm FROM messages').get() as { farm: string };
+  for (let i = 1; i <= 60; i++) addMessage(app.service, farm, 'team', `Made-up news ${i}`);
+  await shown(page, 'Made-up news 60');
+  await page.reload();
+  await shown(page, 'Made-up news 60');
+  const oldest = page.getByText(/^The wand reads no tag/);
+  expect(await oldest.count()).toBe(0); // what is far up is drawn as it is scrolled to
+  while (!(await oldest.count())) await scrollList(page, -400);
+  await scrollList(page, -4000);
+  await shown(page, /^This goes straight to the two of us/);
+  await picture(page, 'support oldest');
 });
 
 test('whoever leaves while recording isn’t recorded any more, and nothing is sent', async () => {

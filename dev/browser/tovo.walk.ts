@@ -52,6 +52,11 @@ test('an empty chat offers questions, and answers them without signal', async ()
   await picture(page, 'tovo-withdrawal');
   await ask(page, 'Will it rain?');
   await shown(page, /^No signal out here\./);
+  // Screen readers and the Tab key go by the page's own order.
+  const read = await page.evaluate(() => document.body.innerText);
+  const said = ["What's in withdrawal right now?", 'clear from', 'Will it rain?', 'No signal out here.'];
+  const places = said.map((words) => read.lastIndexOf(words));
+  expect(places).toEqual([...places].sort((one, other) => one - other));
   await picture(page, 'tovo-offline');
   await usable(page);
 });

@@ -133,7 +133,7 @@ test('of two voice notes one plays at a time', async () => {
   for (const name of ['a', 'b']) addMessage(host, farm, 'team', name, `f/${name}.m4a`);
   host.answers.supportMediaLink = ({ path }) => (path === 'f/a.m4a' ? { url: 'https://made-up.example/a' } : {});
   render(<Support />);
-  const [second, first] = await screen.findAllByRole('button', { name: 'Play voice note' });
+  const [first, second] = await screen.findAllByRole('button', { name: 'Play voice note' });
   second!.click();
   await told("Can't play it right now");
   const taps: boolean[] = [];

@@ -1,7 +1,6 @@
 import { memo, useLayoutEffect, useRef } from 'react';
-import type { FlatList } from 'react-native';
 import { GREETING, type ChatMessage } from '@/lib/assistant/chat';
-import { ChatList } from '@/ui/kit/ChatList';
+import { ChatList, type Chat } from '@/ui/kit/ChatList';
 import { Message } from './Message';
 
 type Props = {
@@ -15,7 +14,7 @@ export const isSaid = ({ id }: ChatMessage) => id !== GREETING.id;
 /** The chat so far. What comes in is scrolled to: to its end, or its first line where it's taller than the list. */
 export const Conversation = memo(function Conversation({ chat }: Props) {
   const messages = chat.filter(isSaid).reverse();
-  const list = useRef<FlatList<ChatMessage>>(null);
+  const list = useRef<Chat>(null);
   const newest = messages[0]?.id;
   const isNew = useRef(false);
   useLayoutEffect(() => void (isNew.current = true), [newest]);
@@ -23,14 +22,13 @@ export const Conversation = memo(function Conversation({ chat }: Props) {
   const showNew = () => {
     if (!isNew.current) return;
     isNew.current = false;
-    setTimeout(() => list.current?.scrollToIndex({ index: 0, viewPosition: 1, animated: false }), 100);
+    setTimeout(() => list.current?.toNewest(), 100);
   };
   return (
     <ChatList
       ref={list}
       data={messages}
       onContentSizeChange={showNew}
-      onScrollToIndexFailed={() => {}} // not drawn yet
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <Message message={item} />}
     />

@@ -1,23 +1,36 @@
-import { useState, type Ref } from 'react';
-import { FlatList, Platform, StyleSheet, type FlatListProps } from 'react-native';
+import { useImperativeHandle, useRef, useState, type ReactElement, type Ref } from 'react';
+import { FlatList, StyleSheet } from 'react-native';
 import { pageWide, scrolling } from './Frame';
 
-type Passed = 'keyExtractor' | 'renderItem' | 'onContentSizeChange' | 'onScrollToIndexFailed';
-type Props<Item> = Pick<FlatListProps<Item>, Passed> & {
+export type Chat = {
+  toEnd: () => void;
+  /** To the newest message's first line where it's taller than the list, else to the end. */
+  toNewest: () => void;
+};
+
+export type ChatListProps<Item> = {
   /** The newest first. */
   data: readonly Item[];
+  keyExtractor: (item: Item) => string;
+  renderItem: (row: { item: Item }) => ReactElement;
   /** Stands above the oldest. */
-  header?: FlatListProps<Item>['ListFooterComponent'];
-  /** Looks for news, where the farmer pulls at the newest end. */
+  header?: ReactElement;
+  onContentSizeChange?: () => void;
+  /** Looks for news, where the farmer pulls at the newest end. No browser knows the pull. */
   onPull?: () => Promise<unknown>;
-  ref?: Ref<FlatList<Item>>;
+  ref?: Ref<Chat>;
 };
 
 /**
  * A conversation. The list stands on its head: it begins with the newest message, draws older ones only as they are scrolled
  * to, and what comes in moves nothing that is being read.
  */
-export function ChatList<Item>({ header, onPull, ...rest }: Props<Item>) {
+export function ChatList<Item>({ header, onPull, ref, ...rest }: ChatListProps<Item>) {
+  const list = useRef<FlatList<Item>>(null);
+  useImperativeHandle(ref, () => ({
+    toEnd: () => list.current?.scrollToOffset({ offset: 0, animated: true }),
+    toNewest: () => list.current?.scrollToIndex({ index: 0, viewPosition: 1, animated: false }),
+  }));
   const [refreshing, setRefreshing] = useState(false);
   const pull = () => {
     setRefreshing(true);
@@ -27,13 +40,14 @@ export function ChatList<Item>({ header, onPull, ...rest }: Props<Item>) {
     <FlatList
       {...scrolling}
       {...rest}
+      ref={list}
       inverted
       automaticallyAdjustKeyboardInsets={false}
       initialNumToRender={12}
       maxToRenderPerBatch={5}
       windowSize={7}
-      // No browser knows the pull, and all of the list would stand on its head there. Its arrow keys need a place to be.
-      {...(Platform.OS === 'web' ? { tabIndex: 0 } : onPull && { refreshing, onRefresh: pull })}
+      onScrollToIndexFailed={() => {}} // not drawn yet
+      {...(onPull && { refreshing, onRefresh: pull })}
       ListFooterComponent={header}
       contentContainerStyle={styles.talk}
     />

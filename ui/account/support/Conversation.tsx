@@ -1,8 +1,8 @@
 import type { Ref } from 'react';
-import { StyleSheet, View, type FlatList } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { pullSupport } from '@/lib/link/support/support';
 import type { SupportMessage } from '@/lib/store/talk/support';
-import { ChatList } from '@/ui/kit/ChatList';
+import { ChatList, type Chat } from '@/ui/kit/ChatList';
 import { Body, Slab } from '@/ui/kit/text';
 import { Message } from './Message';
 
@@ -11,7 +11,7 @@ type Props = {
   messages: readonly SupportMessage[];
   /** It is known that there are no others. */
   isAll: boolean;
-  ref?: Ref<FlatList<SupportMessage>>;
+  ref?: Ref<Chat>;
 };
 
 /** The talk so far, under what it is for. */
