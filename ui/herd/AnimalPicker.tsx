@@ -31,6 +31,7 @@ import { NoRows } from '@/ui/kit/NoRows';
 import { Body, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 type Props = {
   /** The animals on offer. */
@@ -52,7 +53,7 @@ type Props = {
   optional?: boolean;
   /** Drawn under a picked animal's row. */
   renderPicked?: (animal: AnimalRecord) => ReactNode;
-  /** Offers to read cattle passports. */
+  /** Offers to read cattle passports, where the region has them. */
   passports?: boolean;
   /** Offers filters, and to pick all that they leave. */
   bulk?: boolean;
@@ -81,7 +82,7 @@ function Picker({
   action,
   optional = false,
   renderPicked,
-  passports = true,
+  passports: offered = true,
   bulk = true,
 }: Omit<Props, 'records'>) {
   const [way, setWay] = useState<'wand' | 'typing' | null>(inBox ? 'typing' : null);
@@ -94,6 +95,7 @@ function Picker({
   const [field] = useState(() => `picker-${Math.random().toString(36).slice(2)}`);
   const box = useRef<Box>(null);
   const change = usePicks(chosen, onChange);
+  const passports = usePack().features.passports && offered;
 
   const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
   // The wand types a whole tag in a blink: the lists needn't be drawn at each of its keys.
@@ -207,7 +209,7 @@ function Picker({
       ? 'No animals on farm yet.'
       : wand
         ? 'Read each tag and it’s picked.'
-        : 'Type the last few numbers, or scan the passport.';
+        : `Type the last few numbers${passports ? ', or scan the passport' : ''}.`;
   return (
     <View style={styles.parts}>
       <LinkLine

@@ -1,6 +1,7 @@
 import { isDay } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { readAmount, readCount } from '@/lib/base/readNumber';
+import { pack } from '@/lib/base/regions';
 import type { Words } from '@/lib/device/dialogs';
 import { fillFromBcmsLive } from '@/lib/herd/filing/ctws';
 import { fileMovement } from '@/lib/herd/filing/filing';
@@ -71,6 +72,7 @@ const NO_SHEEP: SheepHere = { tagged: [], flock: [] };
 export function movementQuestions(answers: MovementAnswers, farmAssured: boolean, here = NO_SHEEP): Question[] {
   const { species, direction, place, date, going, coming, inBox, heads, group, tagged } = answers;
   const off = direction === 'off';
+  const { passports } = pack().features;
   const unsaid = coming.filter(({ kind }) => !kind).length;
   const sheep: Question[] = [
     { key: 'sheep', title: 'Which sheep?', ready: readCount(heads) > 0, missing: 'Say how many.' },
@@ -89,7 +91,7 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
     {
       key: 'going',
       title: 'Which cattle are going?',
-      hint: 'Read tags with your wand, photograph the passports, or search.',
+      hint: `Read tags with your wand, ${passports ? 'photograph the passports, ' : ''}or search.`,
       ready: going.length > 0,
       missing: 'Pick the animals.',
     },
@@ -98,7 +100,7 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
     {
       key: 'coming',
       title: 'Which cattle?',
-      hint: 'Photograph their passports, read the tags with your wand, or type them. They go on your register.',
+      hint: `${passports ? 'Photograph their passports, read the tags with your wand,' : 'Read the tags with your wand'} or type them. They go on your register.`,
       ready: inBox.trim() ? tagsTyped(inBox).length > 0 : coming.length > 0,
       missing: inBox.trim() ? `${notWhole(inBox)} Finish it, or clear the box.` : NO_TAGS,
     },

@@ -1,4 +1,5 @@
 import { isDay } from '@/lib/base/days';
+import { pack } from '@/lib/base/regions';
 import {
   CATTLE_EVENTS,
   cattleSummary,
@@ -88,7 +89,9 @@ function serviceSteps({ answers: { method }, picked, typed }: Props): WizardStep
     {
       key: 'sire',
       title: 'Breed of the sire?',
-      hint: ai ? 'It’s on the straw. It goes on the calf’s passport.' : 'It goes on the calf’s passport.',
+      hint: [ai && 'It’s on the straw.', pack().features.passports && 'It goes on the calf’s passport.']
+        .filter(Boolean)
+        .join(' '),
       body: (
         <>
           <BreedPicker pureOnly species="cattle" {...picked('sire')} />
