@@ -17,7 +17,7 @@ export default function AppointAgent() {
   if (!features.appointAgent)
     return (
       <Screen>
-        <Body>{`Your cattle are registered with ${livestock.cattleRegister}. Tavrel can be an agent with BCMS only.`}</Body>
+        <Body>{`Your cattle are registered with ${livestock.cattleRegister}, and Tavrel can’t be your agent there.`}</Body>
       </Screen>
     );
   return (

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { isWithBcms } from '@/lib/base/regions';
 import { tell } from '@/lib/device/dialogs';
 import { readPickedText } from '@/lib/device/pickedText';
 import { pickFile } from '@/lib/device/pickFile';
@@ -13,6 +14,7 @@ import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading, Label } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import { trySave } from '@/ui/trySave';
+import { usePack } from '@/ui/useRegion';
 
 type MorningList = NonNullable<Awaited<ReturnType<typeof bcmsHerdList>>>;
 
@@ -24,6 +26,9 @@ export default function ImportHerd() {
   const [list, setList] = useState<ComparedList | null>(null);
   const [busy, setBusy] = useState(false);
   const left = useRef<AbortController>(null);
+  const pack = usePack();
+  const { cattleRegister } = pack.livestock;
+  const how = isWithBcms(pack) ? FROM_CTS : `Get your herd list from ${cattleRegister}, then pick the file here.`;
 
   const readAsked = async (asked: string) => {
     left.current = new AbortController();
@@ -82,7 +87,7 @@ export default function ImportHerd() {
           <BigButton title="Check my herd against it" disabled={busy} onPress={() => readMorning(morning)} />
         </Card>
       )}
-      <Body>{HOW}</Body>
+      <Body>{`${how} ${CONFIRMED}`}</Body>
       <BigButton title="Choose herd file" disabled={busy} onPress={chooseFile} />
       <Label style={styles.or}>Or paste it in</Label>
       <TextBox
@@ -107,8 +112,9 @@ export default function ImportHerd() {
 /** A herd file goes by any of these: which one depends on the programs that the phone has. */
 const HERD_FILES = ['text/csv', 'text/comma-separated-values', 'text/plain', 'application/vnd.ms-excel', '*/*'];
 
-const HOW =
-  "Download your herd export from CTS Online, then pick the file here. It's read on the phone in a second — no signal needed — and checked against BCMS's own count. Nothing is added to your register until you've had a look and confirmed.";
+const FROM_CTS =
+  "Download your herd export from CTS Online, then pick the file here. It's read on the phone in a second — no signal needed — and checked against BCMS's own count.";
+const CONFIRMED = "Nothing is added to your register until you've had a look and confirmed.";
 const EXAMPLE = 'UK 123456 10001, born 14/03/2024, Limousin heifer\nUK 123456 10002...';
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shown } from './app';
+import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shown, shownExactly, tab } from './app';
 import { barriers } from './axe';
 
 const app = appWithHost();
@@ -86,6 +86,47 @@ test('a sale and a death go to BCMS in one file, and the passport goes by post',
   await press(page, "I've posted it");
   await page.getByText('Passports to post back').waitFor({ state: 'hidden' });
   await picture(page, 'to-file-none');
+  await goBack(page);
+  await shown(page, 'Nothing needs you today.');
+});
+
+test('in Northern Ireland a sale is owed to NIFAIS, until the farmer has told them', async () => {
+  const steer = animal('steer', 'UK934217100001', { status: 'on_farm', dob: addDays(today, -500) });
+  app.service.testHerd = () => ({ animals: [steer] });
+  const page = await app.open('/', { firstStart: true });
+  await page.getByText('Northern Ireland').click();
+  await press(page, 'Skip for now');
+  await page.getByText('Test herd: made-up animals, never sent to NIFAIS').waitFor();
+  await allScreensHere(page);
+  await cutSignal(page);
+
+  await press(page, 'Record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, /^Movement/);
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await page.getByLabel('Where to').fill('Hawes Mart');
+  await press(page, 'Next');
+  await press(page, 'Type the tag number');
+  await page.getByLabel('Type the tag number').fill('0001');
+  await page.getByRole('checkbox').click();
+  await picture(page, 'to-file-ni-pick');
+  await press(page, 'Next');
+  await press(page, 'Save — done');
+  await shown(page, 'Report it to NIFAIS within 7 days.');
+  await picture(page, 'to-file-ni-saved');
+  await press(page, 'Done');
+
+  await tab(page, 'Home');
+  await picture(page, 'to-file-ni-home');
+  await press(page, /^1 to tell NIFAIS — due on/);
+  await shownExactly(page, 'Tell NIFAIS');
+  await shown(page, 'Movements must reach NIFAIS within 7 days, deaths within 7.');
+  expect(await barriers(page)).toEqual([]);
+  await picture(page, 'to-file-ni');
+  await press(page, "I've filed this");
+  await shown(page, 'Nothing owed to NIFAIS.');
+  await picture(page, 'to-file-ni-none');
   await goBack(page);
   await shown(page, 'Nothing needs you today.');
 });

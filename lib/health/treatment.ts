@@ -1,5 +1,6 @@
 import { addDays, isDay } from '@/lib/base/days';
 import { readAmount, readCount } from '@/lib/base/readNumber';
+import { pack } from '@/lib/base/regions';
 import type { Words } from '@/lib/device/dialogs';
 import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
 import { fullName } from '@/lib/herd/tags/untagged';
@@ -76,7 +77,7 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
       title: medicine.species === 'sheep' ? 'Which sheep?' : 'Which animals?',
       hint: byNumber
         ? 'Pick the group and say how many.'
-        : 'Read tags with your wand, photograph the passports, or pick them.',
+        : `Read tags with your wand, ${pack().features.passports ? 'photograph the passports, ' : ''}or pick them.`,
       ready: isWhoSaid(answers),
       missing: byNumber ? 'Say which group and how many.' : 'Pick the animals it went into.',
     },

@@ -2,6 +2,7 @@ import { tagKey } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
 import { fmtShortDate } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
+import { pack } from '@/lib/base/regions';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { IMPORTED, isByList } from '@/lib/store/herd/herdImport';
@@ -182,7 +183,7 @@ const gapsOf = ({ dob, breed, sex, damTag }: Beast, { on, off }: Stay) =>
       'Some cattle have neither a dam nor a recorded move onto the holding (columns 6-8) — these are usually animals imported from a herd file, and the earlier history has to come from your previous register.',
     on && !on.place && 'Some moves on have no holding recorded (column 8).',
     off?.dayUnknown &&
-      "Some cattle have left without a recorded day (column 9) — they were taken off because BCMS's list no longer had them. Add the day by hand.",
+      `Some cattle have left without a recorded day (column 9) — they were taken off because ${pack().livestock.cattleRegister}'s list no longer had them. Add the day by hand.`,
     off?.kind === 'movement_off' && !off.place && 'Some moves off have no destination recorded (column 10).',
   ].filter((gap) => typeof gap === 'string');
 

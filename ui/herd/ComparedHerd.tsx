@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { todayIso } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
+import { isWithBcms } from '@/lib/base/regions';
 import { isSure, tell } from '@/lib/device/dialogs';
 import { incomingLine, type ComparedList } from '@/lib/herd/import/importHerd';
 import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
@@ -17,6 +18,7 @@ import { useOwnBack } from '@/ui/kit/useOwnBack';
 import { usePress } from '@/ui/kit/usePress';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
+import { usePack } from '@/ui/useRegion';
 
 type Props = {
   list: ComparedList;
@@ -77,6 +79,7 @@ const MARKS = { dead: 'died', moved_off: 'moved off' } as const;
 /** The cattle that the list no longer holds. */
 function GoneCard({ list, onMarked }: { list: ComparedList; onMarked: () => void }) {
   const { gone, named, here } = list;
+  const register = usePack().livestock.cattleRegister;
   const one = gone.length === 1;
   const mark = usePress(async (status: keyof typeof MARKS) => {
     const title = `Mark ${gone.length} as ${MARKS[status]}?`;
@@ -92,7 +95,7 @@ function GoneCard({ list, onMarked }: { list: ComparedList; onMarked: () => void
     <Card style={[styles.card, styles.gone]}>
       <Heading>{`${gone.length} on your register ${one ? 'is' : 'are'} not on this export`}</Heading>
       <Body>
-        {`BCMS no longer lists ${one ? 'this one' : 'these'}, so ${one ? 'it has' : 'they have'} probably died or gone off the holding. We won't touch your register unless you say so. They'll be dated today — BCMS's list doesn't say when each one left.`}
+        {`${register} no longer lists ${one ? 'this one' : 'these'}, so ${one ? 'it has' : 'they have'} probably died or gone off the holding. We won't touch your register unless you say so. They'll be dated today — ${register}'s list doesn't say when each one left.`}
       </Body>
       <Tags of={gone} />
       <Pair>
@@ -105,16 +108,20 @@ function GoneCard({ list, onMarked }: { list: ComparedList; onMarked: () => void
 }
 
 /** The cattle that it doesn't hold because of what was recorded by mistake. */
-const TakenBackCard = ({ animals }: { animals: ComparedList['takenBack'] }) => (
-  <Card style={[styles.card, styles.gone]}>
-    <Heading>{`BCMS has ${animals.length} of yours down as gone`}</Heading>
-    <Body>
-      {`You took that back, so ${animals.length === 1 ? 'it stays' : 'they stay'} on your register. Ring BCMS to have their list put right.`}
-    </Body>
-    <Tags of={animals} />
-    <RingBcms />
-  </Card>
-);
+function TakenBackCard({ animals }: { animals: ComparedList['takenBack'] }) {
+  const pack = usePack();
+  const register = pack.livestock.cattleRegister;
+  return (
+    <Card style={[styles.card, styles.gone]}>
+      <Heading>{`${register} has ${animals.length} of yours down as gone`}</Heading>
+      <Body>
+        {`You took that back, so ${animals.length === 1 ? 'it stays' : 'they stay'} on your register. Ring ${register} to have their list put right.`}
+      </Body>
+      <Tags of={animals} />
+      {isWithBcms(pack) && <RingBcms />}
+    </Card>
+  );
+}
 
 const Tags = ({ of }: { of: ComparedList['gone'] }) => (
   <>

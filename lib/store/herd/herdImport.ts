@@ -1,5 +1,6 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
+import { pack } from '@/lib/base/regions';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { insertAll, updateAll } from '@/lib/store/rows';
@@ -179,14 +180,12 @@ export async function cattleWithBlanks() {
   return cattle.map(({ tag }) => tagKey(tag));
 }
 
-const GONE = {
-  dead: ['death', 'Died — no longer on the BCMS herd export'],
-  moved_off: ['movement_off', 'Moved off — no longer on the BCMS herd export'],
-} as const;
+const GONE = { dead: ['death', 'Died'], moved_off: ['movement_off', 'Moved off'] } as const;
+const byList = (what: string) => `${what} — no longer on the ${pack().livestock.cattleRegister} herd export`;
 
 /** Whether a list took the animal off: the event's day is then only that on which the list was read. */
 export const isByList = ({ details }: Pick<AnimalEvent, 'details'>) =>
-  Object.values(GONE).some(([, words]) => words === details);
+  /^(Died|Moved off) — no longer on the \S+ herd export$/.test(details);
 
 /**
  * Takes animals off the farm that a list no longer holds, and says how many. No report is owed for them. What another
@@ -194,7 +193,7 @@ export const isByList = ({ details }: Pick<AnimalEvent, 'details'>) =>
  */
 export async function markGone(animals: readonly AnimalRecord[], status: 'dead' | 'moved_off', day: string, open?: Db) {
   if (!animals.length) return 0;
-  const [type, details] = GONE[status];
+  const [type, what] = GONE[status];
   return save(async (db) => {
     const here = new Set((await animalsHere(db)).map(({ id }) => id));
     const ids = animals.map(({ id }) => id).filter((id) => here.has(id));
@@ -202,7 +201,7 @@ export async function markGone(animals: readonly AnimalRecord[], status: 'dead' 
     await insertAll(
       db,
       'events',
-      ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details })),
+      ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details: byList(what) })),
     );
     return ids.length;
   }, open);

@@ -5,6 +5,7 @@ import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { TagField } from '@/ui/herd/tags/TagField';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { usePack } from '@/ui/useRegion';
 import { MotherPicks } from './MotherPicks';
 
 type Props = {
@@ -18,11 +19,16 @@ type Props = {
 
 /** Asks for the mother of a calf. */
 export function DamTag({ way, onWay, tag, onTag, mothers }: Props) {
+  const { passports } = usePack().features;
   if (!way) {
     return (
       <View style={styles.ways}>
         <BigButton title="Use the EID wand" onPress={() => onWay('wand')} />
-        <BigButton title="Type her number or scan her passport" variant="ghost" onPress={() => onWay('hand')} />
+        <BigButton
+          title={passports ? 'Type her number or scan her passport' : 'Type her number'}
+          variant="ghost"
+          onPress={() => onWay('hand')}
+        />
       </View>
     );
   }
@@ -41,7 +47,9 @@ export function DamTag({ way, onWay, tag, onTag, mothers }: Props) {
         onChange={onTag}
       />
       {mothers && <MotherPicks typed={tag} mothers={mothers} onPick={onTag} />}
-      {byHand && <BigButton title="Scan her passport" variant="ghost" onPress={() => router.push('/scan?field=dam')} />}
+      {byHand && passports && (
+        <BigButton title="Scan her passport" variant="ghost" onPress={() => router.push('/scan?field=dam')} />
+      )}
     </>
   );
 }

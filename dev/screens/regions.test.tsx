@@ -1,0 +1,46 @@
+import { render, screen } from '@testing-library/react';
+import type { ComponentType } from 'react';
+import { afterEach, expect, test } from 'vitest';
+import { born, keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { todayIso } from '@/lib/base/days';
+import { setPack } from '@/lib/base/regions';
+import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
+import { setFilingManagedByUs } from '@/lib/store/herd/reports';
+import Livestock from '@/routes/(tabs)/livestock';
+import AppointAgent from '@/routes/appoint-agent';
+import Audit from '@/routes/audit';
+import ImportHerd from '@/routes/import-herd';
+import Death from '@/routes/new/death';
+import LivestockChange from '@/routes/new/livestock';
+import Register from '@/routes/register';
+import ToFile from '@/routes/to-file';
+import YourData from '@/routes/your-data';
+import { params, press } from './setup';
+
+freshFarm();
+afterEach(() => setPack('GB-ENG'));
+
+test.each<[name: string, Screen: ComponentType, shows: string | RegExp, opens?: string]>([
+  ['what is to file', ToFile, '2 to file'],
+  ['the death wizard', Death, 'Type the last few numbers.', 'Type the tag number'],
+  ['the question what happened', LivestockChange, 'Registration clock starts'],
+  ['the list of births to register', Livestock, /^Births to tell NIFAIS/],
+  ['the inspector’s checks', Audit, '1 with the birth still to register'],
+  ['the holding register', Register, 'Told NIFAIS'],
+  ['the way in for a herd', ImportHerd, /^Get your herd list from NIFAIS/],
+  ['the farm’s data', YourData, 'Bills by email'],
+  ['the form for BCMS', AppointAgent, /^Your cattle are registered with NIFAIS/],
+])('in Northern Ireland %s speaks of no BCMS and no passport', async (_, Screen, shows, opens) => {
+  setPack('GB-NIR');
+  await keepAnimals({ passportAppliedAt: '2020-03-01' }, { passportAppliedAt: '2020-03-01' });
+  await recordDeath({ animalId: '0', date: todayIso() });
+  await recordMovement({ animalId: '1', direction: 'off', place: 'Hawes', date: todayIso() });
+  await born('UK9', { dob: todayIso() });
+  params.focus = 'passports';
+  await setFilingManagedByUs(true); // from when the phone was set to England
+  render(<Screen />);
+  if (opens) await press(opens);
+  await screen.findAllByText(shows);
+  expect(document.body.textContent).not.toMatch(/BCMS|CTS|passport/i);
+});
