@@ -75,7 +75,7 @@ const EDITS: readonly Edit[] = [
   birth,
   birth,
   onOne('animals', HERE, (db, { id }, { today }) => animals.recordDeath({ animalId: id, date: today }, db)),
-  onOne('animals', ANY, (db, { id: animalId }, { today: date, pick, words }) =>
+  onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { today: date, pick, words }) =>
     animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db),
   ),
   onOne('animals', HERE, (db, { id: animalId }, { today: date, whole }) =>
