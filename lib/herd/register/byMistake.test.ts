@@ -9,7 +9,7 @@ import { setPack } from '@/lib/base/regions';
 import { sendForm } from '@/lib/herd/filing/agent';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
-import { getAnimal, recordDeath } from '@/lib/store/herd/animals';
+import { getAnimal, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { animalEvents } from '@/lib/store/herd/events';
 import { fallenStock, markPassportReturned, markReported, reportsDue } from '@/lib/store/herd/reports';
 import { takeBackMistake } from './byMistake';
@@ -104,6 +104,21 @@ test('a phone that takes back a mistake late doesn’t bring her back to life', 
   await settled(DEAD_AFTER_ALL);
 });
 
+test('a sale taken back leaves the trip to market before it as it was reported', async () => {
+  const move = async (direction: 'on' | 'off') => {
+    await recordMovement({ animalId: 'cow', direction, place: 'Hexham', date: today });
+    await new Promise((later) => setTimeout(later, 2));
+  };
+  await move('off');
+  await move('on');
+  const owed = (await said()).owed;
+  await move('off');
+  await syncNow();
+  await partner(syncNow);
+  await isAlive();
+  await settled({ ...ALIVE, owed });
+});
+
 test('where we file for her farm nothing is taken back without signal, and BCMS is to be told what it was told', async () => {
   await sendForm(farm, { cph: '12/345/6789', name: 'Mr S Thornton', address: 'Beck House' }, SIGNATURE);
   await syncNow();
@@ -118,29 +133,36 @@ test('where we file for her farm nothing is taken back without signal, and BCMS 
   });
   expect(await said()).toEqual({ status: 'dead', died: 1, owed: [first] }); // it was filed this morning
   host.fault = () => undefined;
-  expect(await isAlive()).toEqual([
-    'Tell BCMS that it’s here',
-    'BCMS was told that UK 341234 100017 died. Ring them on 0345 050 1234, or put it right on CTS Online.',
-  ]);
+  expect(await isAlive()).toMatchObject({ register: 'BCMS', words: ['Tell BCMS that it’s here', expect.anything()] });
+  await settled(ALIVE);
+
+  await dies();
+  await syncNow();
+  const forgets = (_: string, action?: string) => (action === 'forget' ? 'lost' : undefined);
+  host.fault = forgets;
+  expect(await isAlive()).toEqual({ words: ['Taken back on this phone', expect.stringContaining('tomorrow')] });
+  host.fault = () => undefined;
   await settled(ALIVE);
 });
 
 test.each([
-  ['GB-ENG', async () => {}, null],
+  ['GB-ENG', 'nothing yet', async () => {}, null],
   [
     'GB-ENG',
+    'her death',
     markReported,
     'BCMS was told that UK 341234 100017 died. Ring them on 0345 050 1234, or put it right on CTS Online.',
   ],
   [
     'GB-ENG',
+    'by her passport',
     markPassportReturned,
     'Its passport was posted back: ask for it. Ring them on 0345 050 1234, or put it right on CTS Online.',
   ],
-  ['GB-SCT', markReported, 'ScotEID was told that UK 341234 100017 died. Put it right there.'],
-])('in %s the farmer is told who has it wrong now', async (region, done, words) => {
+  ['GB-SCT', 'her death', markReported, 'ScotEID was told that UK 341234 100017 died. Put it right there.'],
+])('in %s, where the register was told %s, the farmer hears what to put right', async (region, _, done, words) => {
   setPack(region);
   await dies();
   await done(first);
-  expect((await isAlive())?.[1] ?? null).toBe(words);
+  expect((await isAlive())?.words[1] ?? null).toBe(words);
 });

@@ -17,11 +17,14 @@ export const askedFirst = (animal: AnimalRecord): Words => {
   return [title, `The ${what} of ${named(animal)} comes off your records. All else stays as it was.`];
 };
 
+/** What the farmer hears after it, and which register has to be told. */
+export type StillToDo = { words: Words; register?: string };
+
 /**
- * Takes it back, and gives what the cattle register must be told then; null where it needn't hear of it. Where we file
- * for the farm the report may have gone this morning, which the phone learns by a sync alone: without one nothing changes.
+ * Takes it back, and gives what is still to do then; null where nothing is. Where we file for the farm the report may have
+ * gone this morning, which the phone learns by a sync alone: without one nothing changes.
  */
-export async function takeBackMistake(animal: AnimalRecord): Promise<Words | null> {
+export async function takeBackMistake(animal: AnimalRecord): Promise<StillToDo | null> {
   const { isAgent, sentOn } = await readAgency();
   if (isAgent || sentOn) {
     await syncNow().catch(() => {
@@ -29,14 +32,22 @@ export async function takeBackMistake(animal: AnimalRecord): Promise<Words | nul
     });
   }
   const takenBack = await takeBack(animal);
-  return takenBack && toTell(takenBack);
+  if (!takenBack) return null;
+  const hasGone = !isAgent || (await syncNow().then(Boolean, () => false));
+  return toTell(takenBack) ?? (hasGone ? null : NOT_YET_GONE);
 }
 
+const NOT_YET_GONE: StillToDo = {
+  words: [
+    'Taken back on this phone',
+    'The signal went before Tavrel heard of it. Find some today: tomorrow morning it goes to BCMS.',
+  ],
+};
 const MAY_HAVE_GONE =
   'Tavrel files for you, and this may have gone to BCMS already. Nothing was changed — try again when you have bars.';
 
 /** What the cattle register may have wrong now, and how to tell it. */
-export function toTell({ animal, kind, reports }: TakenBack): Words | null {
+function toTell({ animal, kind, reports }: TakenBack): StillToDo | null {
   if (!concernsBcms(kind, animal)) return null;
   const { cattleRegister: register } = pack().livestock;
   const what = [
@@ -47,5 +58,5 @@ export function toTell({ animal, kind, reports }: TakenBack): Words | null {
   ].filter((known) => !!known);
   const how =
     register === 'BCMS' ? 'Ring them on 0345 050 1234, or put it right on CTS Online.' : 'Put it right there.';
-  return what.length ? [`Tell ${register} that it’s here`, [...what, how].join(' ')] : null;
+  return what.length ? { words: [`Tell ${register} that it’s here`, [...what, how].join(' ')], register } : null;
 }

@@ -11,7 +11,10 @@ import { takeBack, takenBackAfterFiling } from './takeBack';
 freshFarm();
 
 const COW = { id: 'tag-UK1', groupName: 'Breeding', arrivedOn: '2024-05-01' };
-const move = (direction: 'on' | 'off', date: string) => recordMovements([COW.id], { direction, place: 'Hexham', date });
+const move = async (direction: 'on' | 'off', date: string) => {
+  await recordMovements([COW.id], { direction, place: 'Hexham', date });
+  await new Promise((later) => setTimeout(later, 2));
+};
 const history = async () => (await animalEvents(COW.id)).map(({ type, happenedAt }) => `${type} ${happenedAt}`);
 const owed = async () =>
   (await select<{ id: string }>(undefined, 'SELECT id FROM reports ORDER BY id')).map(({ id }) => id);

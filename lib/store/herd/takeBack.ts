@@ -80,6 +80,14 @@ export async function takenBackAfterFiling(open?: Db): Promise<ReadonlySet<strin
   return new Set((await animalsHere(open)).flatMap(({ id }) => (takenBack.has(id) ? [id] : [])));
 }
 
+/** Whether an event stands that is what a report was about: of its day, and the animal didn't come on between the two. */
+const stands = (report: RegulatoryReport, events: readonly AnimalEvent[]) =>
+  events.some(({ type, happenedAt, createdAt }) => {
+    if (type !== report.kind || happenedAt !== report.happenedAt) return false;
+    const [from = '', to = ''] = [createdAt, report.createdAt].sort();
+    return !events.some((on) => on.type === 'movement_on' && on.createdAt > from && on.createdAt < to);
+  });
+
 /**
  * Makes the records agree where one phone took back what another has recorded for itself, or recorded anew: a death or
  * departure that nobody took back stands. `lost` are the reports that were deleted elsewhere: one whose event stands is
@@ -90,9 +98,8 @@ export async function settleTakenBack(db: Db, lost: readonly RegulatoryReport[])
   if (!animals.length) return;
   const events = groupBy(await comingsAndGoings(animals, db), ({ animalId }) => animalId);
   for (const report of lost) {
-    const { id, animalId, animalTag, kind, happenedAt } = report;
-    const stands = events.get(animalId)?.some((event) => event.type === kind && event.happenedAt === happenedAt);
-    if (!stands) continue;
+    const { id, animalId, animalTag, happenedAt } = report;
+    if (!stands(report, events.get(animalId) ?? [])) continue;
     await insertIfNew(db, 'events', noteOf(id, animalTag, report));
     const idFor = await newReportIds(db, [happenedAt]);
     // The register may have been told since that the first was a mistake.

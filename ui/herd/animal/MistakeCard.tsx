@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { pack } from '@/lib/base/regions';
-import { choose, isSure, tell, type Words } from '@/lib/device/dialogs';
+import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { BCMS_OFFICE } from '@/lib/herd/filing/agent';
 import { CTS_ONLINE } from '@/lib/herd/filing/bcms';
-import { askedFirst, takeBackMistake } from '@/lib/herd/register/byMistake';
+import { askedFirst, takeBackMistake, type StillToDo } from '@/lib/herd/register/byMistake';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -21,7 +20,7 @@ export function MistakeCard({ animal }: { animal: AnimalRecord }) {
     setBusy(true);
     const done = await trySave(() => takeBackMistake(animal));
     setBusy(false);
-    if (done?.result) await sendToRegister(done.result);
+    if (done?.result) await sayWhatToDo(done.result);
   };
 
   return (
@@ -39,8 +38,8 @@ export function MistakeCard({ animal }: { animal: AnimalRecord }) {
   );
 }
 
-async function sendToRegister(words: Words) {
-  if (pack().livestock.cattleRegister !== 'BCMS') return tell(...words);
+async function sayWhatToDo({ words, register }: StillToDo) {
+  if (register !== 'BCMS') return tell(...words);
   const way = await choose(...words, [{ label: 'Later', style: 'cancel' }, 'Ring BCMS', 'Open CTS Online']);
   if (way !== 'Later') await openLink(way === 'Ring BCMS' ? BCMS_OFFICE : CTS_ONLINE).catch(() => {});
 }
