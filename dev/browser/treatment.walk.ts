@@ -57,6 +57,7 @@ test('without signal forty cattle are wormed in one save, and a sheep group is d
   await look(page, 'which');
   await press(page, 'Next');
   await page.getByLabel('Batch number').fill('b2241');
+  await page.getByLabel('Quantity used, each').fill('10ml');
   await page.getByLabel('Product').fill('Nosuchmectin');
   await look(page, 'product');
   await press(page, 'Next'); // straight from the box, which asks the list as it is left

@@ -7,7 +7,7 @@ import { Refused } from '@/lib/link/failures';
 import type { WithdrawalEntry } from '@/lib/link/papers/readings';
 import { deviceKey } from '@/lib/link/phone/deviceKey';
 import { askSheet } from './medicineInHand';
-import { scanBottle, withdrawalFor, withdrawalText } from './medicineLookUp';
+import { eachPeriod, scanBottle, withdrawalFor, withdrawalText } from './medicineLookUp';
 
 freshFarm();
 const host = freshHost();
@@ -73,6 +73,11 @@ test('of several periods for a species the longest holds, for meat and for milk'
     'Meat 35 days · not for animals giving milk for people',
   );
   expect(say(muscle, { species: 'Cattle' })).toBe('Meat 35 days · milk 84 hours');
+  expect(eachPeriod([skin, muscle, sheep], 'cattle', false)).toEqual([
+    'Cattle — under the skin · Meat 10 days',
+    'Cattle — into the muscle · Meat 35 days',
+  ]);
+  expect(eachPeriod([muscle, { ...muscle, milkHours: 0 }, sheep], 'cattle', false)).toEqual([]); // no milk is sold
 });
 
 test('the period of a species, in a line', () => {
