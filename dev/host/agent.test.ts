@@ -10,7 +10,7 @@ import { createFarmBackup } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
 import { save } from '@/lib/store/db';
 import { animalsHere, getAnimal, recordDeath, recordMovement } from '@/lib/store/herd/animals';
-import { birthFiling, getFilingManagedByUs, reportsDue } from '@/lib/store/herd/reports';
+import { birthFiling, getFilingManagedByUs, passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
 import { updateAll } from '@/lib/store/rows';
 import { followHerdList } from '@/lib/today/herdList';
 import { makeTestHerd } from './testHerd';
@@ -58,6 +58,20 @@ test('from the day after the form, the agent files each morning what the night f
     null,
   ]);
   expect(parseChd((await bcmsHerdList())!.csv).animals.map(({ tag }) => tag)).toEqual([calf.tag]);
+});
+
+test('a calf that died on the day after its birth went in has a passport to send back', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  await sendForm(farm, KEEPER, signature);
+  const calf = await born('UK341234200018', { damTag: DAM, breed: 'LIM', dob: todayIso() });
+  await syncNow();
+  await tomorrow();
+  await recordDeath({ animalId: calf.id, date: todayIso() });
+  expect(await passportsToReturn()).toHaveLength(1);
+  await syncNow();
+  await tomorrow();
+  expect(await birthFiling(calf.id)).toBeNull();
+  expect(await passportsToReturn()).toHaveLength(1);
 });
 
 test('the list of each morning agrees with a farm that records all it does', async () => {

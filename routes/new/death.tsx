@@ -80,7 +80,7 @@ export default function Death() {
               action={next}
             />
           )}
-          {countsSheep && <CountedSheep />}
+          {countsSheep && !dead.length && <CountedSheep />}
         </View>
       ),
     },

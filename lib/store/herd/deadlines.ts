@@ -8,7 +8,6 @@ import { herdOf } from './kinds';
 export const BULL_MONTHS = 16;
 /** Bulls and thirty-month cattle are listed from this many days before their day. */
 export const AGE_WARNING_DAYS = 15;
-const PASSPORT_DAYS = 27;
 const THIRTY_MONTHS = 30;
 
 export type DeadlineKind = 'passport' | 'bull_16' | 'thirty_month' | 'finishing' | 'tb';
@@ -50,7 +49,7 @@ export async function passportDeadlines(): Promise<Deadline[]> {
     undefined,
     `${CATTLE_HERE} AND dob IS NOT NULL AND COALESCE(passportAppliedAt, '') = ''`,
   );
-  return deadlinesOf(cattle, 'passport', (dob) => addDays(dob, PASSPORT_DAYS), todayIso());
+  return deadlinesOf(cattle, 'passport', (dob) => addDays(dob, pack().livestock.passportDays), todayIso());
 }
 
 /** The entire bulls that must soon be away, and those that should have gone. */
