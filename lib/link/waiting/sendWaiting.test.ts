@@ -40,7 +40,9 @@ test('what was saved without signal goes up when it returns; with nothing waitin
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_700_000);
   await sendWaiting();
   await expect.poll(() => runs).toBe(2);
-  vi.restoreAllMocks();
+  vi.restoreAllMocks(); // the clock is put back
+  await sendWaiting();
+  await expect.poll(() => runs).toBe(3);
 });
 
 test('a photo that a run left behind goes up too when the signal returns', async () => {

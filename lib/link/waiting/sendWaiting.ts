@@ -37,7 +37,7 @@ export const sendWaiting = oneByOne(async () => {
   flushVoiceQueue().catch(() => {}); // the records don't wait for these: a video for support may take minutes
   flushSupport().catch(() => {});
   await inTurn(async () => {}); // a run under way may be the one that lost its signal
-  if (!last.failed && !photosWait() && Date.now() - last.began < HOUR) return;
+  if (!last.failed && !photosWait() && Math.abs(Date.now() - last.began) < HOUR) return; // the clock may have been put back
   last.began = Date.now(); // a phone without a farm code has no run to say so
   notifyChange();
 });
