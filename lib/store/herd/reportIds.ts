@@ -28,14 +28,14 @@ export const takenBackAnimals = async (open?: Db) =>
  * the same: what it stood for was taken back, or the animal has moved the other way since, and moves once more.
  */
 export async function newReportIds(db: Db, days: readonly string[]) {
-  const moved = await db.all<{ id: string }>(
-    `SELECT report.id FROM reports report JOIN reports later
-       ON later.animalId = report.animalId AND later.happenedAt = report.happenedAt AND later.kind <> report.kind
-         AND later.createdAt >= report.createdAt
-     WHERE report.happenedAt IN (SELECT value FROM json_each(?))`,
+  const moves = await db.all<{ id: string; animalId: string | null }>(
+    `SELECT id, animalId FROM reports WHERE kind IN ('movement_on', 'movement_off')
+       AND happenedAt IN (SELECT value FROM json_each(?)) ORDER BY createdAt, rowid`,
     JSON.stringify([...new Set(days)]),
   );
-  const spent = new Set([...moved.map(({ id }) => id), ...(await takenBackReports(db))]);
+  const last = new Map(moves.map(({ animalId, id }) => [animalId, id]));
+  const spent = new Set(await takenBackReports(db));
+  for (const { animalId, id } of moves) if (last.get(animalId) !== id) spent.add(id);
   return (happened: Happened) => {
     const first = reportId(happened);
     let id = first;
