@@ -138,9 +138,10 @@ export function buyPhone(name: string, world: World) {
           const fault = world.rough ? faultFrom(chance) : undefined;
           time.after(50 + chance() * 1000, async () => {
             const reply = await world.network({ path, key, body: String(asked.body) }, fault);
+            const answeredAt = new Date(time.now()).toUTCString();
             time.after(50 + chance() * 1000, () => {
               if (ended()) return;
-              if (reply) resolve(new Response(reply.text, { status: reply.status }));
+              if (reply) resolve(new Response(reply.text, { status: reply.status, headers: { date: answeredAt } }));
               else if (fault !== 'never') fail();
             });
           });
