@@ -74,6 +74,26 @@ it('owes nothing, and is owed, where more was bought than sold', () => {
   expect([boxes.netVatDue, owed]).toEqual([53.49, -53.49]);
 });
 
+it('claims the VAT of a bill on the day of its receipt, before and after the farmer ticks it off', () => {
+  const bill = { payee: 'Hill Vets', amount: 120, vat: 20, billedOn: '2026-02-01' };
+  const receipts = rows('receipts', { supplier: 'Hill Vets', total: 120, vat: 20, spentAt: '2026-03-30' });
+  const claimed = (ticked: Partial<Row<'bills'>>) => {
+    const books = { ...BOOKS, scheme: 'registered', accounting: 'cash', receipts } as const;
+    const ofPeriod = (start: string, end: string) => {
+      const { boxes, holes } = vatReturn({ ...books, bills: rows('bills', { ...bill, ...ticked }) }, start, end);
+      return [boxes.vatReclaimedCurrPeriod, holes.paidNoDate.length];
+    };
+    return [ofPeriod('2026-01-01', '2026-03-31'), ofPeriod('2026-04-01', '2026-06-30')];
+  };
+  const once = [
+    [20, 0],
+    [0, 0],
+  ];
+  expect([{ paid: 0 }, { paid: 1, paidOn: '2026-04-02' }, { paid: 1, paidOn: null }].map(claimed)).toEqual([
+    ...[once, once, once],
+  ]);
+});
+
 it('asks for what only the farmer knows', () => {
   const day = '2026-02-01';
   const books = {

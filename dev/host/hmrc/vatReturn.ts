@@ -1,8 +1,7 @@
-import { toIsoDay } from '@/lib/base/format';
 import { isNumber } from '@/lib/base/json';
 import { sumOf } from '@/lib/base/money';
 import type { VatDraft, VatLine } from '@/lib/books/vat/returns';
-import { receiptsForBills } from '@/lib/money/totals/billsPaid';
+import { paidDay, receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
@@ -41,12 +40,16 @@ export function vatReturn(books: VatBooks, start: string, end: string): Omit<Vat
   const lacksDay = ({ day, paidOn }: Paper) => isCash && paidOn === '' && day <= end;
 
   const isPurchase = ({ category }: Paper) => !NO_PURCHASE.includes(category ?? '');
+  const forBills = receiptsForBills(books.receipts, books.bills);
+  const receiptOf = receiptOfBill(forBills);
   const bills = books.bills
     .filter(({ confirmed }) => confirmed !== 0)
-    .flatMap(billPaper)
+    .flatMap((bill) => billPaper(bill, receiptOf.get(bill)))
     .filter(isPurchase);
+  // A receipt for a bill is none: the VAT is claimed with the bill, of whatever period.
+  const receipts = books.receipts.filter((receipt) => !forBills.has(receipt)).flatMap(receiptPaper);
   const sold = [...books.invoices.flatMap(invoicePaper), ...books.moneyIn.flatMap(moneyPaper)];
-  const bought = [...bills, ...receiptsOf(books).filter(isPurchase)];
+  const bought = [...bills, ...receipts.filter(isPurchase)];
   const isSale = ({ category }: Paper) => !NO_SALE.includes(category ?? '');
   const lineOf = ({ kind, id, who, total, vat, ...paper }: Paper): VatLine => {
     const inIt = isRegistered ? (vat ?? 0) : 0; // the flat rate addition isn't VAT, and nobody on it claims any back
@@ -63,7 +66,7 @@ export function vatReturn(books: VatBooks, start: string, end: string): Omit<Vat
     holes: {
       vatUnknown: isRegistered ? bought.filter((paper) => counts(paper) && paper.vat === null).map(gapOf) : [],
       billsToConfirm: unread
-        .flatMap(billPaper)
+        .flatMap((bill) => billPaper(bill))
         .filter((bill) => counts(bill) || lacksDay(bill))
         .map(gapOf),
       paidNoDate: [...bills, ...sold].filter(lacksDay).map(gapOf),
@@ -99,9 +102,7 @@ function boxesOf(sales: readonly VatLine[], purchases: readonly VatLine[]): Pick
   return { boxes, owed };
 }
 
-const paidDay = ({ paid, paidOn }: { paid: number; paidOn: string | null }) => (paid ? (toIsoDay(paidOn) ?? '') : null);
-
-function billPaper(bill: Row<'bills'>): Paper[] {
+function billPaper(bill: Row<'bills'>, receipt?: Row<'receipts'>): Paper[] {
   const { id, payee, amount: total, vat, category } = bill;
   const paper = {
     kind: 'bill',
@@ -110,7 +111,7 @@ function billPaper(bill: Row<'bills'>): Paper[] {
     vat,
     category,
     day: bookDay(bill.billedOn, bill),
-    paidOn: paidDay(bill),
+    paidOn: paidDay(bill, receipt),
   };
   return isNumber(total) ? [{ ...paper, total }] : [];
 }
@@ -130,12 +131,6 @@ function moneyPaper(money: Row<'money_in'>): Paper[] {
 
 /** What the buyer kept back, as a market its commission. */
 const deductionPaper = (money: Row<'money_in'>) => moneyPaper({ ...money, gross: money.deductions || null, vat: 0 });
-
-/** A receipt for a bill is none: the VAT is claimed with the bill, of whatever period. */
-const receiptsOf = ({ receipts, bills }: VatBooks): Paper[] => {
-  const forBills = receiptsForBills(receipts, bills);
-  return receipts.filter((receipt) => !forBills.has(receipt)).flatMap(receiptPaper);
-};
 
 function receiptPaper(receipt: Row<'receipts'>): Paper[] {
   const { id, supplier: who, total, vat, category } = receipt;

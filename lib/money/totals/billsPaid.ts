@@ -1,4 +1,5 @@
 import { daysBetween } from '@/lib/base/days';
+import { toIsoDay } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { isNumber } from '@/lib/base/json';
 import { wholePence } from '@/lib/base/money';
@@ -19,34 +20,52 @@ type Bill = Pick<Row<'bills'>, 'payee' | 'amount' | 'billedOn' | 'createdAt' | '
 type Receipt = Pick<Row<'receipts'>, 'supplier' | 'total' | 'spentAt' | 'createdAt'>;
 
 /**
- * The receipts that pay one of the bills: the bill carries the cost. A bill pays for one receipt at most. Hand it the
- * papers of all periods, in any order: a bill of March may be paid in April, and both years must see the same pairs.
+ * The receipts that pay one of the bills, each with its bill, which carries the cost. A bill pays for one receipt at
+ * most. Hand it the papers of all periods, in any order: a bill of March may be paid in April, and both years must see
+ * the same pairs.
  */
-export function receiptsForBills<R extends Receipt>(receipts: readonly R[], bills: readonly Bill[]): Set<R> {
+export function receiptsForBills<R extends Receipt, B extends Bill>(
+  receipts: readonly R[],
+  bills: readonly B[],
+): Map<R, B> {
   const booked = groupBy(
     bills.filter(({ amount, confirmed }) => isNumber(amount) && confirmed !== 0),
     ({ amount }) => wholePence(amount!),
   );
   const paid = receipts.filter(({ total }) => isNumber(total) && booked.has(wholePence(total)));
-  return new Set(
+  return new Map(
     [...groupBy(paid, ({ total }) => wholePence(total!))].flatMap(([sum, ofSum]) => pairUp(ofSum, booked.get(sum)!)),
   );
 }
 
 /** The same among papers of one sum: the oldest receipt has the first choice, and takes the oldest bill. */
-function pairUp<R extends Receipt>(receipts: readonly R[], bills: readonly Bill[]): R[] {
+function pairUp<R extends Receipt, B extends Bill>(receipts: readonly R[], bills: readonly B[]): [R, B][] {
   const open = bills.map((bill) => compared(bill, bill.payee, bill.billedOn)).sort(inOrder);
   return receipts
     .map((receipt) => compared(receipt, receipt.supplier, receipt.spentAt))
     .sort(inOrder)
-    .filter(({ firm, day }) => {
+    .flatMap(({ paper, firm, day }): [R, B][] => {
       const isPaid = (bill: { firm: string; day: string }) =>
         (bill.firm.includes(firm) || firm.includes(bill.firm)) && Math.abs(daysBetween(bill.day, day)) <= APART;
       const found = firm ? open.findIndex((bill) => bill.firm && isPaid(bill)) : -1;
-      if (found >= 0) open.splice(found, 1);
-      return found >= 0;
-    })
-    .map(({ paper }) => paper);
+      return found < 0 ? [] : [[paper, open.splice(found, 1)[0]!.paper]];
+    });
+}
+
+/** The same pairs by bill: the receipt that each was paid with. */
+export const receiptOfBill = <R, B>(pairs: ReadonlyMap<R, B>) =>
+  new Map([...pairs].map(([receipt, bill]) => [bill, receipt]));
+
+/**
+ * The day on which a bill or invoice was paid: null while it isn't, and '' where nobody said when. A bill that has its
+ * receipt was paid on the receipt's day, before and after the farmer ticks it off.
+ */
+export function paidDay(
+  { paid, paidOn }: Pick<Row<'bills'>, 'paid' | 'paidOn'>,
+  receipt?: Pick<Receipt, 'spentAt' | 'createdAt'>,
+) {
+  if (receipt) return bookDay(receipt.spentAt, receipt);
+  return paid ? (toIsoDay(paidOn) ?? '') : null;
 }
 
 function compared<Paper extends { createdAt: string }>(paper: Paper, name: string, own: string | null) {
