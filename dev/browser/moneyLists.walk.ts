@@ -163,8 +163,8 @@ test('however long the lists are, the farmer sees the bill that a reminder leads
   for (let i = 0; i < 40; i++)
     farm.bills!.push(
       { ...common, id: `due-${i}`, payee: `Due ${i}`, dueDate: addDays(today, i - 40) },
-      { ...common, id: `paid-${i}`, payee: `Paid ${i}`, dueDate: '2099-02-01', paid: 1 },
-      { ...common, id: `before-${i}`, payee: `Before ${i}`, dueDate: '2099-01-01', paid: 1 },
+      { ...common, id: `paid-${i}`, payee: `Paid ${i}`, billedOn: '2099-02-01', paid: 1 },
+      { ...common, id: `before-${i}`, payee: `Before ${i}`, billedOn: '2099-01-01', paid: 1 },
     );
   const page = await phoneWithFarm(app);
   const isSeen = (text: Locator) =>

@@ -128,13 +128,13 @@ test('the bill that a reminder leads to stands out until another list was looked
   expect(await getBill('Feeds')).toMatchObject({ paid: 1, paidOn: today });
   await press('Paid by month');
   await press(/1 bill.*£10\.00$/);
-  await says(`Bill · ${fmtDate(addDays(today, -1))}`);
+  await says(`Bill · ${fmtDate(today)}`);
 });
 
 test('a month holds its bills and receipts, each of which can be deleted with its photo', async () => {
   const photoUri = inDocuments('bills/1.jpg');
   await writeText(photoUri, 'photo');
-  await addBills({ id: 'Feeds', paid: 1, amount: 1200, billedOn: '2026-03-02' }, { id: 'Old', paid: 1, dueDate: '' });
+  await addBills({ id: 'Feeds', paid: 1, amount: 1200, billedOn: '2026-03-02' }, { id: 'Old', paid: 1, createdAt: '' });
   await addReceipt({ supplier: 'Store', total: 12.5, category: 'feed', spentAt: '2026-03-09', photoUri });
   open({});
   const months = () => screen.getAllByRole('button', { name: /bill|receipt/ }).map(({ textContent }) => textContent);

@@ -17,7 +17,8 @@ const PHOTO = '/9j/4AAQSkZJRg==';
 const readItems = async () => paidItems(await listBills(), await listReceipts());
 
 test('what a month cost, as a message', async () => {
-  const billId = await addBill({ payee: 'Marches Vets', amount: 120, vat: 20, dueDate: '2026-09-30' });
+  const bill = { payee: 'Marches Vets', amount: 120, vat: 20, billedOn: '2026-09-30', dueDate: '2026-10-30' };
+  const billId = await addBill(bill);
   await setBillPaid(billId, true);
   await addBill({ payee: 'Still to pay', amount: 999, dueDate: '2026-09-30' });
   await addReceipt({ supplier: 'Arrow Fuels', total: 80.5, category: 'fuel', spentAt: '2026-09-03' });

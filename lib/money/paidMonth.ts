@@ -6,6 +6,7 @@ import { deleteFile, download, inCache, readBase64 } from '@/lib/device/files';
 import { atMost } from '@/lib/link/atMost';
 import { storedFile } from '@/lib/link/request';
 import type { BillRecord } from '@/lib/store/money/bills';
+import { bookDay } from '@/lib/store/money/bookDay';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { OUT } from './categories';
 
@@ -24,7 +25,7 @@ export type PaidItem = {
 const billItem = (bill: BillRecord): PaidItem => ({
   kind: 'bill',
   id: bill.id,
-  date: bill.billedOn || bill.dueDate,
+  date: bookDay(bill.billedOn, bill),
   name: bill.payee,
   ref: bill.reference || null,
   vat: bill.vat,

@@ -9,7 +9,7 @@ import {
   billNote,
   changeBill,
   isWorkedOut,
-  NEW_BILL,
+  newBill,
   removeBill,
   saveBill,
   whatBillLacks,
@@ -46,7 +46,8 @@ type Props = {
 export function BillForm({ change, photo: taken, reading }: Props) {
   const [last, setLast] = useState(change?.bill);
   if (change?.bill && change.bill !== last) setLast(change.bill);
-  const paper = usePaper(BILL, last ? answersOf(last) : NEW_BILL, { photo: taken, reading });
+  const [empty] = useState(newBill);
+  const paper = usePaper(BILL, last ? answersOf(last) : empty, { photo: taken, reading });
   const { answers, busy, picked, typed, snap } = paper;
   const { data: vatScheme } = useRecords(getVatScheme);
   const photo = paper.photo ?? (last?.photoUri ? { address: last.photoUri } : undefined);
@@ -102,6 +103,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
           <Field label="VAT in it, £" placeholder="206.67" keyboardType={signedPad} {...typed('vat')} />
         )}
       </FieldPair>
+      <DateField past label="Date on the bill" {...picked('billedOn')} />
       <DateField
         uk
         label={workedOut ? 'Due date (worked out — check it)' : 'Due date'}

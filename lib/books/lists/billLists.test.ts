@@ -63,8 +63,7 @@ test('a bill waits to be approved, then to be paid, and is then filed with the r
     ['late', 'due'],
   ]);
   expect(months.map(({ label, list, total }) => [label, countLine(list), total])).toEqual([
-    ['May 2026', '1 receipt', 5],
-    ['No date', '1 bill', 10],
+    ['May 2026', '1 bill · 1 receipt', 15],
   ]);
   expect(nothing).toBe(false);
 });

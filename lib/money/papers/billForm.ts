@@ -1,4 +1,4 @@
-import { todayIso } from '@/lib/base/days';
+import { isDay, todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { readNumber } from '@/lib/base/readNumber';
@@ -7,24 +7,22 @@ import { fileSize } from '@/lib/device/files';
 import type { BillReading } from '@/lib/link/papers/readings';
 import { save, write } from '@/lib/store/db';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
+import { bookDay } from '@/lib/store/money/bookDay';
 import { saveLines } from './paperLines';
 import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
 import { categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
 
-type BillAnswers = Record<'payee' | 'amount' | 'dueDate' | 'vat' | 'category' | 'enterprise', string> & {
-  /** The day on the paper, which the form doesn't show. */
-  billedOn: string;
-};
+type BillAnswers = Record<'payee' | 'amount' | 'vat' | 'billedOn' | 'dueDate' | 'category' | 'enterprise', string>;
 
-export const NEW_BILL: BillAnswers = {
+export const newBill = (): BillAnswers => ({
   payee: '',
   amount: '',
-  dueDate: '',
   vat: '',
+  billedOn: todayHere(),
+  dueDate: '',
   category: 'other',
   enterprise: '',
-  billedOn: '',
-};
+});
 
 const TOO_BIG = "That photo's too big to send. Fill in the basics — the photo is saved.";
 const NO_SIGNAL = "No signal — fill it in yourself and it'll still be watched.";
@@ -41,15 +39,17 @@ export const BILL: PaperKind<BillReading, BillAnswers> = {
   seconds: 60,
   wait: 'Tovo is reading the bill…',
   unread: ({ why }) => WHY[why],
-  answers: ({ payee, amount, dueDate, vat, category, invoiceDate }) =>
-    given({
+  answers: ({ payee, amount, dueDate, vat, category, invoiceDate }) => ({
+    ...given({
       payee: asTyped(payee),
       amount: asTyped(amount),
       dueDate: fmtDate(asTyped(dueDate)),
       vat: asTyped(vat),
       category: categoryRead(category),
-      billedOn: paperDay(invoiceDate) ?? '',
     }),
+    // As on a receipt: a day that doesn't read is asked for.
+    ...(asTyped(invoiceDate) && { billedOn: paperDay(invoiceDate) ?? '' }),
+  }),
   lines: (reading) => (isStatement(reading) ? NO_LINES : linesOf(reading)),
 };
 
@@ -79,23 +79,25 @@ export async function billToChange(billId: string) {
   return bill && { ...bill, photoUri: isHere ? bill.photoUri : null };
 }
 
-/** A kept bill as its form shows it. */
+/** A kept bill as its form shows it: one without a day of its own with that on which the books have it. */
 export const answersOf = (bill: BillRecord): BillAnswers => ({
   payee: bill.payee,
   amount: asTyped(bill.amount),
   dueDate: fmtDate(bill.dueDate),
   vat: asTyped(bill.vat),
-  category: bill.category || NEW_BILL.category,
+  category: bill.category || 'other',
   enterprise: bill.enterprise ?? '',
-  billedOn: bill.billedOn ?? '',
+  billedOn: bookDay(bill.billedOn, bill),
 });
 
 export const UNREAD_DAY: Words = ["That date didn't read", 'Put it in like 30/09/2026.'];
+const UNREAD_BILL_DAY: Words = [UNREAD_DAY[0], 'Put in the date on the bill.'];
 
 /** What keeps a bill from being saved. */
-export function whatBillLacks({ payee, dueDate }: BillAnswers): Words | null {
+export function whatBillLacks({ payee, dueDate, billedOn }: BillAnswers): Words | null {
   if (!payee.trim() || !dueDate.trim()) return ['Two things needed', "Who it's owed to, and when it's due."];
-  return toIsoDay(dueDate) ? null : UNREAD_DAY;
+  if (!toIsoDay(dueDate)) return UNREAD_DAY;
+  return isDay(billedOn) ? null : UNREAD_BILL_DAY;
 }
 
 const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn }: BillAnswers) => ({
@@ -105,7 +107,7 @@ const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn
   vat: readNumber(vat),
   category,
   enterprise,
-  billedOn: toIsoDay(billedOn),
+  billedOn,
 });
 
 /** Records a bill to pay with its photo, and what was bought with it in the farm's other records. */
@@ -114,8 +116,7 @@ export const saveBill = (answers: BillAnswers, lines: PaperLines, photo?: PaperP
     save(async (db) => {
       const bill = columnsOf(answers);
       const billId = await addBill({ ...bill, photoUri }, db);
-      const purchasedAt = bill.billedOn ?? todayIso();
-      await saveLines(lines, { supplier: bill.payee, purchasedAt, source: 'bill', billId }, db);
+      await saveLines(lines, { supplier: bill.payee, purchasedAt: bill.billedOn, source: 'bill', billId }, db);
       return billId;
     }),
   );
@@ -125,7 +126,12 @@ export async function changeBill(billId: string, changes: Partial<BillAnswers>, 
   const before = await withPhoto(photo, (photoUri) =>
     write(async (db) => {
       const bill = await getBill(billId, db);
-      if (bill) await updateBill(billId, { ...columnsOf({ ...answersOf(bill), ...changes }), photoUri }, db);
+      if (!bill) return null;
+      const shown = answersOf(bill);
+      const columns = columnsOf({ ...shown, ...changes });
+      // A day that the form only showed doesn't become the bill's own.
+      const billedOn = columns.billedOn === shown.billedOn ? null : columns.billedOn;
+      await updateBill(billId, { ...columns, billedOn, photoUri }, db);
       return bill;
     }),
   );

@@ -3,11 +3,23 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { todayHere } from '@/lib/base/days';
 import { inDocuments, listFolder, readText } from '@/lib/device/files';
+import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
-import { getBill, listBills } from '@/lib/store/money/bills';
+import { addBill, getBill, listBills } from '@/lib/store/money/bills';
 import { listReceipts } from '@/lib/store/money/receipts';
-import { BILL, billNote, changeBill, isWorkedOut, NEW_BILL, removeBill, saveBill } from './billForm';
+import { update } from '@/lib/store/rows';
+import {
+  answersOf,
+  BILL,
+  billNote,
+  changeBill,
+  isWorkedOut,
+  newBill,
+  removeBill,
+  saveBill,
+  whatBillLacks,
+} from './billForm';
 import { linesOf, NO_LINES, paperDay, readingIn } from './papers';
 import { newReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptForm';
 
@@ -28,7 +40,7 @@ const lines = linesOf({
 });
 
 test('a bill, its photo and its lines are saved whole or not at all', async () => {
-  const answers = { ...NEW_BILL, payee: ' Vets ', amount: '1,240.50', dueDate: '30/09/2026', billedOn: '2026-09-01' };
+  const answers = { ...newBill(), payee: ' Vets ', amount: '1,240.50', dueDate: '30/09/2026', billedOn: '2026-09-01' };
   const billId = await wholeOrNot(() => saveBill(answers, lines, photo));
   const bill = await getBill(billId!);
   expect(bill).toMatchObject({
@@ -50,7 +62,7 @@ test('a bill, its photo and its lines are saved whole or not at all', async () =
 });
 
 test('a bill’s photo goes when it gets a new one or is deleted, but for one that another paper has too', async () => {
-  const answers = { ...NEW_BILL, payee: 'Vets', dueDate: '30/09/2026' };
+  const answers = { ...newBill(), payee: 'Vets', dueDate: '30/09/2026' };
   const photos = () => listFolder(inDocuments('bills'));
   const billId = (await saveBill(answers, NO_LINES, photo))!;
   const [first] = await photos();
@@ -64,6 +76,18 @@ test('a bill’s photo goes when it gets a new one or is deleted, but for one th
   expect(await readText(photoUri!)).toBe('another');
   await removeBill(twin);
   expect([await photos(), await listBills()]).toEqual([[], []]);
+});
+
+test('a bill that was kept without a day of its own shows that of the books, and has it only once it is changed', async () => {
+  const billId = await addBill({ payee: 'Vets', amount: 120, dueDate: '2026-03-31' });
+  await write((db) => update(db, 'bills', billId, { createdAt: '2027-01-02T08:00:00.000Z' }));
+  const day = async () => (await getBill(billId))!.billedOn;
+  expect(answersOf((await getBill(billId))!).billedOn).toBe('2027-01-02');
+  await changeBill(billId, { payee: 'Hill Vets', billedOn: '2027-01-02' });
+  expect(await day()).toBeNull();
+  await changeBill(billId, { billedOn: '2026-03-02' });
+  await changeBill(billId, { amount: '130' });
+  expect(await day()).toBe('2026-03-02');
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {
@@ -86,17 +110,22 @@ test.each([
   expect(paperDay(text, '2026-03-02')).toBe(day),
 );
 
-test('a receipt whose day doesn’t read is asked for its day, and one without a day is of today', () => {
-  const dayOf = (date?: string) => {
+test('a paper whose day doesn’t read is asked for its day, and one without a day is of today', () => {
+  const receiptDay = (date?: string) => {
     const answers = { ...newReceipt(), supplier: 'Store', ...RECEIPT.answers({ date }) };
     return whatReceiptLacks(answers)?.[0] ?? answers.spentAt;
   };
-  expect(['2999-01-01', 'Tuesday', undefined, '2026-01-02'].map(dayOf)).toEqual([
-    "That date didn't read",
-    "That date didn't read",
-    todayHere(),
-    '2026-01-02',
-  ]);
+  const billDay = (invoiceDate?: string) => {
+    const answers = { ...newBill(), payee: 'Vets', dueDate: '30/09/2026', ...BILL.answers({ invoiceDate }) };
+    return whatBillLacks(answers)?.[0] ?? answers.billedOn;
+  };
+  for (const dayOf of [receiptDay, billDay])
+    expect(['2999-01-01', 'Tuesday', undefined, '2026-01-02'].map(dayOf)).toEqual([
+      "That date didn't read",
+      "That date didn't read",
+      todayHere(),
+      '2026-01-02',
+    ]);
 });
 
 test('a category that the books don’t have is booked under “Other”, where none was read the form’s own stays', () =>

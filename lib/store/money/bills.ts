@@ -23,25 +23,15 @@ export const addBill = (bill: NewBill, open?: Db) =>
   }, open);
 
 /** Corrects a bill. A photo, category, bill date or enterprise that isn't given stays; a VAT that isn't is cleared. */
-export const updateBill = (billId: string, bill: NewBill, open?: Db) =>
-  save(
-    (db) =>
-      db.run(
-        `UPDATE bills SET payee = ?, amount = ?, dueDate = ?, vat = ?, photoUri = COALESCE(?, photoUri),
-           category = COALESCE(?, category), billedOn = COALESCE(?, billedOn), enterprise = COALESCE(?, enterprise)
-         WHERE id = ?`,
-        bill.payee,
-        bill.amount ?? null,
-        billDay(bill.dueDate),
-        bill.vat ?? null,
-        bill.photoUri ?? null,
-        bill.category ?? null,
-        bill.billedOn ?? null,
-        bill.enterprise ?? null,
-        billId,
-      ),
-    open,
-  );
+export const updateBill = (
+  billId: string,
+  { payee, dueDate, amount = null, vat = null, ...more }: NewBill,
+  open?: Db,
+) =>
+  save((db) => {
+    const given = Object.fromEntries(Object.entries(more).filter(([, value]) => value != null));
+    return update(db, 'bills', billId, { ...given, payee, dueDate: billDay(dueDate), amount, vat });
+  }, open);
 
 export const getBill = async (billId: string, open?: Db) =>
   (await selectOne<BillRecord>(open, 'SELECT * FROM bills WHERE id = ?', billId)) ?? null;
