@@ -9,6 +9,7 @@ import type { SendInvoice } from '@/lib/money/invoice/invoiceSending';
 import { isAddress } from '@/lib/money/mail/mailServers';
 import { keepFile, readFile } from './files';
 import { first, type Asker, type Host } from './host';
+import { noteInvoiceNumber } from './invoiceNumbers';
 
 /** An e-mail that would have gone to a customer. */
 export type OutgoingMail = {
@@ -24,7 +25,7 @@ export type OutgoingMail = {
 
 /**
  * Puts an invoice into the outbox. A phone that got no answer sends it again: the same invoice is answered as the first
- * time and doesn't go twice. Its number alone doesn't tell, since two phones without signal may take the same one.
+ * time and doesn't go twice. Its number alone doesn't tell, since phones that count by themselves may take the same.
  */
 export function mailInvoice(host: Host, invoice: SendInvoice['ask'], { phone, farm }: Asker): SendInvoice['reply'] {
   const { to, customerName, farmName = 'Tavrel', items, note = '', invoiceNumber, pdfBase64 } = invoice;
@@ -42,6 +43,7 @@ export function mailInvoice(host: Host, invoice: SendInvoice['ask'], { phone, fa
   const reply = { invoiceNumber, total, ...(docPath && farm && { docPath }) };
   const subject = `Invoice ${invoiceNumber} from ${farmName}`;
   post(host, { sender: farm, recipient: to, subject, body, attached: docPath }, sign, reply);
+  noteInvoiceNumber(host, farm, invoiceNumber);
   return reply;
 }
 
@@ -81,7 +83,7 @@ export function mailReminder(host: Host, asked: Remind['ask'], { farm }: Asker):
   return {};
 }
 
-/** Keeps an invoice's document. Two phones without signal may take the same number, so that alone doesn't name it. */
+/** Keeps an invoice's document. Phones that count by themselves may take the same number, so that doesn't name it. */
 export function keepInvoice(host: Host, farm: string, invoiceNumber: string, pdfBase64: string) {
   const sign = createHash('sha256').update(pdfBase64).digest('hex').slice(0, 8);
   return keepFile(host, farm, `${invoiceNumber}-${sign}.pdf`, Buffer.from(pdfBase64, 'base64'));

@@ -2,10 +2,14 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { takeInvoiceNumber } from '@/dev/host/invoiceNumbers';
 import { outboxOf } from '@/dev/host/outbox';
 import { todayIso } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
+import { setOffline } from '@/lib/device/network.node';
+import { printed } from '@/lib/device/printer.node';
 import { Refused } from '@/lib/link/failures';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
 import { removeMeta, setMeta } from '@/lib/store/meta';
 import { setBusinessDetails } from '@/lib/store/money/business';
@@ -42,12 +46,12 @@ test('a copy has the lines, fields and customer of the old invoice, and a number
   await press('Send it — £15.00');
   await told('Sent');
   await left();
-  const sent = (await listInvoices()).find(({ number }) => number === 'INV-0001')!;
+  const sent = (await listInvoices()).find(({ number }) => number === 'INV-0008')!;
   expect(sent).toMatchObject({ sentAt: todayIso(), recipient: 'ned@b.example', total: 15, category: 'contracting' });
   expect(invoiceLines(sent)).toEqual(items);
   expect(invoiceJob(sent)).toEqual({ customerAddress: 'Top House', fields: job.fields });
   expect(await listCustomers()).toMatchObject([{ name: 'Ned', address: 'Top House', vatRegistered: null }]);
-  expect(mails()).toEqual(['Invoice INV-0001 from Hill Farm']);
+  expect(mails()).toEqual(['Invoice INV-0008 from Hill Farm']);
 });
 
 test('a refused invoice is put right and goes under the same number', async () => {
@@ -63,6 +67,23 @@ test('a refused invoice is put right and goes under the same number', async () =
   await left();
   expect(await listInvoices()).toMatchObject([{ number: 'INV-0001', recipient: 'ned@c.example' }]);
   expect(await listCustomers()).toHaveLength(1);
+});
+
+test('an invoice looked at and tried without signal goes under a number that no other phone has used', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  setOffline(true);
+  host.fault = () => 'lost';
+  openDraft();
+  await press('View the invoice first');
+  await expect.poll(() => printed.at(-1)).toContain('INV-0001');
+  await press('Send it — £182.40');
+  await expect.poll(() => asked.at(-1)?.message).toBe('Try again when you have bars — nothing was sent.');
+  setOffline(false);
+  host.fault = () => undefined;
+  takeInvoiceNumber(host, farm, 0); // by another phone
+  await press('Send it — £182.40');
+  await left();
+  expect(mails()).toEqual(['Invoice INV-0002 from Tavrel']);
 });
 
 test('an invoice that may have gone is all that can be sent, until it is dropped; the next has a new number', async () => {

@@ -25,16 +25,16 @@ export function useSending(invoice: Invoice, underWay: Records<OutgoingInvoice |
     return !missing;
   };
 
-  const make = async () => {
+  const make = async (under: () => Promise<string>) => {
     const business = invoice.business ?? (await getBusinessDetails());
-    return invoiceToSend(invoice, business, await number.take(), todayIso());
+    return invoiceToSend(invoice, business, await under(), todayIso());
   };
 
   const view = async () => {
     if (!(await isWhole())) return;
     setBusy('viewing');
     try {
-      const { doc } = await make();
+      const { doc } = await make(number.look);
       await viewInvoicePdf(invoiceHtml(doc), doc.number);
     } catch {
       await tell("Couldn't open it", 'Try again in a minute.');
@@ -45,7 +45,7 @@ export function useSending(invoice: Invoice, underWay: Records<OutgoingInvoice |
   const send = async () => {
     setBusy('sending');
     try {
-      return await sendInvoice(kept ?? (await make().catch(neverLeft)));
+      return await sendInvoice(kept ?? (await make(number.take).catch(neverLeft)));
     } catch (error) {
       // One that may have gone takes its number with it.
       if (await invoiceUnderWay().catch(() => true)) number.letGo();

@@ -14,6 +14,7 @@ import { leaveDb, write } from '@/lib/store/db';
 import { listCustomers } from '@/lib/store/money/customers';
 import { listInvoices } from '@/lib/store/money/invoices';
 import { blankLine, invoiceSums } from './invoiceLines';
+import { numberInHand } from './invoiceNumber';
 import { dropInvoice, hasGone, invoiceUnderWay, sendInvoice, type OutgoingInvoice } from './invoiceSending';
 
 freshFarm();
@@ -119,7 +120,7 @@ test('an invoice sent from a second wizard, or dropped, before its answer came i
   expect([mails(), await recorded(), await invoiceUnderWay()]).toEqual([1, ONCE, null]);
 });
 
-test('two phones without signal may take the same number, and both invoices go', async () => {
+test('phones that count by themselves may take the same number, and both invoices go', async () => {
   await sendIt();
   await onPhone('other', async () => {
     expect(await sendIt()).toBe('Sent');
@@ -127,6 +128,37 @@ test('two phones without signal may take the same number, and both invoices go',
   });
   expect(mails()).toBe(3);
   expect(new Set(outboxOf(host).map(({ attached }) => attached)).size).toBe(3);
+});
+
+test.each<{ what: string; fault?: Fault; answer?: object; offline?: boolean }>([
+  { what: 'without signal', fault: 'lost', offline: true },
+  { what: 'that is lost on its way', fault: 'lost' },
+  { what: 'whose answer is lost', fault: 'reply lost' },
+  { what: 'that meets a hotel’s Wi-Fi', fault: 'page' },
+  { what: 'that meets a machine that failed', answer: new Refused(502) },
+  { what: 'that is refused a number', answer: new Refused(429) },
+])('after a try $what, no invoice goes under a number that another phone of the farm has used', async (turn) => {
+  const farm = await createFarmBackup('Hill Farm');
+  const number = numberInHand();
+  const send = async (email: string, hand = numberInHand()) =>
+    sendIt({ ...invoice, id: email, doc: { ...invoice.doc, number: await hand.take(), customerEmail: email } });
+  const others = async (email: string) => expect(await send(email)).toBe('Sent');
+  await onPhone('other', async () => {
+    await joinFarm(farm);
+    await others('a@example.com');
+  });
+  host.fault = asked(turn.fault as Fault);
+  host.answers['/api/invoice'] = turn.answer;
+  setOffline(!!turn.offline);
+  await send('b@example.com', number).catch(() => {});
+  expect(mails()).toBe(1);
+  host.fault = () => undefined;
+  delete host.answers['/api/invoice'];
+  setOffline(false);
+  await onPhone('other', () => others('c@example.com'));
+  expect(await send('b@example.com', number)).toBe('Sent');
+  const numbers = outboxOf(host).map(({ subject }) => /INV-\d+/.exec(subject)?.[0]);
+  expect(new Set(numbers).size).toBe(3);
 });
 
 test('a phone stays on its farm until it is settled what became of its invoice', async () => {

@@ -94,19 +94,24 @@ export const getInvoiceSeq = async (open?: Db) => (await metaOrNone('invoiceSeq'
 
 export const setInvoiceSeq = (seq: number, open?: Db) => setMeta('invoiceSeq', seq, open);
 
-/** A phone that has sent no invoice yet goes on from the farm's highest number, so that no number is sent twice. */
+/**
+ * Has this phone's count come as far as the highest number in its records, where other phones' invoices are too, and gives
+ * it: no number is sent twice.
+ */
 export const joinInvoiceSeq = (open?: Db) =>
   write(async (db) => {
-    if (await getInvoiceSeq(db)) return;
     const sql = `SELECT MAX(CAST(SUBSTR(number, 5) AS INTEGER)) AS last FROM invoices WHERE number LIKE 'INV-%'`;
-    const highest = (await selectOne<{ last: number | null }>(db, sql))?.last;
-    if (highest) await setInvoiceSeq(highest, db);
+    const highest = (await selectOne<{ last: number | null }>(db, sql))?.last ?? 0;
+    const seq = await getInvoiceSeq(db);
+    if (highest <= seq) return seq;
+    await setInvoiceSeq(highest, db);
+    return highest;
   }, open);
 
 /** Takes the next invoice number; no two takes get the same. */
 export const nextInvoiceNumber = (open?: Db) =>
   write(async (db) => {
-    const seq = (await getInvoiceSeq(db)) + 1;
+    const seq = (await joinInvoiceSeq(db)) + 1;
     await setInvoiceSeq(seq, db);
     return fmtInvoiceNumber(seq);
   }, open);
