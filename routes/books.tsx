@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { sendToAccountant } from '@/lib/books/forAccountant';
 import { isOnIncomeTax } from '@/lib/books/incomeTax/incomeTaxRow';
 import { profitCaption, readBooks } from '@/lib/books/profitAndLoss';
+import { owesLastReturn } from '@/lib/books/vat/leftVat';
 import { AddEnterprise } from '@/ui/books/AddEnterprise';
 import { PartsOfFarm } from '@/ui/books/PartsOfFarm';
 import { PnlCard } from '@/ui/books/PnlCard';
@@ -23,6 +24,7 @@ export default function BooksScreen() {
   const [opened] = useState(() => new Date()); // the year stays the one that was opened, also past its end
   const records = useRecords(useCallback(() => readBooks({ from, to, label }, opened), [from, to, label, opened]));
   const { answer: onIncomeTax } = useAsked(isOnIncomeTax);
+  const { answer: owesVatReturn } = useAsked(owesLastReturn);
   const { busy, make } = useMaking("Couldn't make it");
   const { coming } = records;
 
@@ -50,7 +52,7 @@ export default function BooksScreen() {
                   <AddEnterprise enterprises={enterprises} />
                 </>
               )}
-              {scheme === 'registered' && (
+              {(scheme === 'registered' || owesVatReturn) && (
                 <HubRow
                   icon="ledger"
                   title="VAT returns"

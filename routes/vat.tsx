@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { disconnectHmrc } from '@/lib/books/hmrc';
 import { askVat, type VatAtHmrc } from '@/lib/books/vat/returns';
 import { returnsSent } from '@/lib/books/vat/gone';
-import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { isAwaited, vatStanding } from '@/lib/books/vat/leftVat';
 import { SignInForVat } from '@/ui/books/vat/SignInForVat';
 import { SignOutLine } from '@/ui/books/SignOutLine';
 import { Unheard } from '@/ui/books/Unheard';
@@ -27,7 +27,7 @@ export default function VatReturns() {
 }
 
 function Periods() {
-  const { data: scheme } = useRecords(getVatScheme);
+  const { data: standing } = useRecords(vatStanding);
   const { told, say, load, keep } = useHmrc<VatAtHmrc>(askVat);
   const { status, periods } = told;
 
@@ -38,13 +38,16 @@ function Periods() {
   };
 
   const content = () => {
-    if (scheme === 'flat' || scheme === 'none')
+    const { scheme, mayHaveLeft } = standing ?? {};
+    const isRegistered = !scheme || scheme === 'registered';
+    const awaited = isRegistered || (mayHaveLeft && isAwaited(told));
+    if (!isRegistered && awaited === false)
       return (
         <Card>
           <Body>{NO_RETURNS[scheme]}</Body>
         </Card>
       );
-    if (!status) return <Unheard say={say} load={load} />;
+    if (!status || !awaited) return <Unheard say={say} load={load} />;
     if (!status.vrn)
       return (
         <Card style={styles.card}>

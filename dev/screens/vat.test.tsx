@@ -6,6 +6,7 @@ import { freshHost } from '@/dev/freshHost';
 import { vatReturnsOf } from '@/dev/host/hmrc/vat';
 import { onPhone } from '@/dev/onPhone';
 import { todayHere } from '@/lib/base/days';
+import { periodWords } from '@/lib/books/dateWords';
 import { draftReturn, submitReturn, type VatDraftReply, type VatObligation } from '@/lib/books/vat/returns';
 import { asked } from '@/lib/device/dialogBox.node';
 import { signIns } from '@/lib/device/links.node';
@@ -19,6 +20,7 @@ import { addInvoiceRec } from '@/lib/store/money/invoices';
 import { setBusinessDetails } from '@/lib/store/money/business';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import BooksScreen from '@/routes/books';
 import VatReturns from '@/routes/vat';
 import VatReturnScreen from '@/routes/vat-return';
 import { params, pick, press, router } from './setup';
@@ -240,6 +242,28 @@ test('who sends no VAT returns is told so', async () => {
   await screen.findByText("On the Agricultural Flat Rate Scheme you don't send VAT returns. Nothing to do here.");
   await screen.findByText(PRACTICE);
   expect(screen.queryByRole('button')).toBeNull();
+});
+
+test('a farm that has left VAT sends what HMRC still waits for', async () => {
+  const period = await farmAtHmrc();
+  await trade(period);
+  await setVatScheme('none');
+  const { unmount: leaveBooks } = render(<BooksScreen />);
+  await press(/^VAT returns/);
+  leaveBooks();
+  const { unmount: leavePeriods } = render(<VatReturns />);
+  await press(new RegExp(`^${periodWords(period.start, period.end)}`));
+  leavePeriods();
+  const { unmount } = await openReturn(period);
+  await screen.findByText('£190.00');
+  await pick(DECLARATION);
+  await press('Send to HMRC');
+  await screen.findByText('Sent to HMRC');
+  unmount();
+  host.answers['/api/hmrc'] = (body, usual) =>
+    (body as { action: string }).action === 'obligations' ? { obligations: [{ ...period, status: 'F' }] } : usual();
+  render(<VatReturns />);
+  await screen.findByText("Farm settings says you're not VAT registered, so there are no VAT returns to send.");
 });
 
 test('the way to the VAT periods leads by Farm settings and HMRC’s own page', async () => {

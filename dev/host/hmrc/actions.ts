@@ -17,7 +17,11 @@ export type Acts<Actions extends Record<keyof Actions, Request>> = {
 export const refuse = (error: string, say: string, status = 400) => new Refused(status, { error, say });
 
 /** The business's settings, as its phones sent them. */
-export function businessOf(host: Host, farm: string): BusinessSnapshot['fields'] {
-  const { business } = farmOf(host, farm);
-  return business ? ((JSON.parse(business) as BusinessSnapshot).fields ?? {}) : {};
-}
+export const businessOf = (host: Host, farm: string) => blockOf(host, farm).fields ?? {};
+
+/** The day on which one of them was last changed; '' where nobody said. */
+export const changedOn = (host: Host, farm: string, setting: keyof BusinessSnapshot['fields']) =>
+  blockOf(host, farm).changedAt?.[setting]?.slice(0, 10) ?? '';
+
+const blockOf = (host: Host, farm: string) =>
+  JSON.parse(farmOf(host, farm).business ?? '{}') as Partial<BusinessSnapshot>;

@@ -2,7 +2,7 @@ import type { VatActions, VatBoxes, VatDraft, VatObligation, VatPeriod, VatRecei
 import { VAT_SCHEMES } from '@/lib/store/money/vatAndYearEnd';
 import { first, type Asker, type Host } from '../host';
 import { hash, recordsOf, todayOf } from '../play';
-import { businessOf, refuse, type Acts } from './actions';
+import { businessOf, changedOn, refuse, type Acts } from './actions';
 import { linkOf, signedIn } from './signIn';
 import { vatPeriods } from './vatPeriods';
 import { vatReturn } from './vatReturn';
@@ -21,11 +21,13 @@ export const vatReturnsOf = (host: Host, farm: string) =>
 export const schemeOf = (host: Host, farm: string) =>
   VAT_SCHEMES.find(({ key }) => key === businessOf(host, farm).vatScheme)?.key ?? 'registered';
 
-/** Only who is VAT registered has any. */
-const periodsOf = (host: Host, farm: string) =>
-  schemeOf(host, farm) === 'registered'
-    ? vatPeriods(linkOf(host, farm).since ?? todayOf(host), todayOf(host), vatReturnsOf(host, farm))
-    : [];
+/** Only who is VAT registered has any, or was when it was linked. */
+function periodsOf(host: Host, farm: string) {
+  const { since = todayOf(host) } = linkOf(host, farm);
+  const leftOn = schemeOf(host, farm) === 'registered' ? undefined : changedOn(host, farm, 'vatScheme');
+  const isKnown = leftOn === undefined || since <= leftOn;
+  return isKnown ? vatPeriods(since, todayOf(host), vatReturnsOf(host, farm), leftOn) : [];
+}
 
 function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
   const period = periodsOf(host, farm).find((one) => one.periodKey === periodKey);

@@ -12,3 +12,12 @@ test('a farm that was linked in August sends its returns from April on', () => {
     ['2025-10-01', '2025-12-31', '2026-02-07', 'F', '2026-02-02'],
   ]);
 });
+
+test('a farm that has left VAT sends what was due until then', () => {
+  const filed = [{ periodKey: '26A2', at: '2026-08-03T10:00:00.000Z' }];
+  const open = vatPeriods('2026-08-01', '2027-06-01', filed, '2026-10-20').filter(({ status }) => status === 'O');
+  expect(open.map(({ start, end, due }) => [start, end, due])).toEqual([
+    ['2026-07-01', '2026-09-30', '2026-11-07'],
+    ['2026-10-01', '2026-10-20', '2026-11-27'],
+  ]);
+});

@@ -6,17 +6,21 @@ const BEFORE = 3;
 
 type Filed = { periodKey: string; at: string };
 
-/** The quarters for which HMRC wants a return, the next one due first, and then those that it has, the latest first. */
-export function vatPeriods(since: string, today: string, filed: readonly Filed[]): VatObligation[] {
+/**
+ * The quarters for which HMRC wants a return, the next one due first, and then those that it has, the latest first. The
+ * last one of a farm that has left VAT ends on that day.
+ */
+export function vatPeriods(since: string, today: string, filed: readonly Filed[], leftOn?: string): VatObligation[] {
   const periods: VatObligation[] = [];
   const first = addMonths(quarterOf(since), -3);
-  for (let start = addMonths(first, 3 - 3 * BEFORE); start <= today; start = addMonths(start, 3)) {
-    const next = addMonths(start, 3);
-    const due = addDays(addMonths(next, 1), 6);
+  for (let start = addMonths(first, 3 - 3 * BEFORE); start <= (leftOn ?? today); start = addMonths(start, 3)) {
+    const quarterEnd = addDays(addMonths(start, 3), -1);
+    const end = leftOn && leftOn < quarterEnd ? leftOn : quarterEnd;
+    const due = addDays(addMonths(addDays(end, 1), 1), 6);
     const periodKey = `${start.slice(2, 4)}A${Math.ceil(Number(start.slice(5, 7)) / 3)}`;
     const at = filed.find((one) => one.periodKey === periodKey)?.at.slice(0, 10);
     const received = at ?? (start < first ? addDays(due, -5) : undefined);
-    periods.push({ periodKey, start, end: addDays(next, -1), due, status: received ? 'F' : 'O', received });
+    periods.push({ periodKey, start, end, due, status: received ? 'F' : 'O', received });
   }
   const sent = periods.filter(({ status }) => status === 'F');
   return [...periods.filter(({ status }) => status === 'O'), ...sent.reverse()];
