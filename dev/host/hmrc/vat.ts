@@ -4,13 +4,16 @@ import { first, type Asker, type Host } from '../host';
 import { hash, recordsOf, todayOf } from '../play';
 import { businessOf, changedOn, refuse, type Acts } from './actions';
 import { linkOf, signedIn } from './signIn';
-import { vatPeriods } from './vatPeriods';
-import { vatReturn } from './vatReturn';
+import { toldPaper, type ToldPaper } from './toldPapers';
+import { takesFrom, vatPeriods } from './vatPeriods';
+import { vatReturn, type OtherReturns } from './vatReturn';
 
 const DECLARATION =
   'When you submit this VAT information you are making a legal declaration that the information is true and complete. A false declaration can result in prosecution.';
 
 type Filed = { periodKey: string; phone: number; at: string; owed: number; boxes: string; receipt: string };
+
+type Told = { periodKey: string; papers: string };
 
 /** The returns that HMRC had from a farm through this host. */
 export const vatReturnsOf = (host: Host, farm: string) =>
@@ -35,11 +38,21 @@ function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
   return period;
 }
 
+/** What the returns that went from here leave to one that is still to go. One sent elsewhere held all of its quarter. */
+function othersThan(host: Host, farm: string, { start }: VatObligation): OtherReturns {
+  const told = new Map(
+    (host.db.prepare('SELECT periodKey, papers FROM vat_told WHERE farm = ?').all(farm) as Told[]).map(
+      ({ periodKey, papers }) => [periodKey, JSON.parse(papers) as ToldPaper[]],
+    ),
+  );
+  return { told: [...told.values()].flat(), since: takesFrom(periodsOf(host, farm), start, told) };
+}
+
 /** Works a return out anew, and remembers that the phone was shown it. */
-function draftFor(host: Host, { farm, phone = 0 }: Asker, { periodKey, start, end, status }: VatObligation): VatDraft {
+function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation): VatDraft {
+  const { periodKey, start, end, status } = period;
   const draft = vatReturn(
     {
-      scheme: schemeOf(host, farm),
       accounting: businessOf(host, farm).vatAccounting ?? '',
       bills: recordsOf(host, farm, 'bills'),
       receipts: recordsOf(host, farm, 'receipts'),
@@ -48,6 +61,7 @@ function draftFor(host: Host, { farm, phone = 0 }: Asker, { periodKey, start, en
     },
     start,
     end,
+    status === 'O' ? othersThan(host, farm, period) : undefined, // one that has gone is shown as the books have it
   );
   const boxes = JSON.stringify(draft.boxes);
   host.db.prepare('INSERT OR REPLACE INTO vat_drafts VALUES (?, ?, ?, ?)').run(farm, phone, periodKey, boxes);
@@ -104,6 +118,8 @@ export const vat: Acts<VatActions> = {
     host.db
       .prepare('INSERT INTO vat_returns VALUES (?, ?, ?, ?, ?, ?, ?)')
       .run(farm, periodKey, phone, at, owed, boxes, JSON.stringify(receipt));
+    const papers = [...draft.sales, ...draft.purchases].map(toldPaper);
+    host.db.prepare('INSERT INTO vat_told VALUES (?, ?, ?)').run(farm, periodKey, JSON.stringify(papers));
     return { receipt };
   },
 };

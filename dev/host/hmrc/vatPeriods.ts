@@ -26,6 +26,16 @@ export function vatPeriods(since: string, today: string, filed: readonly Filed[]
   return [...periods.filter(({ status }) => status === 'O'), ...sent.reverse()];
 }
 
+/**
+ * The day from which a period's return takes what others lack: that on which the first of the periods just before it began
+ * whose returns are known. What came in late for one before a gap in them is for the return that fills it.
+ */
+export function takesFrom(periods: readonly VatObligation[], start: string, known: ReadonlyMap<string, unknown>) {
+  const before = periods.filter((period) => period.start < start).sort((a, b) => (a.start < b.start ? 1 : -1));
+  const gap = before.findIndex(({ periodKey }) => !known.has(periodKey));
+  return before.slice(0, gap < 0 ? undefined : gap).at(-1)?.start ?? start;
+}
+
 const quarterOf = (day: string) => {
   const month = Number(day.slice(5, 7));
   return `${day.slice(0, 4)}-${String(month - ((month - 1) % 3)).padStart(2, '0')}-01`;

@@ -6,7 +6,7 @@ const rows = <T extends Synced>(_: T, ...given: Partial<Row<T>>[]) =>
   given.map((row, i) => ({ id: `${i + 1}`, createdAt: '2026-06-01T08:00:00.000Z', vat: null, ...row })) as Row<T>[];
 
 /** A farm's January to March 2026, with a bill from before and an invoice from after it. */
-const BOOKS: Omit<VatBooks, 'scheme' | 'accounting'> = {
+const BOOKS: Omit<VatBooks, 'accounting'> = {
   invoices: rows(
     'invoices',
     { customerName: 'Hill Top', total: 480, vat: 80, sentAt: '2026-02-10', paid: 1, paidOn: '2026-03-05' },
@@ -34,7 +34,7 @@ const BOOKS: Omit<VatBooks, 'scheme' | 'accounting'> = {
 };
 
 const quarter = (books: Partial<VatBooks>) =>
-  vatReturn({ scheme: 'registered', accounting: 'standard', ...BOOKS, ...books }, '2026-01-01', '2026-03-31');
+  vatReturn({ accounting: 'standard', ...BOOKS, ...books }, '2026-01-01', '2026-03-31');
 
 /** The nine boxes in their order, and what is owed. */
 const figures = (books: Partial<VatBooks>) => {
@@ -46,11 +46,9 @@ it('fills in the nine boxes', () => {
   expect({
     'on their own days': figures({}),
     'on the days they were paid': figures({ accounting: 'cash' }),
-    'on the flat rate': figures({ scheme: 'flat' }),
   }).toEqual({
     'on their own days': [104.69, 0, 104.69, 53.49, 51.2, 5523, 2254, 0, 0, 51.2],
     'on the days they were paid': [80, 0, 80, 73.49, 6.51, 5400, 1169, 0, 0, 6.51],
-    'on the flat rate': [0, 0, 0, 0, 0, 5628, 2307, 0, 0, 0],
   });
 });
 
@@ -78,7 +76,7 @@ it('claims the VAT of a bill on the day of its receipt, before and after the far
   const bill = { payee: 'Hill Vets', amount: 120, vat: 20, billedOn: '2026-02-01' };
   const receipts = rows('receipts', { supplier: 'Hill Vets', total: 120, vat: 20, spentAt: '2026-03-30' });
   const claimed = (ticked: Partial<Row<'bills'>>) => {
-    const books = { ...BOOKS, scheme: 'registered', accounting: 'cash', receipts } as const;
+    const books = { ...BOOKS, accounting: 'cash', receipts };
     const ofPeriod = (start: string, end: string) => {
       const { boxes, holes } = vatReturn({ ...books, bills: rows('bills', { ...bill, ...ticked }) }, start, end);
       return [boxes.vatReclaimedCurrPeriod, holes.paidNoDate.length];

@@ -4,11 +4,10 @@ import type { VatDraft, VatLine } from '@/lib/books/vat/returns';
 import { paidDay, receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';
-import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import type { Row } from '@/lib/store/schema';
+import { toldPapers, type ToldPaper } from './toldPapers';
 
 export type VatBooks = {
-  scheme: VatScheme;
   /** "cash" counts each paper on the day it was paid. */
   accounting: string;
   bills: Row<'bills'>[];
@@ -26,53 +25,68 @@ type Paper = Pick<VatLine, 'kind' | 'id' | 'who'> & {
   paidOn: string | null;
 };
 
-/** Money that pays for nothing that was sold. */
+/** Money that pays for nothing that was sold, as long as there is no VAT in it. */
 const NO_SALE = ['delinked', 'schemes', 'compensation'];
-/** Costs that no VAT return has. */
+/** Costs that no VAT return has, likewise. */
 const NO_PURCHASE = ['wages'];
 
-/** The return of a period, both days included, from all of the farm's papers. */
-export function vatReturn(books: VatBooks, start: string, end: string): Omit<VatDraft, 'ready'> {
-  const isCash = books.accounting === 'cash';
-  const isRegistered = books.scheme === 'registered';
-  const isIn = (day: string | null) => !!day && start <= day && day <= end;
-  const counts = ({ day, paidOn }: Paper) => isIn(isCash ? paidOn : day);
-  const lacksDay = ({ day, paidOn }: Paper) => isCash && paidOn === '' && day <= end;
+const isSale = ({ vat, category }: Paper) => !!vat || !NO_SALE.includes(category ?? '');
+const isPurchase = ({ vat, category }: Paper) => !!vat || !NO_PURCHASE.includes(category ?? '');
 
-  const isPurchase = ({ category }: Paper) => !NO_PURCHASE.includes(category ?? '');
-  const forBills = receiptsForBills(books.receipts, books.bills);
+/** What the farm's other returns leave to this one: none of what they told, and all that they lack from `since` on. */
+export type OtherReturns = { told: readonly ToldPaper[]; since: string };
+
+/** A VAT-registered farm's return of a period, both days included, from all of its papers. */
+export function vatReturn(
+  books: VatBooks,
+  start: string,
+  end: string,
+  { told, since }: OtherReturns = { told: [], since: start },
+): Omit<VatDraft, 'ready'> {
+  const isCash = books.accounting === 'cash';
+  const dayOf = ({ day, paidOn }: Paper) => (isCash ? paidOn : day) ?? '';
+  const counts = (paper: Paper, from = since) => from <= dayOf(paper) && dayOf(paper) <= end;
+  const lacksDay = ({ day, paidOn }: Paper) => isCash && paidOn === '' && day <= end;
+  const before = toldPapers(books, told);
+  const isTold = (paper: Paper) => before.isTold({ ...paper, date: dayOf(paper) });
+
+  // A receipt for a bill is none: the VAT is claimed with the bill, or was with the receipt before the bill came.
+  const forBills = receiptsForBills([...books.receipts, ...before.receipts], [...books.bills, ...before.bills]);
   const receiptOf = receiptOfBill(forBills);
   const bills = books.bills
     .filter(({ confirmed }) => confirmed !== 0)
-    .flatMap((bill) => billPaper(bill, receiptOf.get(bill)))
-    .filter(isPurchase);
-  // A receipt for a bill is none: the VAT is claimed with the bill, of whatever period.
+    .flatMap((bill) => {
+      const receipt = receiptOf.get(bill);
+      return receipt && receiptPaper(receipt).some(isTold) ? [] : billPaper(bill, receipt);
+    });
   const receipts = books.receipts.filter((receipt) => !forBills.has(receipt)).flatMap(receiptPaper);
-  const sold = [...books.invoices.flatMap(invoicePaper), ...books.moneyIn.flatMap(moneyPaper)];
-  const bought = [...bills, ...receipts.filter(isPurchase)];
-  const isSale = ({ category }: Paper) => !NO_SALE.includes(category ?? '');
-  const lineOf = ({ kind, id, who, total, vat, ...paper }: Paper): VatLine => {
-    const inIt = isRegistered ? (vat ?? 0) : 0; // the flat rate addition isn't VAT, and nobody on it claims any back
-    return { kind, id, date: isCash ? paper.paidOn! : paper.day, who, net: sumOf([total, -inIt]), vat: inIt };
+  const invoicesAndMoney = [...books.invoices.flatMap(invoicePaper), ...books.moneyIn.flatMap(moneyPaper)];
+  const sold = invoicesAndMoney.filter((paper) => !isTold(paper));
+  const bought = [...bills, ...receipts].filter((paper) => isPurchase(paper) && !isTold(paper));
+  const isInIt = (paper: Paper) => counts(paper) && isSale(paper) && !isTold(paper);
+  const kept = books.moneyIn.filter((money) => moneyPaper(money).some(isInIt)).flatMap(deductionPaper);
+  const lineOf = (paper: Paper): VatLine => {
+    const { kind, id, who, total } = paper;
+    const vat = paper.vat ?? 0;
+    return { kind, id, date: dayOf(paper), who, net: sumOf([total, -vat]), vat };
   };
-
-  const sales = sold.filter((paper) => counts(paper) && isSale(paper)).map(lineOf);
-  const kept = books.moneyIn.flatMap(deductionPaper).filter((paper) => counts(paper) && isSale(paper));
-  const purchases = [...bought, ...kept].filter(counts).map(lineOf);
+  const sales = sold.filter(isInIt).map(lineOf);
+  const purchases = [...bought.filter((paper) => counts(paper)), ...kept].map(lineOf);
   const unread = books.bills.filter(({ confirmed }) => confirmed === 0);
   return {
     ...boxesOf(sales, purchases),
     accounting: isCash ? 'cash' : 'standard',
     holes: {
-      vatUnknown: isRegistered ? bought.filter((paper) => counts(paper) && paper.vat === null).map(gapOf) : [],
+      vatUnknown: bought.filter((paper) => counts(paper) && paper.vat === null).map(gapOf),
       billsToConfirm: unread
         .flatMap((bill) => billPaper(bill))
         .filter((bill) => counts(bill) || lacksDay(bill))
         .map(gapOf),
-      paidNoDate: [...bills, ...sold].filter(lacksDay).map(gapOf),
+      paidNoDate: [...bought, ...sold].filter(lacksDay).map(gapOf),
     },
     notes: {
-      outsideScope: sumOf(sold.filter((paper) => counts(paper) && !isSale(paper)).map(({ total }) => total)),
+      // Of this period alone: nobody was told of the others, which would be named in each return from then on.
+      outsideScope: sumOf(sold.filter((paper) => counts(paper, start) && !isSale(paper)).map(({ total }) => total)),
       marketDeductions: sumOf(kept.map(({ total }) => total)),
     },
     sales: sales.sort(byDay),

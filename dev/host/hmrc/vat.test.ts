@@ -1,0 +1,200 @@
+import { expect, test } from 'vitest';
+import { farmAtHmrc } from '@/dev/atHmrc';
+import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { addDays, addMonths, daysBetween, todayIso } from '@/lib/base/days';
+import { draftReturn, obligations, submitReturn, type VatPeriod } from '@/lib/books/vat/returns';
+import { addBill, deleteBill, updateBill } from '@/lib/store/money/bills';
+import { setBusinessProfile } from '@/lib/store/money/business';
+import { addInvoiceRec, deleteInvoice, listInvoices } from '@/lib/store/money/invoices';
+import { setPaidOn } from '@/lib/store/money/payments';
+import { addReceipt, deleteReceipt } from '@/lib/store/money/receipts';
+
+freshFarm();
+const host = freshHost();
+
+/** The last day of the first of two quarters. */
+let end: string;
+const day = (after: number) => addDays(end, after);
+
+const feed = { payee: 'Border Feeds', amount: 1200, vat: 200, category: 'feed', dueDate: '2030-01-01' };
+const bill = (after: number) => addBill({ ...feed, billedOn: day(after) });
+const receipt = (after: number) =>
+  addReceipt({ supplier: 'Border Feeds Ltd', total: 1200, vat: 200, category: 'feed', spentAt: day(after) });
+const invoice = () => {
+  const items = [
+    { description: 'Baling', amount: 500, vat: 100, vatPct: 20, qty: null, unit: null, rate: null, field: null },
+  ];
+  return addInvoiceRec({ number: 'INV-0001', recipient: 'The Grange', total: 600, items, sentAt: end });
+};
+const countBy = (vatAccounting: 'cash' | 'standard') => setBusinessProfile({ vatAccounting });
+
+/** Works a quarter's return out, and sends it. Gives what it owes and claims. */
+async function fileReturn(period: VatPeriod) {
+  const { vat } = await draftReturn(period);
+  expect(vat.ready).toBe(true);
+  await submitReturn({ ...period, owed: vat.owed });
+  return [vat.boxes.vatDueSales, vat.boxes.vatReclaimedCurrPeriod];
+}
+
+type Case = [string, 'cash' | 'standard', () => Promise<string | void>, (id: string) => Promise<unknown>, number[][]];
+
+/** What is written down before the first of two returns goes, and what after it; and what each owes and claims. */
+const CASES: Case[] = [
+  [
+    'a receipt, whose bill comes',
+    'standard',
+    () => receipt(-4),
+    () => bill(1),
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
+    'a receipt, whose bill comes',
+    'cash',
+    () => receipt(-4),
+    () => bill(1),
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
+    'a bill, whose receipt comes',
+    'standard',
+    () => bill(0),
+    () => receipt(9),
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
+    'a bill and an invoice typed in late',
+    'standard',
+    async () => {},
+    () => Promise.all([bill(0), invoice()]),
+    [
+      [0, 0],
+      [100, 200],
+    ],
+  ],
+  [
+    'a bill paid after a change to cash accounting',
+    'standard',
+    () => bill(0),
+    async (id) => {
+      await countBy('cash');
+      await setPaidOn('bill', id, day(1));
+    },
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
+    'a bill unpaid before a change from cash accounting',
+    'cash',
+    () => bill(0),
+    () => countBy('standard'),
+    [
+      [0, 0],
+      [0, 200],
+    ],
+  ],
+  [
+    'a bill ticked off late',
+    'cash',
+    () => bill(-9),
+    (id) => setPaidOn('bill', id, day(-2)),
+    [
+      [0, 0],
+      [0, 200],
+    ],
+  ],
+  [
+    'a bill changed after it was claimed',
+    'standard',
+    () => bill(0),
+    (id) => updateBill(id, { ...feed, amount: 2400, vat: 400 }),
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
+    'a receipt deleted for its bill',
+    'standard',
+    () => receipt(-4),
+    async (id) => {
+      await deleteReceipt(id);
+      await bill(1);
+    },
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
+    'a bill deleted for its receipt',
+    'standard',
+    () => bill(0),
+    async (id) => {
+      await deleteBill(id);
+      await receipt(9);
+    },
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
+    'a receipt deleted for its copy',
+    'standard',
+    () => receipt(-4),
+    async (id) => {
+      await deleteReceipt(id);
+      await receipt(-4);
+    },
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
+    'an invoice deleted',
+    'standard',
+    invoice,
+    async () => deleteInvoice((await listInvoices())[0]!.id),
+    [
+      [100, 0],
+      [0, 0],
+    ],
+  ],
+  [
+    'two bills of a kind, the first paid by a receipt',
+    'standard',
+    () => receipt(-4),
+    async () => {
+      await bill(1);
+      await bill(31);
+    },
+    [
+      [0, 200],
+      [0, 200],
+    ],
+  ],
+];
+
+test.each(CASES)('each paper is in one return: %s (%s)', async (_, accounting, before, after, told) => {
+  const first = await farmAtHmrc(accounting);
+  ({ end } = first);
+  const id = (await before()) ?? '';
+  const owed = await fileReturn(first);
+  await after(id);
+  host.clock.daysAhead = daysBetween(todayIso(), addMonths(end, 4));
+  const [next] = await obligations();
+  expect([owed, await fileReturn(next!)]).toEqual(told);
+});
