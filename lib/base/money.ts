@@ -4,6 +4,17 @@
  */
 export const wholePence = (pounds: number) => Math.round(pounds * 100 + 1e-6) / 100;
 
+/**
+ * The VAT that a sum has in it. On a credit it is one too, though credit notes print it without a minus. Null for what
+ * can't be: a missed dot makes 2,000 of 20.00, and HMRC would owe it.
+ */
+export function vatIn(sum: number | null, vat: number | null) {
+  if (!vat || sum === null) return vat;
+  const isCredit = sum < 0;
+  if ((isCredit ? Math.abs(vat) : vat) >= Math.abs(sum)) return null;
+  return isCredit ? -Math.abs(vat) : vat;
+}
+
 /** Pounds added up to the penny: in whole numbers, or thousands of papers would drift. */
 export const sumOf = (amounts: readonly number[]) =>
   wholePence(amounts.reduce((sum, pounds) => sum + Math.round(pounds * 10_000), 0) / 10_000);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exactNumber, readCount, readNumber } from './readNumber';
+import { exactNumber, isUnread, readCount, readNumber } from './readNumber';
 
 test.each([
   ['1,250.00', 1250],
@@ -24,6 +24,12 @@ test.each([
 
 test('animals are counted in whole numbers', () => {
   expect(['3', '2 ', '', '0', '-1', 'two'].map(readCount)).toEqual([3, 2, 0, 0, 0, 0]);
+});
+
+test('typed money that is more than one sum doesn’t read', () => {
+  const sums = ['', ' £ ', '0', '£1,240.50', '1 240,50', '−120', '.5', '12.'];
+  const others = ['€1240', 'EUR 50', '50 EUR', '5k', '50p', '1.240,50', '12 50', '120.00-', 'x'];
+  expect([...sums, ...others].filter(isUnread)).toEqual(others);
 });
 
 test.each([

@@ -3,10 +3,20 @@
  * thousands ("1,250.00", "12 000"); any other comma is a decimal point ("2,5", "0,125").
  */
 export function readNumber(typed?: string | null) {
-  const whole = bare(typed).replace(THOUSANDS, (groups) => groups.replace(/[,\s]/g, ''));
-  const number = parseFloat(whole.replace(',', '.'));
+  const number = parseFloat(whole(typed).replace(',', '.'));
   return Number.isFinite(number) ? number : null;
 }
+
+/**
+ * Whether typed money says more or other than one sum. "EUR 50" mustn't pass for an empty box, nor "5k" or "1.240,50" for
+ * a few pounds.
+ */
+export const isUnread = (typed?: string | null) => !!bare(typed) && !SUM.test(whole(typed));
+
+const SUM = /^-?(\d+([.,]\d*)?|[.,]\d+)$/;
+
+/** Without what parts the thousands. */
+const whole = (typed?: string | null) => bare(typed).replace(THOUSANDS, (groups) => groups.replace(/[,\s]/g, ''));
 
 /** Without pound signs, and with the minus that computers read. */
 const bare = (typed?: string | null) =>

@@ -6,6 +6,7 @@ import { tell } from '@/lib/device/dialogs';
 import type { MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
 import {
+  asksForVat,
   newMoneyIn,
   fromReading,
   fromStatement,
@@ -72,14 +73,14 @@ type Props = { start: MoneyInAnswers; message?: string | null; milkId?: string; 
 function Form({ start, message, milkId, source }: Props) {
   const form = useAnswers(start);
   const { answers, picked, typed } = form;
-  const isRegistered = useRecords(getVatScheme).data === 'registered';
+  const { data: vatScheme } = useRecords(getVatScheme);
   const { category } = answers;
   const sale = isSale(category);
   const [gross, deductions] = [readAmount(answers.gross), readAmount(answers.deductions)];
   const { note } = inCategory(category);
 
   const save = async () => {
-    const missing = whatMoneyInLacks(answers);
+    const missing = whatMoneyInLacks(answers, vatScheme);
     if (missing) return tell(...missing);
     if (await trySave(() => saveMoneyIn(answers, { milkId, source }))) router.back();
   };
@@ -107,7 +108,7 @@ function Form({ start, message, milkId, source }: Props) {
         </Small>
       )}
       {category === 'milk' && <MilkFields form={form} />}
-      {isRegistered && sale && (
+      {asksForVat(category, vatScheme) && (
         <Field label="VAT on it, £ (usually none)" placeholder="0" {...MONEY} {...typed('vat')} />
       )}
       <DateField label="Date" {...picked('day')} />

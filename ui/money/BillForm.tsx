@@ -49,7 +49,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   const [empty] = useState(newBill);
   const paper = usePaper(BILL, last ? answersOf(last) : empty, { photo: taken, reading });
   const { answers, busy, picked, typed, snap } = paper;
-  const { data: vatScheme } = useRecords(getVatScheme);
+  const isRegistered = useRecords(getVatScheme).data === 'registered';
   const photo = paper.photo ?? (last?.photoUri ? { address: last.photoUri } : undefined);
   const workedOut = !!paper.reading && isWorkedOut(paper.reading) && paper.own.dueDate === undefined;
   const note =
@@ -58,7 +58,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
     (change && !last && `That bill's gone. ${GONE}`);
 
   const save = async () => {
-    const lack = whatBillLacks(answers);
+    const lack = whatBillLacks(answers, isRegistered);
     if (lack) return tell(...lack);
     const saved = await trySave(() =>
       change ? changeBill(change.billId, paper.changes, paper.photo) : saveBill(answers, paper.lines, paper.photo),
@@ -99,9 +99,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
       <Field label="Who's owed" placeholder="Askerdale Feeds" {...typed('payee')} />
       <FieldPair>
         <Field label="Amount, £ (optional)" placeholder="1240.00" keyboardType={signedPad} {...typed('amount')} />
-        {vatScheme === 'registered' && (
-          <Field label="VAT in it, £" placeholder="206.67" keyboardType={signedPad} {...typed('vat')} />
-        )}
+        {isRegistered && <Field label="VAT in it, £" placeholder="206.67" keyboardType={signedPad} {...typed('vat')} />}
       </FieldPair>
       <DateField past label="Date on the bill" {...picked('billedOn')} />
       <DateField

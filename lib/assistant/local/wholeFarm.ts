@@ -6,7 +6,7 @@ import { listAnimals } from '@/lib/store/herd/animals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines, type Deadline } from '@/lib/store/herd/deadlines';
 import { listFlock } from '@/lib/store/herd/flock';
 import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
-import { dueBills, listBills, type BillRecord } from '@/lib/store/money/bills';
+import { dueBills, isCredit, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { rotaForMonth } from '@/lib/store/staff/rota';
 import { CATTLE, SHEEP, SORT } from './stockWords';
 import { has } from './words';
@@ -148,5 +148,7 @@ const billInWords = ({ payee, amount, dueDate }: BillRecord) =>
 /** Bills that nobody has checked yet, or that are to be paid by "end of month", aren't on the list of those due. */
 async function mayBeDue() {
   const until = addDays(todayIso(), BILL_DAYS);
-  return (await listBills()).some(({ paid, dueDate }) => !paid && !(isDay(dueDate) && dueDate > until));
+  return (await listBills()).some(
+    (bill) => !bill.paid && !isCredit(bill) && !(isDay(bill.dueDate) && bill.dueDate > until),
+  );
 }

@@ -36,6 +36,9 @@ test.each([
   expect(dueLine(bill({ dueDate }), '2026-05-10')).toBe(line),
 );
 
+test('a credit note is never overdue', () =>
+  expect(dueLine(bill({ amount: -120 }), '2026-06-10')).toBe('Due 10/05/2026 · −£120.00'));
+
 test('an e-mailed bill says who sent it, and whether it looks like a statement', () => {
   expect(emailedLine(bill({ sender: 'a@b.example' }))).toBe('Due 10/05/2026 · from a@b.example');
   expect(emailedLine(bill({ paid: 1 }))).toBe('Already paid');

@@ -2,7 +2,7 @@ import { isDay, todayIso } from '@/lib/base/days';
 import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
 import { matchBills, type BillMatch } from '@/lib/money/jobBills';
 import { paidItems, type PaidItem } from '@/lib/money/paidMonth';
-import { listBills, type BillRecord } from '@/lib/store/money/bills';
+import { isCredit, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { listReceipts } from '@/lib/store/money/receipts';
 import { byMonth } from './byMonth';
 
@@ -23,7 +23,8 @@ export async function readBillLists() {
 }
 
 /** A due date may be missing, or words as they were typed: neither is ever late. */
-export const isOverdue = ({ dueDate }: Pick<BillRecord, 'dueDate'>, today: string) => isDay(dueDate) && dueDate < today;
+export const isOverdue = (bill: Pick<BillRecord, 'dueDate' | 'amount'>, today: string) =>
+  isDay(bill.dueDate) && bill.dueDate < today && !isCredit(bill);
 
 const dueOn = ({ dueDate }: BillRecord) => dueDate && `Due ${fmtDate(dueDate)}`;
 

@@ -21,6 +21,9 @@ test.each([
   ['£5', 20, null],
   ['1,000', 2000, null],
   [' ', 20, null],
+  ['20', -120, -20],
+  ['-20', -120, -20],
+  ['2000', -120, null],
 ])('VAT typed as "%s" for £%d is %s', (typed, total, vat) => expect(typedVat(typed, total)).toBe(vat));
 
 test('the VAT in a price at 20%', () => expect([120, 10].map(vatInPrice)).toEqual([20, 1.67]));

@@ -1,6 +1,6 @@
 import { fmtDate } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
-import { wholePence } from '@/lib/base/money';
+import { vatIn, wholePence } from '@/lib/base/money';
 import { guessInvoiceBooks } from '@/lib/money/invoice/invoiceGuess';
 import { save } from '@/lib/store/db';
 import type { itemsToRefile, SortItem } from '@/lib/store/money/bookChecks';
@@ -17,7 +17,7 @@ export const vatInPrice = (total: number) => wholePence(total / 6);
 /** A VAT amount as typed; null for what is no plain number, and for what can't be the VAT of that price. */
 export function typedVat(typed: string, total: number) {
   const vat = typed.trim() ? Number(typed) : NaN;
-  return vat >= 0 && vat < total ? vat : null;
+  return vat >= 0 || (vat < 0 && total < 0) ? vatIn(total, vat) : null;
 }
 
 /** What VAT the farmer said was in an item, by `itemKey`. */

@@ -1,6 +1,7 @@
 import { isDay, todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
+import { vatIn } from '@/lib/base/money';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { fileSize } from '@/lib/device/files';
@@ -8,6 +9,7 @@ import type { BillReading } from '@/lib/link/papers/readings';
 import { save, write } from '@/lib/store/db';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
+import { faultIn } from '@/lib/money/typedSum';
 import { saveLines } from './paperLines';
 import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
 import { categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
@@ -93,9 +95,14 @@ export const answersOf = (bill: BillRecord): BillAnswers => ({
 export const UNREAD_DAY: Words = ["That date didn't read", 'Put it in like 30/09/2026.'];
 const UNREAD_BILL_DAY: Words = [UNREAD_DAY[0], 'Put in the date on the bill.'];
 
-/** What keeps a bill from being saved. */
-export function whatBillLacks({ payee, dueDate, billedOn }: BillAnswers): Words | null {
+/** What keeps a bill from being saved. Only a VAT-registered farm has a box for the VAT. */
+export function whatBillLacks(
+  { payee, amount, vat, dueDate, billedOn }: BillAnswers,
+  isRegistered: boolean,
+): Words | null {
   if (!payee.trim() || !dueDate.trim()) return ['Two things needed', "Who it's owed to, and when it's due."];
+  const fault = faultIn(amount, isRegistered ? vat : '');
+  if (fault) return fault;
   if (!toIsoDay(dueDate)) return UNREAD_DAY;
   return isDay(billedOn) ? null : UNREAD_BILL_DAY;
 }
@@ -104,7 +111,7 @@ const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn
   payee: payee.trim(),
   amount: readNumber(amount),
   dueDate,
-  vat: readNumber(vat),
+  vat: vatIn(readNumber(amount), readNumber(vat)),
   category,
   enterprise,
   billedOn,

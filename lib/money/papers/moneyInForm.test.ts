@@ -44,5 +44,12 @@ test.each([
   [{ gross: '' }, 'How much?'],
   [{ gross: '-5' }, 'How much?'],
   [{ day: fromReading({ date: '31/02/2026' }).day }, "That date didn't read"],
+  [{ gross: '€5000' }, "That amount didn't read"],
+  [{ deductions: 'EUR 180' }, "That amount didn't read"],
+  [{ vat: '20 %' }, "That VAT didn't read"],
+  [{ vat: '6000' }, 'Check the VAT'],
+  [{ vat: '6000', deductions: 'none', category: 'contracting' }, undefined], // it has no box for either
   [{}, undefined],
-])('%o is asked for', (answers, title) => expect(whatMoneyInLacks({ ...typed, ...answers })?.[0]).toBe(title));
+])('%o is asked for', (answers, title) =>
+  expect(whatMoneyInLacks({ ...typed, ...answers }, 'registered')?.[0]).toBe(title),
+);

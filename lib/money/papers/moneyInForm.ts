@@ -1,14 +1,16 @@
 import { todayHere } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
-import { readAmount, readNumber } from '@/lib/base/readNumber';
+import { vatIn } from '@/lib/base/money';
+import { isUnread, readAmount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { MilkReading, MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
+import { faultIn } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
 import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
-import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 
 /** What a milk statement tells, as typed. */
 const MILK = ['litres', 'pricePpl', 'basePpl', 'butterfat', 'protein', 'scc', 'bactoscan'] as const;
@@ -72,10 +74,19 @@ export function fromReading({ milk, ...read }: MoneyInReading): MoneyInAnswers {
 export const fromStatement = ({ buyer, paidOn, gross, deductions, vat, note, ...milk }: MilkStatement) =>
   fromReading({ category: 'milk', payer: buyer, date: paidOn, gross, deductions, vat, note, milk });
 
+/** Whether the form has a box for the VAT. */
+export const asksForVat = (category: string, scheme?: VatScheme) => scheme === 'registered' && isSale(category);
+
 /** What stops the save; null when nothing does. */
-export function whatMoneyInLacks({ category, gross, day }: MoneyInAnswers): Words | null {
-  if (readAmount(gross) <= 0)
-    return ['How much?', isSale(category) ? 'What they made, before anything came off.' : 'How much came in.'];
+export function whatMoneyInLacks(
+  { category, gross, deductions, vat, day }: MoneyInAnswers,
+  scheme?: VatScheme,
+): Words | null {
+  const sale = isSale(category);
+  if (!isUnread(gross) && readAmount(gross) <= 0)
+    return ['How much?', sale ? 'What they made, before anything came off.' : 'How much came in.'];
+  const fault = faultIn(gross, asksForVat(category, scheme) ? vat : '') ?? faultIn(sale ? deductions : '');
+  if (fault) return fault;
   return day ? null : ["That date didn't read", 'Put it in like 24/09/2026.'];
 }
 
@@ -85,10 +96,11 @@ export const saveMoneyIn = (answers: MoneyInAnswers, { milkId, source }: { milkI
     const { category, day, enterprise } = answers;
     const above0 = (typed: string) => Math.max(0, readAmount(typed)) || null;
     const isRegistered = (await getVatScheme(db)) === 'registered';
+    const gross = readAmount(answers.gross);
     const money = {
-      gross: readAmount(answers.gross),
+      gross,
       deductions: isSale(category) ? above0(answers.deductions) : null,
-      vat: isRegistered ? above0(answers.vat) : null,
+      vat: isRegistered ? vatIn(gross, above0(answers.vat)) : null,
       enterprise: enterprise || null,
       note: answers.note.trim() || null,
     };

@@ -117,7 +117,7 @@ test('a paper whose day doesn’t read is asked for its day, and one without a d
   };
   const billDay = (invoiceDate?: string) => {
     const answers = { ...newBill(), payee: 'Vets', dueDate: '30/09/2026', ...BILL.answers({ invoiceDate }) };
-    return whatBillLacks(answers)?.[0] ?? answers.billedOn;
+    return whatBillLacks(answers, true)?.[0] ?? answers.billedOn;
   };
   for (const dayOf of [receiptDay, billDay])
     expect(['2999-01-01', 'Tuesday', undefined, '2026-01-02'].map(dayOf)).toEqual([
@@ -126,6 +126,37 @@ test('a paper whose day doesn’t read is asked for its day, and one without a d
       todayHere(),
       '2026-01-02',
     ]);
+});
+
+const UNREAD = "That amount didn't read";
+test.each([
+  ['€1240', '', UNREAD],
+  ['120', 'EUR 20', "That VAT didn't read"],
+  ['120', '2000', 'Check the VAT'],
+  ['-120', '2000', 'Check the VAT'],
+  ['−120', '20', [-120, -20]],
+  ['-120', '-20', [-120, -20]],
+  ['120', '-5', [120, -5]],
+  ['1240,50', '', [1240.5, null]],
+  ['', '20', [null, 20]],
+  ['0', '0', [0, 0]],
+])('a bill or receipt of “%s” with VAT of “%s” gives %j', async (sum, vat, outcome) => {
+  const bill = { ...newBill(), payee: 'Vets', dueDate: '30/09/2026', amount: sum, vat };
+  const receipt = { ...newReceipt(), supplier: 'Vets', total: sum, vat };
+  const faults = [whatBillLacks(bill, true), whatReceiptLacks(receipt)].map((fault) => fault?.[0]);
+  if (typeof outcome === 'string') return expect(faults).toEqual([outcome, outcome]);
+  expect(faults).toEqual([undefined, undefined]);
+  await saveBill(bill, NO_LINES);
+  await saveReceipt(receipt, NO_LINES);
+  expect((await listBills()).map((row) => [row.amount, row.vat])).toEqual([outcome]);
+  expect((await listReceipts()).map((row) => [row.total, row.vat])).toEqual([outcome]);
+});
+
+test('VAT that a farm outside VAT doesn’t see keeps no bill from being saved, and doesn’t go in where it can’t be', async () => {
+  const bill = { ...newBill(), payee: 'Vets', dueDate: '30/09/2026', amount: '120', vat: '2000' };
+  expect(whatBillLacks(bill, false)).toBeNull();
+  const billId = await saveBill(bill, NO_LINES);
+  expect((await getBill(billId!))!.vat).toBeNull();
 });
 
 test('a category that the books don’t have is booked under “Other”, where none was read the form’s own stays', () =>

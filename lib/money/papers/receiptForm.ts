@@ -1,8 +1,10 @@
 import { isDay, todayHere } from '@/lib/base/days';
 import { asTyped } from '@/lib/base/json';
+import { vatIn } from '@/lib/base/money';
 import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
+import { faultIn } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
 import { addReceipt, deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { UNREAD_DAY } from './billForm';
@@ -55,21 +57,20 @@ export const receiptNote = ({ medicines, inputs }: PaperLines) =>
     : 'Read it. Check the details, then save.';
 
 /** What keeps a receipt from being saved. */
-export function whatReceiptLacks({ supplier, spentAt }: ReceiptAnswers): Words | null {
+export function whatReceiptLacks({ supplier, total, vat, spentAt }: ReceiptAnswers): Words | null {
   if (!supplier.trim()) return ['One thing needed', 'Who was it — the supplier off the top of the receipt.'];
-  return isDay(spentAt) ? null : UNREAD_DAY;
+  return faultIn(total, vat) ?? (isDay(spentAt) ? null : UNREAD_DAY);
 }
 
 /** Records a receipt with its photo, and what was bought with it in the farm's other records. */
 export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto) =>
   withPhoto(photo, (photoUri) =>
     save(async (db) => {
-      const { total, vat, category, enterprise, spentAt } = answers;
+      const { category, enterprise, spentAt } = answers;
+      const total = readNumber(answers.total);
+      const vat = vatIn(total, readNumber(answers.vat));
       const supplier = answers.supplier.trim();
-      const receiptId = await addReceipt(
-        { supplier, total: readNumber(total), vat: readNumber(vat), category, enterprise, spentAt, photoUri },
-        db,
-      );
+      const receiptId = await addReceipt({ supplier, total, vat, category, enterprise, spentAt, photoUri }, db);
       await saveLines(lines, { supplier, purchasedAt: spentAt, source: 'receipt', receiptId }, db);
       return receiptId;
     }),

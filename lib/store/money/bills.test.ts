@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { addDays, todayIso } from '@/lib/base/days';
 import { save, select } from '@/lib/store/db';
 import { cropInputs, inputsForBill } from '@/lib/store/land/cropInputs';
-import { insert } from '@/lib/store/rows';
+import { insert, update } from '@/lib/store/rows';
 import { addBill, billsToCheck, confirmBill, deleteBill, dueBills, getBill, listBills, updateBill } from './bills';
 import { setBillPaid, setPaidOn } from './payments';
 
@@ -23,6 +23,7 @@ test('bills due are the unpaid, checked ones up to the last day, overdue ones to
   await addBill({ payee: 'last day', dueDate: inDays(7) });
   await addBill({ payee: 'too late', dueDate: inDays(8) });
   await addBill({ payee: 'overdue', dueDate: inDays(-300) });
+  await addBill({ payee: 'credit note', amount: -120, dueDate: inDays(0) });
   await addBill({ payee: 'words', dueDate: ' 00 end of month ' });
   await addBill({ payee: 'no such day', dueDate: '2020-02-31' });
   await setBillPaid(await addBill({ payee: 'paid', dueDate: inDays(1) }), true);
@@ -56,6 +57,17 @@ test('a correction keeps what it is not given, but for the VAT', async () => {
     category: 'vet',
     enterprise: '',
   });
+});
+
+test.each([
+  [-120, 20, -20],
+  [120, 20, 20],
+  [120, 2000, null],
+])('an e-mailed bill of £%d with VAT of %d is approved with VAT of %s', async (amount, vat, booked) => {
+  await emailed('bill', '2026-01-02');
+  await save((db) => update(db, 'bills', 'bill', { amount, vat }));
+  await confirmBill('bill');
+  expect(await getBill('bill')).toMatchObject({ confirmed: 1, vat: booked });
 });
 
 test('checking or deleting an e-mailed bill takes its waiting crop inputs along, with one notice each', async () => {

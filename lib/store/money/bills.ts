@@ -1,5 +1,6 @@
 import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
+import { vatIn } from '@/lib/base/money';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { confirmBillInputs, forgetBillInputs } from '@/lib/store/land/cropInputs';
@@ -43,11 +44,14 @@ export const setBillDocPath = (billId: string, docPath: string, open?: Db) =>
 /** Unpaid ones first, then by due day. */
 export const listBills = (open?: Db) => withDueDays('SELECT * FROM bills ORDER BY paid, dueDate', open);
 
+/** A credit note is kept among the bills, but nobody has to pay it. */
+export const isCredit = ({ amount }: Pick<BillRecord, 'amount'>) => amount !== null && amount < 0;
+
 /** Unpaid bills due within so many days, overdue ones too, the next one due first. */
 export async function dueBills(days = 7, open?: Db) {
   const until = addDays(todayIso(), days);
   const unpaid = await withDueDays('SELECT * FROM bills WHERE paid = 0 AND confirmed <> 0 ORDER BY dueDate', open);
-  return unpaid.filter(({ dueDate }) => dueDate <= until && isDay(dueDate));
+  return unpaid.filter((bill) => bill.dueDate <= until && isDay(bill.dueDate) && !isCredit(bill));
 }
 
 /** Reads bills, and first stores as days the due dates that an older version kept as typed ("30/09/2026"). */
@@ -66,10 +70,14 @@ async function withDueDays(sql: string, open?: Db) {
 export const billsToCheck = (open?: Db) =>
   select<BillRecord>(open, 'SELECT * FROM bills WHERE confirmed = 0 ORDER BY createdAt DESC');
 
-/** The farmer says that an e-mailed bill is right, and with it the crop inputs read off it. */
+/**
+ * The farmer says that an e-mailed bill is right, and with it the crop inputs read off it. VAT that it can't have in it
+ * was misread: without any, the books ask for it.
+ */
 export const confirmBill = (billId: string, open?: Db) =>
   save(async (db) => {
-    await update(db, 'bills', billId, { confirmed: 1 });
+    const { amount = null, vat = null } = (await getBill(billId, db)) ?? {};
+    await update(db, 'bills', billId, { confirmed: 1, vat: vatIn(amount, vat) });
     await confirmBillInputs(billId, db);
   }, open);
 
