@@ -42,7 +42,8 @@ const picked = (who: CustomerRecord) => (was: InvoiceAnswers) => pickCustomer(wa
 const soFar = (answers: InvoiceAnswers, scheme: 'registered' | 'flat' = 'flat') =>
   invoiceSoFar(answers, { scheme, customers, invoices: [] });
 
-const NOTHING = { email: '', address: '', holdingNumber: '', vatRegistered: null };
+const NOBODY = { address: '', holdingNumber: '', vatRegistered: null };
+const NOTHING = { ...NOBODY, email: '' };
 const THEIRS = { address: 'The Hall', holdingNumber: '12/345/6789', vatRegistered: true };
 
 describe('nobody gets an invoice with the details of another', () => {
@@ -66,9 +67,10 @@ describe('nobody gets an invoice with the details of another', () => {
     ],
     [
       'a copied invoice without their address',
-      after(() => ({ name: estate.name, known: { name: estate.name, email: 'new@b.example', address: undefined } })),
-      { ...THEIRS, email: 'new@b.example' },
+      after(() => ({ name: estate.name, known: { name: estate.name, email: estate.email, address: undefined } })),
+      { ...THEIRS, email: estate.email },
     ],
+    ['another of that name', after(named(estate.name), () => ({ email: 'a@b.example' })), NOBODY],
     [
       'a copied invoice for another',
       after(() => ({ name: 'Ned', known: { name: 'Ned', email: 'ned@b.example', address: 'Hut' } }), named('Jim')),

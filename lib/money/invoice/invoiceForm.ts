@@ -3,7 +3,7 @@ import { toIsoDay } from '@/lib/base/format';
 import { readAmount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { IncomeCategory } from '@/lib/money/categories';
-import type { CustomerRecord } from '@/lib/store/money/customers';
+import { findCustomer, type CustomerRecord } from '@/lib/store/money/customers';
 import type { InvoiceJob, InvoiceRecord } from '@/lib/store/money/invoices';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { guessInvoiceBooks } from './invoiceGuess';
@@ -87,16 +87,17 @@ const isNamed = (name: string) => {
 };
 
 function customerOf(answers: InvoiceAnswers, customers: readonly CustomerRecord[]) {
-  const isTheirs = isNamed(answers.name);
-  const known = answers.known && isTheirs(answers.known) ? answers.known : undefined;
-  const remembered = customers.find(isTheirs);
+  const name = answers.name.trim();
+  const known = answers.known && isNamed(name)(answers.known) ? answers.known : undefined;
+  // Found by the name alone, an e-mail could be another's of the same name.
+  const email = (answers.email ?? known?.email ?? '').trim();
+  const remembered = name ? findCustomer(customers, { name, email }) : undefined;
   const theirs = <Key extends 'address' | 'holdingNumber' | 'vatRegistered'>(key: Key) =>
     known?.[key] === undefined ? remembered?.[key] : known[key];
   const registered = theirs('vatRegistered');
   return {
-    name: answers.name.trim(),
-    // Found by the name alone, an e-mail could be another's of the same name.
-    email: (answers.email ?? known?.email ?? '').trim(),
+    name,
+    email,
     address: (answers.address ?? theirs('address') ?? '').trim(),
     holdingNumber: theirs('holdingNumber')?.trim() ?? '',
     vatRegistered: answers.vatRegistered ?? (registered == null ? null : registered === 1),

@@ -17,18 +17,27 @@ type Invoiced = {
 export const listCustomers = (open?: Db) =>
   select<CustomerRecord>(open, 'SELECT * FROM customers ORDER BY lastUsedAt DESC, name');
 
-/** Keeps the customer of an invoice for the next one, known again by e-mail, or by name where there is none. */
+const isSame = (a: string, b: string) => a.trim().toLowerCase() === b.trim().toLowerCase();
+
+/**
+ * Finds a customer by name and e-mail: an office may have one for several farms. Where one of the two has no e-mail, the
+ * name alone decides.
+ */
+export function findCustomer(customers: readonly CustomerRecord[], { name, email }: Pick<Invoiced, 'name' | 'email'>) {
+  const named = customers.filter((one) => isSame(one.name, name));
+  if (!email?.trim()) return named[0];
+  return named.find((one) => isSame(one.email ?? '', email)) ?? named.find((one) => !one.email?.trim());
+}
+
+/** Keeps the customer of an invoice for the next one. */
 export const rememberCustomer = ({ vatRegistered, ...given }: Invoiced, open?: Db) =>
   save(async (db) => {
     const name = given.name.trim();
-    const email = given.email?.trim();
     const lastUsedAt = nowIso();
-    // Compared here, since SQLite lowers only the letters A to Z.
-    const same = (a: string | null, b: string) => a?.toLowerCase() === b.toLowerCase();
-    const known = (await listCustomers(db)).find((old) => (email ? same(old.email, email) : same(old.name, name)));
+    const known = findCustomer(await listCustomers(db), given); // SQLite lowers only the letters A to Z
     const customer = {
       name,
-      email: email ?? known?.email ?? null,
+      email: given.email?.trim() || (known?.email ?? null),
       address: given.address?.trim() || (known?.address ?? null),
       holdingNumber: given.holdingNumber?.trim() || (known?.holdingNumber ?? null),
       vatRegistered: vatRegistered == null ? (known?.vatRegistered ?? null) : Number(vatRegistered),

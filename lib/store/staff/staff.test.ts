@@ -78,15 +78,28 @@ test.each([
   expect(await getPayday()).toBe(day);
 });
 
-test('a customer is known again by e-mail, or by name without one, and keeps what is not given', async () => {
-  await rememberCustomer({ name: 'Émile Hay', email: 'hay@farm.uk', address: 'The Lane', vatRegistered: true });
+test('a customer is known again by name and e-mail, or by name where one has none, and keeps what is not given', async () => {
+  await rememberCustomer({ name: 'Hay & Son', address: 'The Lane', vatRegistered: true });
+  await rememberCustomer({ name: 'hay & son', email: 'hay@farm.uk' });
   await rememberCustomer({ name: 'Hay & Son', email: ' HAY@farm.uk ' });
-  await rememberCustomer({ name: 'HAY & SON ', address: ' ', holdingNumber: '12/345', vatRegistered: false });
+  await rememberCustomer({ name: 'HAY & SON ', email: ' ', address: ' ', holdingNumber: '12/3', vatRegistered: false });
   expect(await listCustomers()).toMatchObject([
-    { name: 'HAY & SON', email: 'HAY@farm.uk', address: 'The Lane', holdingNumber: '12/345', vatRegistered: 0 },
+    { name: 'HAY & SON', email: 'HAY@farm.uk', address: 'The Lane', holdingNumber: '12/3', vatRegistered: 0 },
   ]);
   await Promise.all([rememberCustomer({ name: 'ÉCOLE' }), rememberCustomer({ name: 'école' })]);
   expect(await listCustomers()).toHaveLength(2);
+});
+
+test('two estates of one office are two customers, and so are two of one name', async () => {
+  await rememberCustomer({ name: 'Hollin Estate', email: 'office@agent.uk', address: 'Hollin Hall' });
+  await rememberCustomer({ name: 'Grange Farm Trust', email: 'office@agent.uk' });
+  await rememberCustomer({ name: 'Hollin Estate', email: 'hollin@farm.uk' });
+  const kept = (await listCustomers()).map(({ name, email, address }) => `${name}, ${email}: ${address}`);
+  expect(kept.sort()).toEqual([
+    'Grange Farm Trust, office@agent.uk: null',
+    'Hollin Estate, hollin@farm.uk: null',
+    'Hollin Estate, office@agent.uk: Hollin Hall',
+  ]);
 });
 
 test('the rate last used comes first', async () => {
