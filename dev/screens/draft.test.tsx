@@ -63,6 +63,8 @@ test('an invoice’s card has the prices that its form will have', async () => {
   ];
   const shown = await draw({ kind: 'invoice', customerName: 'J Hill', lines });
   await expect.poll(shown).toMatch('Baling, 12 bale @ £4.50 — £54.00 + 20% VATStraw — £10.03 + 20% VATTotal £76.84');
+  await setVatScheme('flat');
+  await expect.poll(shown).toMatch('Straw — £10.03 + 4% VATTotal £66.59');
   await setVatScheme('none');
   await expect.poll(shown).toMatch('Baling, 12 bale @ £4.50 — £54.00Straw — £10.03Total £64.03');
   await press('Check it and send');

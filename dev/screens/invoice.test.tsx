@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -11,6 +11,7 @@ import { printed } from '@/lib/device/printer.node';
 import { Refused } from '@/lib/link/failures';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
+import { addJobRate, listJobRates } from '@/lib/store/land/jobRates';
 import { removeMeta, setMeta } from '@/lib/store/meta';
 import { setBusinessDetails } from '@/lib/store/money/business';
 import { listCustomers } from '@/lib/store/money/customers';
@@ -118,6 +119,35 @@ test('an invoice that went out but could not be saved is only saved', async () =
   await press('Save it');
   await told('Sent');
   expect([mails().length, (await listInvoices()).length]).toEqual([1, 1]);
+});
+
+test('a line changes its saved job once the invoice has gone, and never from an empty box', async () => {
+  await addJobRate({ description: 'Baling', rate: 10, unit: 'bale', vatRate: 20 });
+  await addJobRate({ description: 'Carting', rate: 10, unit: 'hour', vatRate: 20 });
+  const jobs = async () => (await listJobRates()).map(({ description, vatRate }) => `${description} ${vatRate}`).sort();
+  openDraft();
+  await press('Back');
+  await press('Back');
+  for (const job of ['Baling', 'Carting']) {
+    await press('Another line');
+    await press('Pick a saved job');
+    await press(new RegExp(`^${job}`));
+    await type(/^How many /, '10');
+    await press('Add — £100.00');
+  }
+  const [, baling, carting] = await screen.findAllByLabelText('VAT %');
+  fireEvent.change(baling!, { target: { value: '5' } });
+  fireEvent.change(carting!, { target: { value: '2' } });
+  fireEvent.change(carting!, { target: { value: '' } });
+  await next(2);
+  host.answers['/api/invoice'] = new Refused(422, { error: 'That email address bounced' });
+  await press('Send it — £387.40');
+  await expect.poll(() => asked.at(-1)?.message).toBe('That email address bounced');
+  expect(await jobs()).toEqual(['Baling 20', 'Carting 20']);
+  delete host.answers['/api/invoice'];
+  await press('Send it — £387.40');
+  await left();
+  expect(await jobs()).toEqual(['Baling 5', 'Carting 20']);
 });
 
 test('an invoice waits for the farm’s own details', async () => {

@@ -53,9 +53,9 @@ test('a saved job charges what its button said, and comes first from then on', a
   await press('Add — £125.00');
   expect(await screen.findByLabelText('£')).toMatchObject({ value: '125.00', readOnly: true });
   await expect.poll(async () => (await listJobRates())[0]?.description).toBe('Small bales');
+  expect(await screen.findByLabelText('VAT %')).toMatchObject({ value: '', placeholder: '0' });
 
   await type('VAT %', '5');
-  await expect.poll(async () => (await listJobRates())[0]?.vatRate).toBe(5);
   await next();
   expect(await made()).toMatchObject({ goods: 125, vat: 6.25, total: 131.25, items: [{ qty: 1000, rate: 0.125 }] });
 });
@@ -88,6 +88,26 @@ test('a new job is typed and kept for next time, changed and binned', async () =
   await press('Cancel');
   await next();
   expect(await made()).toMatchObject({ total: 120, books: { category: 'contracting', from: 'lines' } });
+});
+
+test.each([
+  ['registered', 'VAT %', '20', 302.4],
+  ['flat', 'Flat rate %', '4', 262.08],
+  ['none', null, '', 252],
+])('the first saved job of a farm whose VAT is “%s” charges what its form showed', async (scheme, box, pct, total) => {
+  await setVatScheme(scheme);
+  await rememberCustomer({ name: 'Ned', email: 'ned@b.example', vatRegistered: true });
+  await invoiceFor('Ned');
+  await press('Save a job and rate');
+  await type('Job', 'Hedge cutting');
+  await type('Rate £', '42');
+  if (box) expect(await screen.findByLabelText(box)).toMatchObject({ value: pct });
+  await press('Save it');
+  await press(/^Hedge cutting/);
+  await type('How many hours?', '6');
+  await press('Add — £252.00');
+  await next();
+  expect(await made()).toMatchObject({ total });
 });
 
 test('on a flat-rate farm the addition waits for the customer, and no e-mail goes along to another', async () => {

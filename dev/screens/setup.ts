@@ -46,7 +46,7 @@ export const press = async (name: string | RegExp) => fireEvent.click(await toPr
 export const pick = async (name: string | RegExp) => fireEvent.click(await toPress('checkbox', name));
 
 /** Types into the box with that label. */
-export const type = async (label: string, value: string) =>
+export const type = async (label: string | RegExp, value: string) =>
   fireEvent.change(await screen.findByLabelText(label), { target: { value } });
 
 /** Presses a wizard's Next. */

@@ -26,7 +26,7 @@ export function Draft({ message: { id, draft, draftDone, draftOpened } }: { mess
   return (
     <Card style={styles.card}>
       <Heading>{TITLES[draft.kind]}</Heading>
-      {draftLines(id, draft, data?.taxed).map((line, i) => (
+      {draftLines(id, draft, data?.scheme).map((line, i) => (
         <Body key={i}>{line}</Body>
       ))}
       {data?.warning && <Body style={styles.warning}>{data.warning}</Body>}

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { readAmount } from '@/lib/base/readNumber';
 import { blankLine, isMeasured, netOf, TAX, type InvoiceLineDraft } from '@/lib/money/invoice/invoiceLines';
 import { CLOSED, isBlank, isNewJob, pickFor, rateToSave } from '@/lib/money/invoice/invoiceRates';
-import { addJobRate, setJobRateVat } from '@/lib/store/land/jobRates';
+import { addJobRate } from '@/lib/store/land/jobRates';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { ChipRow } from '@/ui/kit/ChipRow';
@@ -110,13 +109,8 @@ const Start = ({ invoice, line, i }: Props) => (
 );
 
 function Boxes({ invoice, line, i }: Props) {
-  const { scheme, soFar, vatPct } = invoice;
+  const { scheme, soFar } = invoice;
   const measured = isMeasured(line);
-  const setPct = (typed: string) => {
-    invoice.setLine(i, { vatPct: typed });
-    const { rateId } = line;
-    if (rateId) void trySave(() => setJobRateVat(rateId, readAmount(typed) || null));
-  };
   return (
     <>
       <Field
@@ -138,10 +132,10 @@ function Boxes({ invoice, line, i }: Props) {
         {soFar.taxed && (
           <Field
             label={TAX[scheme].box}
-            placeholder={vatPct}
+            placeholder="0"
             keyboardType="decimal-pad"
             value={line.vatPct}
-            onChangeText={setPct}
+            onChangeText={(vatPct) => invoice.setLine(i, { vatPct, pctTyped: true })}
           />
         )}
       </FieldPair>

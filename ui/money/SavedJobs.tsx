@@ -8,7 +8,9 @@ import {
   CLOSED,
   closeRateForm,
   howMany,
+  jobTax,
   onLine,
+  openRateForm,
   rateToSave,
   whatRateLacks,
   type RateForm,
@@ -40,10 +42,10 @@ export function SavedJobs({ invoice, i }: Props) {
 const perUnit = ({ rate, unit }: JobRateRecord) => `${fmtRate(rate)} per ${unitLabel(unit)}`;
 
 function HowMany({ invoice, i, rate }: Props & { rate: JobRateRecord }) {
-  const { answers, answer, typed } = invoice;
+  const { answers, answer, typed, scheme } = invoice;
   const count = readAmount(answers.howMany);
   const add = async () => {
-    invoice.setLine(i, onLine(rate, count));
+    invoice.setLine(i, onLine(rate, count, scheme));
     answer(CLOSED);
     await trySave(() => touchJobRate(rate.id));
   };
@@ -70,10 +72,10 @@ async function bin(id: string, description: string) {
   return (await isSure('Bin this rate?', message, 'Bin it', 'Keep')) && !!(await trySave(() => deleteJobRate(id)));
 }
 
-function JobList({ answers: { tap }, answer, rates }: Invoice) {
+function JobList({ answers: { tap }, answer, rates, scheme, vatPct }: Invoice) {
   const press = (rate: JobRateRecord) => {
     if (tap === 'pick') return answer({ rate });
-    if (tap === 'edit') return answer(changeRate(rate));
+    if (tap === 'edit') return answer(changeRate(rate, scheme));
     answer({ tap: 'pick' });
     return bin(rate.id, rate.description);
   };
@@ -81,7 +83,7 @@ function JobList({ answers: { tap }, answer, rates }: Invoice) {
   return (
     <View style={styles.list}>
       <View style={styles.links}>
-        <LinkLine icon="record" title="Save a job and rate" onPress={() => answer({ rateOpen: true })} />
+        <LinkLine icon="record" title="Save a job and rate" onPress={() => answer(openRateForm(vatPct))} />
         <LinkLine title="Change" onPress={turn('edit')} />
         <LinkLine title="Bin" onPress={turn('bin')} />
       </View>
@@ -96,7 +98,7 @@ function JobList({ answers: { tap }, answer, rates }: Invoice) {
           {(rate) => (
             <Row
               title={rate.description}
-              sub={`${perUnit(rate)} · ${rate.vatRate ? `${rate.vatRate}% VAT` : 'no VAT'}`}
+              sub={`${perUnit(rate)} · ${jobTax(rate, scheme)}`}
               onPress={() => press(rate)}
             />
           )}
@@ -132,7 +134,7 @@ function JobForm({ answers, answer, scheme, vatPct, rates }: Invoice) {
           {scheme !== 'none' && (
             <Field
               label={scheme === 'flat' ? 'Flat rate %' : TAX[scheme].box}
-              placeholder={vatPct}
+              placeholder="0"
               keyboardType="decimal-pad"
               {...box('vat')}
             />

@@ -1,29 +1,30 @@
 import { useState } from 'react';
-import { invoiceSoFar, withPct, type InvoiceAnswers } from '@/lib/money/invoice/invoiceForm';
+import { invoiceSoFar, underScheme, type InvoiceAnswers } from '@/lib/money/invoice/invoiceForm';
 import { defaultPct, type InvoiceLineDraft } from '@/lib/money/invoice/invoiceLines';
 import { listJobRates, type JobRateRecord } from '@/lib/store/land/jobRates';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { listCustomers, type CustomerRecord } from '@/lib/store/money/customers';
 import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
-import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useRecords } from '@/ui/useRecords';
 
 /** An invoice being made: its answers, the farm's records that bear on it, and what it comes to so far. */
 export function useInvoice(start: InvoiceAnswers) {
   const form = useAnswers(start);
-  const { data: scheme = 'registered' } = useRecords(getVatScheme);
+  const { data: known } = useRecords(getVatScheme);
   const { data: customers = NO_CUSTOMERS } = useRecords(listCustomers);
   const { data: invoices = NO_INVOICES } = useRecords(listInvoices);
   const { data: rates = NO_RATES } = useRecords(listJobRates);
   const { data: business, coming } = useRecords(getBusinessDetails);
 
-  const vatPct = defaultPct(scheme);
-  const [wasPct, setWasPct] = useState(defaultPct('registered'));
-  if (vatPct !== wasPct) {
-    setWasPct(vatPct);
-    form.answer(({ lines }) => ({ lines: withPct(lines, vatPct) }));
+  const [wasKnown, setWasKnown] = useState<VatScheme>();
+  if (known && known !== wasKnown) {
+    setWasKnown(known);
+    form.answer((was) => underScheme(was, known));
   }
+  const scheme = known ?? 'registered';
+  const vatPct = defaultPct(scheme);
   const setLine = (i: number, changes: Partial<InvoiceLineDraft>) =>
     form.answer(({ lines }) => ({ lines: lines.map((line, at) => (at === i ? { ...line, ...changes } : line)) }));
 

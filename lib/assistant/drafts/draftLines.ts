@@ -1,17 +1,19 @@
 import { todayHere } from '@/lib/base/days';
 import { fmtExactQty, fmtMoney, fmtRate, unitLabel } from '@/lib/base/format';
 import { dayAndYear } from '@/lib/base/when';
-import { carriesTax, invoiceSums, lineFromSent } from '@/lib/money/invoice/invoiceLines';
+import { carriesTax, invoiceSums, lineFromSent, pctUnder } from '@/lib/money/invoice/invoiceLines';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
-import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { damWarning } from './birth';
 import { draftDay, type ChatDraft } from './draft';
 import { needsForm } from './treatment';
 
-/** What a message's draft says, a line each. An invoice has the prices that its form will have; `taxed`: with VAT. */
-export function draftLines(messageId: string, draft: ChatDraft, taxed = true): string[] {
+/** What a message's draft says, a line each. An invoice has the prices that its form will have. */
+export function draftLines(messageId: string, draft: ChatDraft, scheme: VatScheme = 'registered'): string[] {
   if (draft.kind === 'invoice') {
-    const { items, total } = invoiceSums(draft.lines.map(lineFromSent), taxed);
+    const lines = draft.lines.map(lineFromSent);
+    const shown = lines.map((line) => ({ ...line, vatPct: pctUnder(scheme, line.vatPct) }));
+    const { items, total } = invoiceSums(shown, carriesTax(scheme));
     return [`To ${draft.customerName || '(who?)'}`, ...items.map(invoiceLine), `Total £${total.toFixed(2)}`];
   }
   const day = draftDay(messageId, draft);
@@ -38,6 +40,6 @@ export async function checkDraft(text: string) {
   return {
     inForm: draft?.kind === 'treatment' && (await needsForm(draft)),
     warning: draft?.kind === 'birth' ? await damWarning(draft) : null,
-    taxed: carriesTax(await getVatScheme()),
+    scheme: await getVatScheme(),
   };
 }

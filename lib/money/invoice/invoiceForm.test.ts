@@ -9,11 +9,13 @@ import {
   NO_FIELD,
   pickCustomer,
   typeCustomer,
+  underScheme,
   whatFieldLacks,
   withoutField,
   type InvoiceAnswers,
 } from './invoiceForm';
-import { blankLine } from './invoiceLines';
+import { blankLine, lineFromSent } from './invoiceLines';
+import { changeRate, onLine } from './invoiceRates';
 
 const customer = (name: string, details: Partial<CustomerRecord> = {}): CustomerRecord => ({
   id: name,
@@ -88,6 +90,22 @@ describe('nobody gets an invoice with the details of another', () => {
       missing: 'Say whether they are VAT registered.',
     });
   });
+});
+
+test.each([
+  ['flat', 'a job of 20%', '20', '4'],
+  ['flat', 'a job of none', '', ''],
+  ['registered', 'a job of the flat rate', '4', '20'],
+  ['registered', 'a job of 5%', '5', '5'],
+  ['none', 'a job of 20%', '20', '20'], // there is no box, and the job keeps it
+] as const)('on the scheme “%s”, %s has its percentage', (scheme, _, was, now) => {
+  const rate = { id: 'job', description: 'Baling', rate: 10, unit: 'bale', vatRate: Number(was) || null };
+  const job = { ...rate, lastUsedAt: null, createdAt: '' };
+  const sent = lineFromSent({ description: 'Baling', amount: 10, vatPct: Number(was) });
+  const { lines } = underScheme({ ...newInvoice(), lines: [sent, blankLine('20')] }, scheme);
+  const fresh = { none: '', flat: '4', registered: '20' }[scheme];
+  expect(lines.map(({ vatPct }) => vatPct)).toEqual([now, fresh]);
+  expect([onLine(job, 1, scheme).vatPct, changeRate(job, scheme).rateForm.vat]).toEqual([now, now]);
 });
 
 test('the books are guessed until the farmer picks', () => {

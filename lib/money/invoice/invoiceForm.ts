@@ -7,7 +7,15 @@ import { findCustomer, type CustomerRecord } from '@/lib/store/money/customers';
 import type { InvoiceJob, InvoiceRecord } from '@/lib/store/money/invoices';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { guessInvoiceBooks } from './invoiceGuess';
-import { blankLine, carriesTax, defaultPct, invoiceSums, isUntouched, type InvoiceLineDraft } from './invoiceLines';
+import {
+  blankLine,
+  carriesTax,
+  defaultPct,
+  invoiceSums,
+  isUntouched,
+  pctUnder,
+  type InvoiceLineDraft,
+} from './invoiceLines';
 import { NO_RATES, type RatePicking } from './invoiceRates';
 
 /** Where the work was done, as typed. */
@@ -177,9 +185,14 @@ export function invoiceQuestions(
   ];
 }
 
-/** The only line, while nothing stands on it, follows the farm's scheme. */
-export const withPct = (lines: readonly InvoiceLineDraft[], vatPct: string) =>
-  lines.length === 1 ? lines.map((line) => (isUntouched(line) ? { ...line, vatPct } : line)) : lines;
+/** What follows from the farm's VAT scheme, once it is known or another: every percentage is one of its own. */
+export const underScheme = ({ lines, rateForm }: InvoiceAnswers, scheme: VatScheme) => ({
+  lines: lines.map((line) => ({
+    ...line,
+    vatPct: isUntouched(line) ? defaultPct(scheme) : pctUnder(scheme, line.vatPct),
+  })),
+  rateForm: { ...rateForm, vat: pctUnder(scheme, rateForm.vat) },
+});
 
 export const NO_FIELD: FieldDraft = { name: '', parcelRef: '', crop: '', hectares: '' };
 

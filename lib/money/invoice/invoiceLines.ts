@@ -18,6 +18,8 @@ export type InvoiceLineDraft = Record<
   detailAsked: boolean;
   /** The saved job that the line was made from. */
   rateId?: string;
+  /** The percentage was typed, and not brought by the job. */
+  pctTyped?: boolean;
 };
 
 export const blankLine = (vatPct = '', field = ''): InvoiceLineDraft => ({
@@ -45,6 +47,13 @@ export const TAX = {
 /** What a scheme adds to a new line, as typed; empty for nothing. */
 export const defaultPct = (scheme: VatScheme) =>
   String(VAT_SCHEMES.find(({ key }) => key === scheme)?.defaultPct || '');
+
+/** A percentage that may be from another VAT scheme, as this one has it. What is at 0% stays so. */
+export function pctUnder(scheme: VatScheme, typed: string) {
+  const pct = readAmount(typed);
+  const isOthers = { flat: pct > 0, registered: pct === Number(defaultPct('flat')), none: false };
+  return isOthers[scheme] ? defaultPct(scheme) : typed;
+}
 
 /** The flat rate addition is only for customers who are registered; as long as nobody said, they count as such. */
 export const carriesTax = (scheme: VatScheme, customerRegistered?: boolean | null) =>

@@ -2,7 +2,8 @@ import { unitFor, unitLabel } from '@/lib/base/format';
 import { readAmount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { JobRateRecord } from '@/lib/store/land/jobRates';
-import { isMeasured, rateText, type InvoiceLineDraft } from './invoiceLines';
+import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { isMeasured, pctUnder, rateText, type InvoiceLineDraft } from './invoiceLines';
 
 /** A saved job as it is typed. */
 export type RateForm = Record<'job' | 'rate' | 'unit' | 'vat', string>;
@@ -36,15 +37,18 @@ export const closeRateForm = (vat: string) => ({
   rateForm: { ...NO_RATE, vat },
 });
 
+/** The form of a new job, with what the farm's VAT scheme adds. */
+export const openRateForm = (vat: string) => ({ ...closeRateForm(vat), rateOpen: true });
+
 /** Opens the list for a line; without a saved job, the form of a new one. A form left open for another line is closed. */
 export const pickFor = ({ rateOpen }: RatePicking, line: number, hasRates: boolean, vat: string) => ({
   ...(rateOpen && closeRateForm(vat)),
   ...CLOSED,
   pickingFor: line,
-  ...(!hasRates && { rateOpen: true }),
+  ...(!hasRates && openRateForm(vat)),
 });
 
-export const changeRate = (rate: JobRateRecord) => ({
+export const changeRate = (rate: JobRateRecord, scheme: VatScheme) => ({
   tap: 'pick' as const,
   rateOpen: true,
   changing: rate.id,
@@ -52,11 +56,18 @@ export const changeRate = (rate: JobRateRecord) => ({
     job: rate.description,
     rate: String(rate.rate),
     unit: unitFor(rate.unit)?.id ?? 'hour',
-    vat: pctText(rate.vatRate),
+    vat: jobPct(rate, scheme),
   },
 });
 
-const pctText = (pct: number | null) => (pct === null ? '' : String(pct));
+/** What a saved job adds under the farm's VAT scheme, as typed; it may have been saved under another. */
+const jobPct = ({ vatRate }: JobRateRecord, scheme: VatScheme) => pctUnder(scheme, vatRate ? String(vatRate) : '');
+
+/** The same, as the list of saved jobs says it. */
+export function jobTax(rate: JobRateRecord, scheme: VatScheme) {
+  const pct = scheme === 'none' ? '' : jobPct(rate, scheme);
+  return pct ? `${pct}% VAT` : 'no VAT';
+}
 
 export const whatRateLacks = ({ job, rate }: RateForm): Words | null =>
   job.trim() && readAmount(rate) > 0 ? null : ['Two things needed', 'Name the job and give the rate.'];
@@ -69,16 +80,25 @@ export const rateToSave = ({ job, rate, unit, vat }: RateForm) => ({
 });
 
 /** What a saved job puts on a line. */
-export const onLine = (rate: JobRateRecord, howMany: number) => ({
+export const onLine = (rate: JobRateRecord, howMany: number, scheme: VatScheme) => ({
   description: rate.description,
   qty: String(howMany),
   unit: unitFor(rate.unit)?.id ?? rate.unit,
   rate: rateText(rate.rate),
   amount: '',
-  vatPct: rate.vatRate ? String(rate.vatRate) : '',
+  vatPct: jobPct(rate, scheme),
+  pctTyped: false,
   rateId: rate.id,
   measuring: false,
 });
+
+/** The saved jobs that get another percentage from an invoice with these lines. An emptied box says nothing of the job. */
+export const jobsToRetax = (lines: readonly InvoiceLineDraft[]) =>
+  lines.flatMap(({ description, rateId, pctTyped, vatPct }) =>
+    rateId && pctTyped && description.trim() && vatPct.trim()
+      ? [{ id: rateId, vatRate: readAmount(vatPct) || null }]
+      : [],
+  );
 
 /** Whether a typed line can become a saved job: it is whole, and there is none of that name. */
 export const isNewJob = ({ rateId, description, rate, unit }: InvoiceLineDraft, rates: readonly JobRateRecord[]) => {

@@ -5,6 +5,7 @@ import { pdfBase64 } from '@/lib/link/documents';
 import { mayHaveGone, NotSent, Refused, saidBy } from '@/lib/link/failures';
 import { keptFor } from '@/lib/link/farm/closedFarm';
 import { save, write, type Db } from '@/lib/store/db';
+import { setJobRateVat, type JobRateRecord } from '@/lib/store/land/jobRates';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { rememberCustomer } from '@/lib/store/money/customers';
 import { addInvoiceRec, getInvoice, type InvoiceJob, type InvoiceLine } from '@/lib/store/money/invoices';
@@ -45,6 +46,8 @@ export type OutgoingInvoice = {
   /** Of the customer; not printed. */
   holdingNumber: string;
   vatRegistered: boolean | null;
+  /** Saved jobs whose percentage was another on this invoice; none were kept with it once. */
+  retaxed?: Pick<JobRateRecord, 'id' | 'vatRate'>[];
 };
 
 /** The invoice that may have gone out and isn't recorded. As long as there is one, no other can be sent. */
@@ -80,15 +83,17 @@ async function sendAndRecord(invoice: OutgoingInvoice) {
     throw new Told('Sent, but not saved', `Invoice ${number} is away, but it isn't in your records yet. ${why}`);
   });
   answers.delete(id);
-  await rememberCustomer({
-    name: doc.customerName,
-    email: doc.customerEmail,
-    address: doc.customerAddress,
-    holdingNumber: invoice.holdingNumber,
-    vatRegistered: invoice.vatRegistered,
-  }).catch(() => {}); // the invoice is what counts
+  await rememberFor(invoice).catch(() => {}); // the invoice is what counts
   return { number, total };
 }
+
+/** Keeps what an invoice said of the customer and the jobs for the next one. */
+const rememberFor = ({ doc, holdingNumber, vatRegistered, retaxed = [] }: OutgoingInvoice) =>
+  save(async (db) => {
+    const { customerName: name, customerEmail: email, customerAddress: address } = doc;
+    await rememberCustomer({ name, email, address, holdingNumber, vatRegistered }, db);
+    for (const { id, vatRate } of retaxed) await setJobRateVat(id, vatRate, db);
+  });
 
 async function send(invoice: OutgoingInvoice) {
   const { doc } = invoice;

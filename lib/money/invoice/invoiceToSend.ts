@@ -7,8 +7,9 @@ import type { BusinessDetails } from '@/lib/store/money/business';
 import { invoiceJob, invoiceLines, type InvoiceLine, type InvoiceRecord } from '@/lib/store/money/invoices';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { invoiceJobOf, newInvoice, type InvoiceAnswers, type InvoiceSoFar } from './invoiceForm';
-import { lineFromSent } from './invoiceLines';
+import { lineFromSent, TAX } from './invoiceLines';
 import type { InvoiceDoc } from './invoicePage';
+import { jobsToRetax } from './invoiceRates';
 import type { OutgoingInvoice } from './invoiceSending';
 import { letterhead } from './letterhead';
 
@@ -107,20 +108,22 @@ export function invoiceToSend(
     enterprise: books.enterprise,
     holdingNumber: customer.holdingNumber,
     vatRegistered: scheme === 'flat' ? customer.vatRegistered : null,
+    retaxed: soFar.taxed ? jobsToRetax(answers.lines) : [],
   };
 }
 
 type Rows = (readonly [label: string, value: string | number | null | undefined])[];
 
 /** What the farmer checks before an invoice of that day goes. */
-export function invoiceSummary({ answers, soFar }: Made, today: string, payDays?: string): Rows {
-  const { customer, items, total, books } = soFar;
+export function invoiceSummary({ answers, soFar, scheme }: Made, today: string, payDays?: string): Rows {
+  const { customer, items, taxed, vat, total, books } = soFar;
   const { due } = invoiceJobOf(answers, customer, today, payDays);
   const category = books.category ? inCategory(books.category).label : 'a sale';
   return [
     ['To', customer.name],
     ['Email', customer.email],
     ['Lines', items.length || null],
+    [TAX[scheme].label, taxed && items.length ? fmtMoney(vat) : null],
     ['Total', total > 0 ? fmtMoney(total) : null],
     ['Due', due && `${weekday(due)} ${shortDay(due)}`],
     ['In the books as', [category, books.enterprise].filter(Boolean).join(' · ')],
