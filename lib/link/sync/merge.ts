@@ -24,6 +24,7 @@ export function asText(table: Table, row: AnyRow) {
  */
 export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): AnyRow {
   const isOurs = (column: string) => mine[column] !== was[column];
+  const isBoths = (column: string) => isOurs(column) && theirs[column] !== was[column];
   const isPaidOurs = isOurs('paid') || isOurs('paidOn'); // one fact in two columns: a bill paid here, but on no day, is none
   const merged: AnyRow = {};
   for (const column of columnsOf(table)) {
@@ -32,10 +33,12 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
   }
   // A running count: the lambs that two phones added both count.
   if (table === 'flock') merged.headCount = Math.max(0, heads(theirs) + heads(mine) - heads(was));
-  if (table === 'animals' && isOurs('groupName') && theirs.groupName !== was.groupName)
+  if (table === 'animals' && isBoths('groupName'))
     merged.groupName = furtherAlong(mine.groupName ?? null, theirs.groupName ?? null);
+  // Sold on one phone and dead on the other, an animal is dead.
+  if (table === 'animals' && isBoths('status') && theirs.status === 'dead') merged.status = 'dead';
   // A contractor's job is sent from one phone while another links its bill: both stand in its details.
-  if (table === 'field_jobs' && isOurs('details') && theirs.details !== was.details)
+  if (table === 'field_jobs' && isBoths('details'))
     merged.details = mergeMembers(was.details, mine.details, theirs.details);
   return merged;
 }
