@@ -4,7 +4,7 @@ import { select, type Db } from '@/lib/store/db';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { bcmsDifferences, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { ctsBirths } from '@/lib/store/herd/reports';
-import { takenBackAfterFiling } from '@/lib/store/herd/takeBack';
+import { hereAfterAll } from '@/lib/store/herd/takeBack';
 import { isComplete, type ChdHerdFile } from './herdFile';
 
 /** BCMS hears of a birth, movement or death days after it, and its list is hours old when it reaches the phone. */
@@ -53,7 +53,7 @@ async function compare(animals: readonly IncomingAnimal[], day: string, open?: D
   const known = await longKnown(tagged, day, open);
   const missing = new Set(gone.map(({ id }) => id));
   const lost = known.filter(({ id }) => missing.has(id));
-  const stay = await takenBackAfterFiling(open);
+  const stay = await hereAfterAll(open);
   const takenBack = lost.filter(({ id }) => stay.has(id));
   return {
     toAdd,

@@ -6,7 +6,7 @@ import { select } from '@/lib/store/db';
 import { getAnimal, recordDeath, recordMovements } from './animals';
 import { animalEvents } from './events';
 import { markGone } from './herdImport';
-import { takeBack, takenBackAfterFiling } from './takeBack';
+import { takeBack, hereAfterAll } from './takeBack';
 
 freshFarm();
 
@@ -38,10 +38,10 @@ test.each<[what: string, record: () => Promise<unknown>]>([
   await record();
   const gone = (await getAnimal(COW.id))!;
   expect(gone.status).not.toBe('on_farm');
-  expect(await takenBackAfterFiling()).toEqual(new Set());
+  expect(await hereAfterAll()).toEqual(new Set());
   await wholeOrNot(() => takeBack(gone));
   expect([await getAnimal(COW.id), await history(), await owed()]).toEqual(before);
-  expect(await takenBackAfterFiling()).toEqual(new Set([COW.id]));
+  expect(await hereAfterAll()).toEqual(new Set([COW.id]));
   expect(await takeBack(gone)).toBeNull();
 });
 

@@ -74,7 +74,7 @@ export const takeBack = ({ id: animalId, status: shown }: Pick<AnimalRecord, 'id
  * The animals on the farm whose death or departure was taken back. The cattle register may have been told of it, or had
  * them off its list before: that they aren't on it says nothing of whether they are here.
  */
-export async function takenBackAfterFiling(open?: Db): Promise<ReadonlySet<string>> {
+export async function hereAfterAll(open?: Db): Promise<ReadonlySet<string>> {
   const takenBack = new Set(await takenBackAnimals(open));
   if (!takenBack.size) return new Set();
   return new Set((await animalsHere(open)).flatMap(({ id }) => (takenBack.has(id) ? [id] : [])));
