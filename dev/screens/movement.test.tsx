@@ -58,14 +58,19 @@ test('cattle that died meanwhile are not said to have moved', async () => {
   render(<Movement />);
   await toTheAnimals('Where to');
   await pickTyped();
-  await recordDeath({ animalId: id, date: '2026-10-05' });
-  await screen.findByText('0 picked', { exact: false });
+  await type('Type the tag number', '2');
+  await pick('UK2');
   await next();
+  await recordDeath({ animalId: id, date: '2026-10-05' }); // on another phone
   await press('Save — done');
-  await expect
-    .poll(() => asked.pop())
-    .toMatchObject({ title: 'Which cattle are going?', message: 'Pick the animals.' });
-  expect(router.back.mock.calls).toEqual([]);
+  await expect.poll(() => asked.at(-1)?.message).toMatch(/^Another phone has recorded what became of UK1\./);
+  expect(router.back).not.toHaveBeenCalled();
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect((await listAnimals()).map(({ tag, status }) => `${tag} ${status}`).sort()).toEqual([
+    'UK1 dead',
+    'UK2 moved_off',
+  ]);
 });
 
 test('where more sheep go than are counted it is asked which tagged ones went, and these are filed', async () => {
@@ -211,6 +216,7 @@ test('a dead animal doesn’t come on, and one that just left does only if it ca
   }
   await type('Read the tags with the wand', DEAD.replace('UK', '826'));
   await screen.findByText('UK 341234 100017 is down as dead');
+  expect(screen.queryByText(/^Added/)).toBeNull();
   const leads = async (button: string, id: string, left: string) => {
     await next();
     await screen.findByText('Say first what became of the one above.');

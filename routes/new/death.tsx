@@ -3,9 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { isDay, todayHere } from '@/lib/base/days';
 import { tidyPhone } from '@/lib/base/phone';
 import { isWithBcms } from '@/lib/base/regions';
-import { choose, isSure, tell } from '@/lib/device/dialogs';
+import { choose, isSure } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { leavePassports, newDeath, readDeathForm, saveDeaths } from '@/lib/herd/death';
+import { leftSince } from '@/lib/herd/tags/leftSince';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { animalsHere } from '@/lib/store/herd/animals';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
@@ -32,13 +33,9 @@ export default function Death() {
   const onlyCounted = countsSheep && !herd.coming && herd.data?.length === 0;
 
   const areSure = async () => {
-    // Another phone may have told meanwhile what became of one: then nothing would be recorded of it here.
-    const left = new Set((await animalsHere().catch(() => here)).map(({ id }) => id));
-    const gone = dead.filter(({ id }) => !left.has(id));
-    if (gone.length) {
-      answer({ dead: dead.filter(({ id }) => left.has(id)) });
-      const names = gone.map(fullName).join(', ');
-      await tell('Off the farm already', `Another phone has recorded what became of ${names}. Check what it says.`);
+    const left = await leftSince(dead);
+    if (left.length) {
+      answer({ dead: dead.filter((animal) => !left.includes(animal)) });
       return false;
     }
     if (!several) return true;

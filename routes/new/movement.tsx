@@ -3,6 +3,7 @@ import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { cattleHere, fileSaved, newMovement, saveMovement, type Moved } from '@/lib/herd/movement/movement';
 import { sheepHere } from '@/lib/herd/movement/sheepMovement';
+import { leftSince } from '@/lib/herd/tags/leftSince';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import { goneLately } from '@/lib/store/herd/animals';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
@@ -20,13 +21,12 @@ export default function Movement() {
   const { data: gone } = useRecords(goneLately);
   const { data: farmAssured = false } = useRecords(getFarmAssured);
 
-  // Another phone may have told meanwhile what became of them.
-  const anyoneGoes = async () => {
-    const { species, direction, going } = form.answers;
-    const leaving = new Set(going.map(({ id }) => id));
-    if (species === 'sheep' || direction === 'on' || cattle.data?.some(({ id }) => leaving.has(id))) return true;
-    await tell('Which cattle are going?', 'Pick the animals.');
-    return false;
+  const allAreHere = async () => {
+    const { answers, answer } = form;
+    const picked = answers.species === 'sheep' ? 'tagged' : 'going';
+    const left = await leftSince(answers[picked]);
+    if (left.length) answer((was) => ({ [picked]: was[picked].filter((animal) => !left.includes(animal)) }));
+    return !left.length;
   };
 
   const fileThem = async (moved: Moved) => {
@@ -38,7 +38,7 @@ export default function Movement() {
   return (
     <Steps
       steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured, gone })}
-      confirm={anyoneGoes}
+      confirm={allAreHere}
       onSave={() => saveMovement(form.answers)}
       onSaved={fileThem}
     />

@@ -1,6 +1,7 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useDeferredValue, useMemo, useRef, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { tagKey } from '@/lib/base/compareTags';
 import { choose, tell } from '@/lib/device/dialogs';
 import { breedsOf, fitting, groupsFor, isFiltered, NO_FILTERS } from '@/lib/herd/register/register';
 import { describeScan } from '@/lib/herd/tags/passports';
@@ -13,6 +14,7 @@ import {
   searched,
   WAND_READY,
   wandLine,
+  type TagsMatched,
 } from '@/lib/herd/tags/picking';
 import { tagsTyped } from '@/lib/herd/tags/wand';
 import type { PassportDetails } from '@/lib/link/papers/readings';
@@ -42,8 +44,8 @@ type Props = {
   onChange: (chosen: Set<string>) => void;
   /** Gets the tags that were read and that none of the animals carries, and from a photo what their passports say. */
   onNotOnFarm?: (tags: string[], details?: PassportDetails[]) => void;
-  /** The animals are coming onto the farm: every tag that is read is a new one. */
-  arriving?: boolean;
+  /** The tags of those that are coming onto the farm, as tags are compared: every tag that is read is a new one. */
+  coming?: ReadonlySet<string>;
   /** What stands in the tag box, for a wizard that mustn't lose a part of a tag: it stays until it was made whole or cleared. */
   inBox?: string;
   onInBox?: (text: string) => void;
@@ -76,7 +78,7 @@ function Picker({
   chosen,
   onChange,
   onNotOnFarm,
-  arriving = false,
+  coming,
   inBox = '',
   onInBox,
   action,
@@ -91,7 +93,8 @@ function Picker({
   const [start, setStart] = useState({ box: 0, text: inBox });
   const [filters, setFilters] = useState(NO_FILTERS);
   const [filtering, setFiltering] = useState(false);
-  const [line, setLine] = useState('');
+  /** What was said last, and the tags that were added by that. */
+  const [said, setSaid] = useState<{ line: string; added?: readonly string[] }>({ line: '' });
   const [field] = useState(() => `picker-${Math.random().toString(36).slice(2)}`);
   const box = useRef<Box>(null);
   const change = usePicks(chosen, onChange);
@@ -108,6 +111,9 @@ function Picker({
     [looking, showing, chosen],
   );
   const wand = way === 'wand';
+  const arriving = !!coming;
+  // One that was added may have been left out since.
+  const line = coming && said.added?.some((tag) => !coming.has(tagKey(tag))) ? '' : said.line;
   const picking = { arriving, adding: !!onNotOnFarm };
 
   useFocusEffect(
@@ -126,7 +132,11 @@ function Picker({
     if (missing.length) onNotOnFarm?.(missing);
     return matched;
   };
-  useManyScanned(field, ({ tags, unread }) => setLine(scansLine(take(tags), unread, picking)));
+  const takeAndSay = (tags: readonly string[], lineOf: (matched: TagsMatched) => string) => {
+    const matched = take(tags);
+    setSaid({ line: lineOf(matched), added: matched.missing });
+  };
+  useManyScanned(field, ({ tags, unread }) => takeAndSay(tags, (matched) => scansLine(matched, unread, picking)));
 
   const photo = usePassportPhoto(animals, async (scan) => {
     if (scan.matched.length) change((ids) => scan.matched.forEach(({ id }) => ids.add(id)));
@@ -144,7 +154,7 @@ function Picker({
   const search = (typed: string) => {
     setText(typed);
     onInBox?.(typed);
-    setLine((was) => (was === notWhole(text) ? '' : was));
+    setSaid((was) => (was.line === notWhole(text) ? { line: '' } : was));
   };
   const putBack = (typed: string) => {
     search(typed);
@@ -155,20 +165,20 @@ function Picker({
     if (tags.length) take(tags);
     putBack(onInBox && !tags.length ? text : ''); // the next way's box is a new one
     setWay(next);
-    setLine(next === 'wand' ? WAND_READY : '');
+    setSaid({ line: next === 'wand' ? WAND_READY : '' });
   };
   const takeRead = (tags: string[], typed: string) => {
-    setLine(wandLine(take(tags), picking));
+    takeAndSay(tags, (matched) => wandLine(matched, picking));
     if (onInBox && typed) putBack(typed);
   };
   const takeOdd = (odd: string) => {
     const isTyped = onInBox && !wand;
     if (isTyped) putBack(odd);
-    setLine(isTyped ? notWhole(odd) : oddLine(odd));
+    setSaid({ line: isTyped ? notWhole(odd) : oddLine(odd) });
   };
   const readyWand = () => {
     box.current?.focus();
-    setLine(WAND_READY);
+    setSaid({ line: WAND_READY });
   };
   const readPassports = async () => {
     const how = await choose('The passport', '', [

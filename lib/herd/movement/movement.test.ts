@@ -79,7 +79,7 @@ test.each<
 test('what each step waits for', () => {
   const missing = (given: Partial<MovementAnswers>) =>
     movementQuestions(answersTo(given), true).flatMap(({ ready, missing: words }) => (ready === false ? words : []));
-  expect(missing({ place: ' ' })).toEqual(['Say where, and pick the date.', 'Pick the animals.']);
+  expect(missing({ place: ' ' })).toEqual(['Say where, and pick the date.', 'Pick the animals.', 'Pick the animals.']);
   expect(missing({ species: 'sheep', heads: '0.5' })).toEqual(['Say how many.']);
   const NO_TAGS = 'Read, photograph or type the tags coming on.';
   expect(missing({ direction: 'on' })).toEqual([NO_TAGS, NO_TAGS]);

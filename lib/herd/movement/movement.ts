@@ -87,13 +87,13 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
       missing: `You picked ${tagged.length}, and only ${said} go.`,
     });
   }
+  const anyoneGoes = { ready: going.length > 0, missing: 'Pick the animals.' };
   const leaving: Question[] = [
     {
       key: 'going',
       title: 'Which cattle are going?',
       hint: `Read tags with your wand, ${passports ? 'photograph the passports, ' : ''}or search.`,
-      ready: going.length > 0,
-      missing: 'Pick the animals.',
+      ...anyoneGoes,
     },
   ];
   const arriving: Question[] = [
@@ -129,7 +129,7 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
       missing: 'Say where, and pick the date.',
     },
     ...(species === 'sheep' ? sheep : off ? leaving : arriving),
-    { key: 'check', title: 'Check and save' },
+    { key: 'check', title: 'Check and save', ...(species === 'cattle' && off && anyoneGoes) },
   ];
 }
 

@@ -38,6 +38,12 @@ export const inDoubt = (coming: readonly ArrivingAnimal[], gone: readonly GoneAn
     coming.some((arrival) => arrival.tag === tagKey(tag) && (status === 'dead' || !arrival.cameBack)),
   );
 
+/** Those of the arrivals that the register doesn't have as dead. */
+export function livingOnes(coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) {
+  const dead = new Set(gone.flatMap(({ tag, status }) => (status === 'dead' ? tagKey(tag) : [])));
+  return coming.filter(({ tag }) => !dead.has(tag));
+}
+
 /** The arrivals with those that were read just now. A tag that is read twice is one animal. */
 export function withRead(
   coming: readonly ArrivingAnimal[],

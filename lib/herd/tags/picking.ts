@@ -16,7 +16,7 @@ export function searched(animals: readonly AnimalRecord[], typed: string) {
   return wanted ? endingFirst(holding(animals, typed), wanted) : animals;
 }
 
-type TagsMatched = {
+export type TagsMatched = {
   found: AnimalRecord[];
   /** The tags that none of the animals carries. */
   missing: string[];

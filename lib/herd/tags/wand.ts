@@ -1,5 +1,5 @@
 import { bareTag } from '@/lib/base/compareTags';
-import { tagFromDigits, tagFromIso, tidyTag } from '@/lib/base/tags';
+import { isWholeTag, tagFromDigits, tagFromIso, tidyTag } from '@/lib/base/tags';
 
 /**
  * A tag reader is a keyboard: it types what it reads into the field that has the focus. Here such typing is turned
@@ -34,10 +34,12 @@ export function tagsFromWand(text?: string | null): string[] {
 
 const tagsOf = (pieces: string[]) => pieces.map(tagFromWand).filter((tag) => tag !== null);
 
-/** The tags in a text that was typed to its end: twelve digits alone are a tag without its "UK". */
+/** The tags in a text that was typed to its end: only then can one without its "UK" or from abroad be told from a part. */
 export function tagsTyped(text: string) {
   const tags = tagsFromWand(text);
-  const tag = tags.length ? null : (tagFromWand(text) ?? tagFromDigits(text));
+  const tag = tags.length
+    ? null
+    : (tagFromWand(text) ?? tagFromDigits(text) ?? (isWholeTag(text) ? bareTag(text) : null));
   return tag ? [tag] : tags;
 }
 

@@ -1,8 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { tagKey } from '@/lib/base/compareTags';
 import type { MovementAnswers } from '@/lib/herd/movement/movement';
 import { allOfKind, kindsOf, passportLine, type ArrivingAnimal } from '@/lib/herd/movement/movementArrivals';
-import type { GoneAnimal } from '@/lib/store/herd/animals';
 import { KINDS } from '@/lib/store/herd/kinds';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
@@ -29,10 +27,8 @@ const ASSURED = [
 
 const yesOrNo = ({ cameAssured }: ArrivingAnimal) => (cameAssured === undefined ? null : cameAssured ? 'yes' : 'no');
 
-/** The tags that were read of cattle coming onto the farm, without those of `gone` that are dead. */
-export function ArrivalList({ answers, answer, gone = [] }: Props & { gone?: readonly GoneAnimal[] }) {
-  const dead = new Set(gone.flatMap(({ tag, status }) => (status === 'dead' ? tagKey(tag) : [])));
-  const coming = answers.coming.filter(({ tag }) => !dead.has(tag));
+/** The cattle coming onto the farm whose tags were read. */
+export function ArrivalList({ coming, answer }: Pick<Props, 'answer'> & { coming: readonly ArrivingAnimal[] }) {
   if (!coming.length) return null;
   return (
     <View style={styles.list}>

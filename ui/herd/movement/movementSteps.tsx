@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import type { Words } from '@/lib/device/dialogs';
 import { movementQuestions, takeFromBox, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
-import { inDoubt, withRead } from '@/lib/herd/movement/movementArrivals';
+import { inDoubt, livingOnes, withRead } from '@/lib/herd/movement/movementArrivals';
 import { movementSummary, standstillWarning, tbWarnings, withdrawalWarning } from '@/lib/herd/movement/movementWords';
 import { onOffer, shortWarning, type SheepHere } from '@/lib/herd/movement/sheepMovement';
 import { listTbTests } from '@/lib/store/health/tb';
@@ -114,23 +114,27 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     );
   },
 
-  coming: (props) => (next) => (
-    <>
-      <ArrivalsInDoubt {...props} />
-      <ArrivalList {...props} />
-      <AnimalPicker
-        arriving
-        inBox={props.answers.inBox}
-        onInBox={(inBox) => props.answer({ inBox })}
-        animals={NONE}
-        chosen={NOBODY}
-        onChange={() => {}}
-        onNotOnFarm={(tags, details) => props.answer(({ coming }) => ({ coming: withRead(coming, tags, details) }))}
-        bulk={false}
-        action={next}
-      />
-    </>
-  ),
+  coming: (props) => {
+    const { answers, answer, gone } = props;
+    const living = livingOnes(answers.coming, gone);
+    return (next) => (
+      <>
+        <ArrivalsInDoubt {...props} />
+        <ArrivalList coming={living} answer={answer} />
+        <AnimalPicker
+          coming={new Set(living.map(({ tag }) => tag))}
+          inBox={answers.inBox}
+          onInBox={(inBox) => answer({ inBox })}
+          animals={NONE}
+          chosen={NOBODY}
+          onChange={() => {}}
+          onNotOnFarm={(tags, details) => answer(({ coming }) => ({ coming: withRead(coming, tags, details) }))}
+          bulk={false}
+          action={next}
+        />
+      </>
+    );
+  },
 
   kinds: (props) => (
     <>
