@@ -4,7 +4,7 @@ import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSen
 import { refuse } from '../hmrc/actions';
 import type { Answer, Asker, Host } from '../host';
 import { notPlayed } from '../play';
-import { book, sentTo } from './booking';
+import { book, sentTo, wentAsReceipt } from './booking';
 import { accountsOf, suggestionsFor } from './chart';
 import { linkOf, startSignIn, workingLink, type At } from './links';
 import { papersOf } from './papers';
@@ -95,8 +95,9 @@ const ACTIONS: Acts = {
   sendSince: (host, { from, limit, skip }, at) => {
     const link = workingLink(host, at);
     const passed = new Set([...skip, ...sentTo(host, at).map(({ kind, id }) => `${kind}:${id}`)]);
+    const isThere = wentAsReceipt(host, at);
     const toGo = papersOf(host, at.farm).filter(
-      ({ day, kind, id, isForBill }) => day >= from && !isForBill && !passed.has(`${kind}:${id}`),
+      (paper) => paper.day >= from && !paper.isForBill && !isThere(paper) && !passed.has(`${paper.kind}:${paper.id}`),
     );
     const batch = toGo.slice(0, limit);
     const results = batch.map((paper): LedgerPaperResult => {

@@ -1,5 +1,5 @@
 import { LEDGERS, type LedgerSendResult } from '@/lib/books/ledger/ledgerActions';
-import type { LedgerKind, LedgerUpdate } from '@/lib/store/money/ledgerSent';
+import { PROVIDER_LABEL, type LedgerKind, type LedgerUpdate } from '@/lib/store/money/ledgerSent';
 import { first, type Host } from '../host';
 import { linkOf, type At, type workingLink } from './links';
 import type { Paper } from './papers';
@@ -31,6 +31,12 @@ const storedOf = (host: Host, { farm, provider }: At) =>
 export const ledgerHolds = (host: Host, at: At) =>
   storedOf(host, at).flatMap(({ entry }) => (entry ? [JSON.parse(entry) as Entry] : []));
 
+/** Knows the bills whose cost is in the ledger already, with the receipt that went before they came. */
+export function wentAsReceipt(host: Host, at: At) {
+  const held = new Set(ledgerHolds(host, at).map(({ kind, id }) => `${kind} ${id}`));
+  return ({ kind, id, receiptId }: Paper) => held.has(`receipt ${receiptId}`) && !held.has(`${kind} ${id}`);
+}
+
 /** The papers that the ledger has as they were sent last. */
 export const sentTo = (host: Host, at: At) => storedOf(host, at).filter(({ error }) => error === null);
 
@@ -42,15 +48,17 @@ function nextNumber(host: Host, { farm, provider }: At) {
 
 /** Takes a paper into the ledger, or changes it there; or says why the ledger refuses it. */
 export function book(host: Host, at: At, link: ReturnType<typeof workingLink>, paper: Paper): LedgerSendResult {
-  const { category, isForBill, ...booked } = paper;
+  const { category, isForBill, receiptId, ...booked } = paper;
   const account = link.accounts[category.key] || link.defaults[paper.kind === 'invoice' ? 'sale' : 'purchase'];
   const say = !paper.total
     ? `${paper.who} has no amount. Put it in and send it again.`
     : isForBill
       ? `${paper.who} is the receipt for a bill. Send the bill, or the cost would be there twice.`
-      : !account
-        ? `"${category.label}" has no account yet. Match it and send it again.`
-        : undefined;
+      : receiptId && wentAsReceipt(host, at)(paper)
+        ? `Its receipt is in ${PROVIDER_LABEL[at.provider]} already. The cost would be there twice.`
+        : !account
+          ? `"${category.label}" has no account yet. Match it and send it again.`
+          : undefined;
   const entry: Entry | undefined = say ? undefined : { ...booked, account: account!, isDraft: link.asDrafts };
   host.db
     .prepare(

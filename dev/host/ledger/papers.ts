@@ -1,5 +1,5 @@
 import { inCategory, outCategory } from '@/lib/money/categories';
-import { receiptsForBills } from '@/lib/money/totals/billsPaid';
+import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
 import type { LedgerKind } from '@/lib/store/money/ledgerSent';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';
@@ -19,12 +19,15 @@ export type Paper = {
   file: string | null;
   /** A receipt for a bill that is among the papers: the bill carries the cost. */
   isForBill?: boolean;
+  /** A bill's own receipt, where that is among the papers. */
+  receiptId?: string;
 };
 
 /** The farm's papers, the oldest first. A bill that came by e-mail counts once the farmer has checked it. */
 export function papersOf(host: Host, farm: string): Paper[] {
   const [allReceipts, allBills] = [recordsOf(host, farm, 'receipts'), recordsOf(host, farm, 'bills')];
   const forBills = receiptsForBills(allReceipts, allBills);
+  const receiptOf = receiptOfBill(forBills);
   const receipts = allReceipts.map((row) => ({
     kind: 'receipt' as const,
     id: row.id,
@@ -47,6 +50,7 @@ export function papersOf(host: Host, farm: string): Paper[] {
       vat: row.vat ?? 0,
       category: outCategory(row.category),
       file: row.docPath,
+      receiptId: receiptOf.get(row)?.id,
     }));
   const invoices = recordsOf(host, farm, 'invoices').map((row) => ({
     kind: 'invoice' as const,

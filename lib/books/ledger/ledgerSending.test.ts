@@ -117,6 +117,18 @@ test('a bill and the receipt for it are one cost, and go once', async () => {
   });
 });
 
+test('a bill whose receipt went before it came is there already', async () => {
+  const receipt = await addReceipt({ supplier: 'Border Feeds', total: 240, spentAt: DAY });
+  await sendOne('xero', 'receipt', receipt);
+  const id = await addBill(bill('Border Feeds Ltd', 240));
+  expect(await sendSince('xero', DAY)).toMatchObject({ sent: 0, failed: [] });
+  expect(await sendOne('xero', 'bill', id)).toMatchObject({
+    ok: false,
+    say: expect.stringMatching(/^Its receipt is in Xero already/),
+  });
+  expect(held()).toMatchObject([{ kind: 'receipt', id: receipt }]);
+});
+
 test.each<[string, Fault, Fault | undefined, number, string]>([
   ['a lost request', 'lost', undefined, 10, 'Needs signal. What went is kept.'],
   ['a lost answer', 'reply lost', undefined, 20, 'Needs signal. What went is kept.'],
