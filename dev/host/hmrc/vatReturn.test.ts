@@ -67,6 +67,22 @@ it('lists what is behind the boxes', () => {
   expect(notes).toEqual({ outsideScope: 2345.67, marketDeductions: 150.25 });
 });
 
+it('counts whatever has VAT, whatever it is filed under', () => {
+  const day = '2026-02-01';
+  const { boxes, notes } = quarter({
+    invoices: rows('invoices', { recipient: 'DEFRA', total: 1200, vat: 200, category: 'compensation', sentAt: day }),
+    moneyIn: rows(
+      'money_in',
+      { gross: 600, vat: 100, deductions: 12, category: 'schemes', receivedOn: day },
+      { gross: 50, category: 'schemes', receivedOn: day },
+    ),
+    bills: rows('bills', { payee: 'Relief Milkers', amount: 360, vat: 60, category: 'wages', billedOn: day }),
+    receipts: rows('receipts', { supplier: 'J. Pugh', total: 200, vat: 0, category: 'wages', spentAt: day }),
+  });
+  expect([boxes.vatDueSales, boxes.vatReclaimedCurrPeriod]).toEqual([300, 60]);
+  expect([boxes.totalValueSalesExVAT, boxes.totalValuePurchasesExVAT, notes.outsideScope]).toEqual([1500, 312, 50]);
+});
+
 it('owes nothing, and is owed, where more was bought than sold', () => {
   const { boxes, owed } = quarter({ invoices: [], moneyIn: [] });
   expect([boxes.netVatDue, owed]).toEqual([53.49, -53.49]);

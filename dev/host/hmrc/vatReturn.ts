@@ -30,8 +30,8 @@ const NO_SALE = ['delinked', 'schemes', 'compensation'];
 /** Costs that no VAT return has, likewise. */
 const NO_PURCHASE = ['wages'];
 
-const isSale = ({ vat, category }: Paper) => !!vat || !NO_SALE.includes(category ?? '');
-const isPurchase = ({ vat, category }: Paper) => !!vat || !NO_PURCHASE.includes(category ?? '');
+const isSale = ({ vat, category }: Paper) => !!vat ||  !NO_SALE.includes(category ?? '');
+const isPurchase = ({ vat, category }: Paper) => !!vat ||  !NO_PURCHASE.includes(category ?? '');
 
 /** What the farm's other returns leave to this one: none of what they told, and all that they lack from `since` on. */
 export type OtherReturns = { told: readonly ToldPaper[]; since: string };
