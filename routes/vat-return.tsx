@@ -48,8 +48,8 @@ export default function VatReturnScreen() {
       <VatAmount vat={vat} sent={sent} isSent={isSent} {...period} />
       {say !== '' && <Unheard warns say={say} load={load} />}
       {!sent && hasNewest === false && <LacksNewest />}
-      {!isSent && gaps > 0 && <VatGaps holes={vat.holes} onAnswer={() => load().catch(() => {})} />}
-      {!sent && <VatNotes notes={vat.notes} />}
+      {!isSent && gaps > 0 && <VatGaps holes={vat.holes} end={end} onAnswer={() => load().catch(() => {})} />}
+      {!sent && <VatNotes vat={vat} start={start} />}
       <VatBoxes boxes={sent?.boxes ?? vat.boxes} lines={sent ? undefined : vat} />
       {!isSent && (
         <>

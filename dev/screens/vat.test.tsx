@@ -5,9 +5,15 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { vatReturnsOf } from '@/dev/host/hmrc/vat';
 import { onPhone } from '@/dev/onPhone';
-import { todayHere } from '@/lib/base/days';
+import { todayHere, todayIso } from '@/lib/base/days';
 import { periodWords } from '@/lib/books/dateWords';
-import { draftReturn, submitReturn, type VatDraftReply, type VatObligation } from '@/lib/books/vat/returns';
+import {
+  draftReturn,
+  obligations,
+  submitReturn,
+  type VatDraftReply,
+  type VatObligation,
+} from '@/lib/books/vat/returns';
 import { asked } from '@/lib/device/dialogBox.node';
 import { signIns } from '@/lib/device/links.node';
 import { getFarmCode } from '@/lib/link/call';
@@ -21,6 +27,7 @@ import { setBusinessDetails } from '@/lib/store/money/business';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import BooksScreen from '@/routes/books';
+import SortBooks from '@/routes/sort-books';
 import VatReturns from '@/routes/vat';
 import VatReturnScreen from '@/routes/vat-return';
 import { params, pick, press, router } from './setup';
@@ -244,9 +251,21 @@ test('who sends no VAT returns is told so', async () => {
   expect(screen.queryByRole('button')).toBeNull();
 });
 
+test('what came in after its return had gone is in the next one, which says so', async () => {
+  const period = await farmAtHmrc();
+  const { vat } = await draftReturn(period);
+  await submitReturn({ ...period, owed: vat.owed });
+  await trade(period);
+  const [next] = await obligations();
+  await openReturn(next!);
+  await screen.findByText('£190.00');
+  await screen.findByText(/^2 sales and purchases from before .* are in here too: no earlier return had them\.$/);
+});
+
 test('a farm that has left VAT sends what HMRC still waits for', async () => {
   const period = await farmAtHmrc();
   await trade(period);
+  for (const spentAt of [period.end, todayIso()]) await addReceipt({ supplier: 'Shop', total: 5, spentAt });
   await setVatScheme('none');
   const { unmount: leaveBooks } = render(<BooksScreen />);
   await press(/^VAT returns/);
@@ -254,6 +273,16 @@ test('a farm that has left VAT sends what HMRC still waits for', async () => {
   const { unmount: leavePeriods } = render(<VatReturns />);
   await press(new RegExp(`^${periodWords(period.start, period.end)}`));
   leavePeriods();
+  const { unmount: leaveReturn } = await openReturn(period);
+  await press(/^1 with no VAT filled in/);
+  leaveReturn();
+  const { pathname, params: asked } = router.push.mock.lastCall![0];
+  expect(pathname).toBe('/sort-books');
+  Object.assign(params, asked);
+  const { unmount: leaveSorting } = render(<SortBooks />);
+  await press('No VAT');
+  await screen.findByText('All answered.');
+  leaveSorting();
   const { unmount } = await openReturn(period);
   await screen.findByText('£190.00');
   await pick(DECLARATION);

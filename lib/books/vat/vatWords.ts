@@ -1,4 +1,4 @@
-import { fmtQty } from '@/lib/base/format';
+import { fmtCount, fmtQty } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
 import { dayWords, nextDay, periodWords } from '../dateWords';
 import type { VatBoxes, VatDraft, VatObligation } from './returns';
@@ -48,6 +48,15 @@ export const owedBy = ({ totalVatDue, vatReclaimedCurrPeriod }: VatBoxes) =>
 
 export const countGaps = ({ holes }: Pick<VatDraft, 'holes'>) =>
   holes.vatUnknown.length + holes.billsToConfirm.length + holes.paidNoDate.length;
+
+/** Why a return holds papers from before its period; nothing where it holds none. */
+export function lateWords({ sales, purchases }: Pick<VatDraft, 'sales' | 'purchases'>, start: string) {
+  const late = [...sales, ...purchases].filter(({ date }) => date < start);
+  const count = new Set(late.map(({ kind, id }) => `${kind} ${id}`)).size;
+  if (!count) return '';
+  const which = `${fmtCount(count, 'sale or purchase', 'sales and purchases')} from before ${dayWords(start)}`;
+  return `${which} ${count === 1 ? 'is' : 'are'} in here too: no earlier return had ${count === 1 ? 'it' : 'them'}.`;
+}
 
 /** All that HMRC is told, as one text: whoever declares it true has seen these figures. */
 export const figuresOf = ({ owed, boxes }: VatDraft) =>

@@ -62,16 +62,22 @@ export const countVatToFill = async (open?: Db) =>
 /** How many `itemsToRefile` gives, and what they come to. */
 export const countToRefile = (open?: Db) => countOf(UNFILED, open);
 
-/** Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked. */
-export async function vatToFill(open?: Db): Promise<SortItem[]> {
-  if (!(await isAskedForVat(open))) return [];
+/**
+ * Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked; one that has left VAT is
+ * for its last return, of those until the day on which that ends.
+ */
+export async function vatToFill(lastReturnTo = '', open?: Db): Promise<SortItem[]> {
+  const isRegistered = await isAskedForVat(open);
+  if (!isRegistered && !lastReturnTo) return [];
   const receipts = await select<Receipt>(
     open,
     `SELECT id, supplier, total, spentAt, createdAt ${WITHOUT_VAT.receipts}`,
   );
   const bills = await select<Bill>(open, `SELECT id, payee, amount, billedOn, createdAt ${WITHOUT_VAT.bills}`);
   const items = [...receipts.map(receiptItem), ...bills.map(billItem)];
-  return items.sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
+  return items
+    .filter(({ date }) => isRegistered || date <= lastReturnTo)
+    .sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
 }
 
 /** Answers what VAT was in a receipt, or for any other kind a bill; null takes the answer back. */

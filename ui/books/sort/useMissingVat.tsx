@@ -1,3 +1,4 @@
+import { useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { itemKey } from '@/lib/books/sort/refile';
@@ -13,7 +14,8 @@ const NONE: SortItem[] = [];
 
 /** Receipts and bills without a VAT amount. One that was answered stays, with a way back, until the farmer leaves. */
 export function useMissingVat(): Section {
-  const records = useRecords(vatToFill);
+  const { returnTo } = useLocalSearchParams<{ returnTo?: string }>();
+  const records = useRecords(vatToFill, returnTo ?? '');
   const { data: toFill = NONE, reload } = records;
   const [answers, setAnswers] = useState<VatAnswers>({});
   const [typing, type] = useState<{ key: string; text: string } | null>(null);

@@ -10,10 +10,10 @@ import { HubRow } from '@/ui/kit/HubRow';
 import { Body, Heading } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
 
-type Props = { holes: VatDraft['holes']; onAnswer: () => Promise<unknown> };
+type Props = { holes: VatDraft['holes']; end: string; onAnswer: () => Promise<unknown> };
 
 /** What the books don't say yet, and a return needs. */
-export function VatGaps({ holes: { vatUnknown, billsToConfirm, paidNoDate }, onAnswer }: Props) {
+export function VatGaps({ holes: { vatUnknown, billsToConfirm, paidNoDate }, end, onAnswer }: Props) {
   return (
     <>
       <Heading style={styles.heading}>Before it can go</Heading>
@@ -23,7 +23,7 @@ export function VatGaps({ holes: { vatUnknown, billsToConfirm, paidNoDate }, onA
           icon="receipt"
           title={`${vatUnknown.length} with no VAT filled in`}
           sub="Say how much VAT, or none"
-          onPress={() => router.push('/sort-books')}
+          onPress={() => router.push({ pathname: '/sort-books', params: { returnTo: end } })}
         />
       )}
       {billsToConfirm.length > 0 && (
