@@ -73,6 +73,7 @@ const FARM = {
   payDays: text,
   // the books and the land
   dupsNotDups: texts,
+  ledgerPaidAt: text, // up to when the ledger's payments are marked: no other phone marks them anew
   areaUnit: text,
 };
 
@@ -106,7 +107,6 @@ const PHONE_AND_FARM = {
   businessUpdatedAt: time,
   businessChangedAt: object,
   ledgerConnected: list,
-  ledgerPaidAt: text,
   billAddress: text,
   workerCode: text,
   pendingRef: text,
