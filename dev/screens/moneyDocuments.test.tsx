@@ -117,7 +117,10 @@ test('a bill shows its photo; one typed in without leads to where it can have on
 });
 
 test('a month goes to the accountant as a PDF or as a plain list', async () => {
-  await setBillPaid(await addBill({ payee: 'Marches Vets', amount: 120, dueDate: '2026-03-30' }), true);
+  await setBillPaid(
+    await addBill({ payee: 'Marches Vets', amount: 120, billedOn: '2026-03-30', dueDate: '2026-04-30' }),
+    true,
+  );
   await sentInvoice({ number: 'INV-0001', sentAt: '2026-03-04' });
   await setInvoicePaid((await listInvoices())[0]!.id, true);
   for (const kind of ['bills', 'invoices']) {

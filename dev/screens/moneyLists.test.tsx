@@ -1,4 +1,4 @@
-import { act, cleanup, render, screen, within } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -9,6 +9,7 @@ import { inDocuments, readText, writeText } from '@/lib/device/files.node';
 import { save } from '@/lib/store/db';
 import { getJob, saveJob } from '@/lib/store/land/fieldJobs';
 import { confirmBill, getBill, listBills, type BillRecord } from '@/lib/store/money/bills';
+import { setBusinessProfile } from '@/lib/store/money/business';
 import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
 import { setInvoicePaid } from '@/lib/store/money/payments';
 import { addReceipt, listReceipts } from '@/lib/store/money/receipts';
@@ -129,7 +130,36 @@ test('the bill that a reminder leads to stands out until another list was looked
   await press('Paid by month');
   await press(/1 bill.*£10\.00$/);
   await says(`Bill · ${fmtDate(today)}`);
+  await press('Not paid');
+  await says('To pay · 2');
+  expect(await getBill('Feeds')).toMatchObject({ paid: 0, paidOn: null });
 });
+
+test.each(['bills', 'invoices'])(
+  'on cash accounting %s want a day to be ticked off, and one left without stays unpaid',
+  async (kind) => {
+    await setBusinessProfile({ vatAccounting: 'cash' });
+    for (const [total, name] of ['Feeds', 'Vets'].entries()) {
+      await addBills({ id: name, amount: total });
+      await addInvoiceRec({ number: `To ${name}`, recipient: 'a@b.example', customerName: name, total });
+    }
+    open({ kind, show: 'due' });
+    const tick = async (name: string) => {
+      answers.push('Mark it paid');
+      if (kind === 'bills') (await cardOf(name)).getByRole('button', { name: 'Paid ✓' }).click();
+      else await press(`More for To ${name}`);
+      await says(new RegExp(`^${name} · .* The day decides which VAT return it’s in.$`));
+    };
+    await tick('Feeds');
+    expect(takesTaps(screen.getByRole('button', { name: 'Today' }))).toBe(false); // the second of two quick ones
+    await press('Close');
+    await tick('Vets');
+    fireEvent.keyDown(screen.getByRole('spinbutton', { name: 'Year' }), { key: 'ArrowDown' });
+    await press('Done');
+    const days = async () => (kind === 'bills' ? await listBills() : await listInvoices()).map(({ paidOn }) => paidOn);
+    await expect.poll(days).toEqual([null, `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`]);
+  },
+);
 
 test('a month holds its bills and receipts, each of which can be deleted with its photo', async () => {
   const photoUri = inDocuments('bills/1.jpg');

@@ -7,6 +7,7 @@ import { syncNow } from '@/lib/link/sync/sync';
 import { addBill, listBills } from '@/lib/store/money/bills';
 import { setBillPaid } from '@/lib/store/money/payments';
 import { addReceipt, listReceipts, type ReceiptRecord } from '@/lib/store/money/receipts';
+import { farmBooks } from './totals/books';
 import { paidItems, paidMonthPdfHtml, paidPlainList } from './paidMonth';
 
 freshFarm();
@@ -34,6 +35,41 @@ test('what a month cost, as a message', async () => {
 Total  £200.50
 VAT    £20.00`,
   );
+});
+
+test('a bill and its receipt cost the farm once, as in the books, whichever of its bills are ticked off', async () => {
+  const day = '2026-09-03';
+  const bill = { payee: 'Ridge Feeds Ltd', amount: 1200, vat: 200, dueDate: day };
+  const first = await addBill({ ...bill, billedOn: day });
+  const second = await addBill({ ...bill, billedOn: '2026-09-04' });
+  await addReceipt({ supplier: 'Ridge Feeds', total: 1200, vat: 200, spentAt: '2026-09-05' });
+  const said = async () =>
+    paidPlainList('September 2026', await readItems())
+      .split('\n')
+      .slice(2)
+      .join('\n');
+  await setBillPaid(second, true); // the receipt is for the first
+  expect(await said()).toBe(`05/09  Receipt  Ridge Feeds  £1200.00 inc £200.00 VAT
+04/09  Bill     Ridge Feeds Ltd  £1200.00 inc £200.00 VAT
+
+2 items
+Total  £2400.00
+VAT    £400.00`);
+
+  await setBillPaid(first, true);
+  expect(await said()).toBe(`05/09  Receipt  Ridge Feeds  for the bill
+04/09  Bill     Ridge Feeds Ltd  £1200.00 inc £200.00 VAT
+03/09  Bill     Ridge Feeds Ltd  £1200.00 inc £200.00 VAT
+
+3 items
+Total  £2400.00
+VAT    £400.00`);
+  const page = await paidMonthPdfHtml('September 2026', await readItems(), '');
+  expect(page.match(/<td class="sum">[^<]*/g)?.map((cell) => cell.slice(16))).toEqual([
+    ...['', 'for the bill', '£200.00', '£1200.00', '£200.00', '£1200.00'],
+    ...['£400.00', '£2400.00'],
+  ]);
+  expect((await farmBooks('2026-09-01', '2026-09-30')).costsTotal).toBe(2000);
 });
 
 test('a receipt’s photo follows the list, from the service host where the phone’s own is gone', async () => {

@@ -9,6 +9,7 @@ import type { BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { OUT } from './categories';
+import { receiptsForBills } from './totals/billsPaid';
 
 /** A bill that was paid or a receipt, in the accountant's list of a month. */
 export type PaidItem = {
@@ -20,6 +21,8 @@ export type PaidItem = {
   ref: string | null;
   vat: number | null;
   amount: number | null;
+  /** A receipt whose bill is in the lists too: the bill carries the cost, of whatever month. */
+  isForBill: boolean;
 } & ({ kind: 'bill'; bill: BillRecord } | { kind: 'receipt'; receipt: ReceiptRecord });
 
 const billItem = (bill: BillRecord): PaidItem => ({
@@ -30,10 +33,11 @@ const billItem = (bill: BillRecord): PaidItem => ({
   ref: bill.reference || null,
   vat: bill.vat,
   amount: bill.amount,
+  isForBill: false,
   bill,
 });
 
-const receiptItem = (receipt: ReceiptRecord): PaidItem => ({
+const receiptItem = (receipt: ReceiptRecord, isForBill: boolean): PaidItem => ({
   kind: 'receipt',
   id: receipt.id,
   date: receipt.spentAt,
@@ -41,18 +45,31 @@ const receiptItem = (receipt: ReceiptRecord): PaidItem => ({
   ref: OUT.find(({ key }) => key === receipt.category)?.label ?? (receipt.category || null),
   vat: receipt.vat,
   amount: receipt.total,
+  isForBill,
   receipt,
 });
 
-/** All that was paid, the latest first. */
-export const paidItems = (bills: readonly BillRecord[], receipts: readonly ReceiptRecord[]) =>
-  [...bills.filter(({ paid }) => paid).map(billItem), ...receipts.map(receiptItem)].sort((a, b) =>
-    a.date < b.date ? 1 : a.date > b.date ? -1 : 0,
-  );
+/**
+ * All that was paid, the latest first. Of the bills it wants those that aren't ticked off too: they may be what a receipt
+ * is for, as the books see it.
+ */
+export function paidItems(bills: readonly BillRecord[], receipts: readonly ReceiptRecord[]) {
+  const billOf = receiptsForBills(receipts, bills);
+  return [
+    ...bills.filter(({ paid }) => paid).map(billItem),
+    ...receipts.map((receipt) => receiptItem(receipt, !!billOf.get(receipt)?.paid)),
+  ].sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
+}
+
+/** What an item comes to in its month's total. */
+export const counted = (item: PaidItem, of: 'amount' | 'vat' = 'amount') => (item.isForBill ? 0 : (item[of] ?? 0));
+
+/** Stands in place of an item's sum that isn't in the total. */
+export const FOR_BILL = 'for the bill';
 
 const pounds = (amount: number | null) => `£${(amount ?? 0).toFixed(2)}`;
 const dayAndMonth = (date: string) => fmtShortDate(date).slice(0, 5);
-const total = (items: readonly PaidItem[], of: 'amount' | 'vat') => sumOf(items.map((item) => item[of] ?? 0));
+const total = (items: readonly PaidItem[], of: 'amount' | 'vat') => sumOf(items.map((item) => counted(item, of)));
 
 /** A month's list as plain text, to send in a message. */
 export function paidPlainList(label: string, items: readonly PaidItem[]) {
@@ -65,7 +82,7 @@ export function paidPlainList(label: string, items: readonly PaidItem[]) {
         dayAndMonth(item.date) || '--/--',
         item.kind === 'bill' ? 'Bill   ' : 'Receipt',
         item.name + (item.ref ? ` (${item.ref})` : ''),
-        pounds(item.amount) + (item.vat ? ` inc ${pounds(item.vat)} VAT` : ''),
+        item.isForBill ? FOR_BILL : pounds(item.amount) + (item.vat ? ` inc ${pounds(item.vat)} VAT` : ''),
       ].join('  '),
     ),
     '',
@@ -97,8 +114,8 @@ export async function paidMonthPdfHtml(
         <td>${item.kind === 'bill' ? 'Bill' : 'Receipt'}</td>
         <td>${item.name}</td>
         <td>${item.ref}</td>
-        <td class="sum">${item.vat ? pounds(item.vat) : ''}</td>
-        <td class="sum">${item.amount === null ? '—' : pounds(item.amount)}</td>
+        <td class="sum">${counted(item, 'vat') ? pounds(item.vat) : ''}</td>
+        <td class="sum">${item.isForBill ? FOR_BILL : item.amount === null ? '—' : pounds(item.amount)}</td>
       </tr>`,
   );
   const totals = html`<tr class="total">

@@ -9,13 +9,12 @@ import {
 } from '@/lib/device/notify';
 import { flushSupport } from '@/lib/link/support/supportQueue';
 import { syncNow } from '@/lib/link/sync/sync';
+import { dayToTickOff, tickOff } from '@/lib/money/tickOff';
 import { isWorkerPhone } from '@/lib/staff/worker';
 import { write, type Db } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { setAnimalGroupMany } from '@/lib/store/herd/animals';
 import { meta, setMeta } from '@/lib/store/meta';
-import { getBill } from '@/lib/store/money/bills';
-import { setBillPaid } from '@/lib/store/money/payments';
 import { queueSupportMessage } from '@/lib/store/talk/support';
 import { nineIn } from './reminderTimes';
 import { rescheduleDeadlineNotifications } from './reminders';
@@ -120,10 +119,9 @@ const doOnce = (press: Press, work: Work) =>
     return true;
   });
 
-async function payBill(billId: string, db: Db) {
-  const bill = await getBill(billId, db);
-  if (bill && !bill.paid) await setBillPaid(billId, true, db);
-}
+/** Whoever presses it has just paid, unless the bill has its receipt. */
+const payBill = async (billId: string, db: Db) =>
+  tickOff('bill', billId, (await dayToTickOff('bill', billId, db)) ?? todayIso(), db);
 
 const moveInto = (group: unknown, animalIds: unknown, db: Db) =>
   typeof group === 'string' && Array.isArray(animalIds) ? setAnimalGroupMany(animalIds, group, db) : undefined;

@@ -3,6 +3,7 @@ import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { colors } from '@/ui/theme';
 import { pageWide, scrolling, useInsets, useKeyboardRoom } from './Frame';
 import { Body } from './text';
+import { useSettling } from './useSettling';
 
 type Props = {
   title: string;
@@ -19,6 +20,7 @@ export function Sheet({ title, open, onClose, scrolls, children }: Props) {
   const { bottom } = useInsets();
   const dim = useRef<View>(null);
   const keyboard = useKeyboardRoom(dim);
+  const settling = useSettling(open); // or the second of two quick taps would answer it, or close it
   const room = { paddingBottom: Math.max(36, bottom + 8) };
   const content = (
     <>
@@ -30,7 +32,7 @@ export function Sheet({ title, open, onClose, scrolls, children }: Props) {
   );
   return (
     <Modal transparent visible={open} animationType="slide" onRequestClose={onClose} aria-label={title}>
-      <View ref={dim} style={[styles.dim, { paddingBottom: keyboard }]}>
+      <View ref={dim} style={[styles.dim, { paddingBottom: keyboard }, settling]}>
         {scrolls ? (
           <ScrollView {...scrolling} style={[styles.sheet, styles.tall]} contentContainerStyle={[styles.inside, room]}>
             {content}

@@ -1,7 +1,7 @@
 import { isDay, todayIso } from '@/lib/base/days';
 import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
 import { matchBills, type BillMatch } from '@/lib/money/jobBills';
-import { paidItems, type PaidItem } from '@/lib/money/paidMonth';
+import { counted, paidItems, type PaidItem } from '@/lib/money/paidMonth';
 import { isCredit, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { listReceipts } from '@/lib/store/money/receipts';
 import { byMonth } from './byMonth';
@@ -17,7 +17,7 @@ export async function readBillLists() {
   const months = byMonth(
     paidItems(approved, receipts),
     ({ date }) => date,
-    ({ amount }) => amount,
+    (item) => counted(item),
   );
   return { toCheck, toPay, months, matches, today: todayIso(), nothing: !bills.length && !receipts.length };
 }

@@ -36,7 +36,7 @@ type Props = { tab: BillTab | null; sought: unknown };
 /** The farm's bills: those to approve, those to pay, and what was paid. */
 export function BillLists({ tab, sought }: Props) {
   const records = useRecords(readBillLists);
-  const { opening, viewBill, showPhoto, pdf, viewer } = useMoneyDocuments();
+  const { opening, markPaid, viewBill, showPhoto, pdf, viewer } = useMoneyDocuments();
   const { list, line, bring } = useInSight();
   const inMonths = useMonths({ list, line, bring });
   const { data, coming } = records;
@@ -61,7 +61,13 @@ export function BillLists({ tab, sought }: Props) {
           const isSought = bill.id === sought;
           return (
             <View ref={isSought ? line : undefined}>
-              <BillToPay {...common(bill)} today={today} sought={isSought} onPhoto={showPhoto} />
+              <BillToPay
+                {...common(bill)}
+                today={today}
+                sought={isSought}
+                onPaid={() => markPaid('bill', { id: bill.id, who: bill.payee, sum: bill.amount })}
+                onPhoto={showPhoto}
+              />
             </View>
           );
         }),

@@ -2,13 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { dueLine, isOverdue } from '@/lib/books/lists/billLists';
 import type { BillMatch } from '@/lib/money/jobBills';
 import type { BillRecord } from '@/lib/store/money/bills';
-import { setBillPaid } from '@/lib/store/money/payments';
 import { Card } from '@/ui/kit/Card';
 import { useLargeText, wordsBeside } from '@/ui/kit/largeText';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Small, Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
-import { trySave } from '@/ui/trySave';
 import { EditBill } from './BillToCheck';
 import { JobMatchRow } from './JobMatchRow';
 import { Thumb } from './Thumb';
@@ -20,11 +18,12 @@ type Props = {
   /** It is the one that the farmer came for. */
   sought: boolean;
   opening: boolean;
+  onPaid: () => unknown;
   onView: () => unknown;
   onPhoto: (uri: string) => void;
 };
 
-export function BillToPay({ bill, match, today, sought, opening, onView, onPhoto }: Props) {
+export function BillToPay({ bill, match, today, sought, opening, onPaid, onView, onPhoto }: Props) {
   const { id, payee, photoUri } = bill;
   const large = useLargeText();
   return (
@@ -36,7 +35,7 @@ export function BillToPay({ bill, match, today, sought, opening, onView, onPhoto
           <Small style={isOverdue(bill, today) && styles.late}>{dueLine(bill, today)}</Small>
         </View>
         <View>
-          <LinkLine title="Paid ✓" onPress={() => trySave(() => setBillPaid(id, true))} />
+          <LinkLine title="Paid ✓" onPress={onPaid} />
           <LinkLine title={opening ? 'Opening…' : 'View the bill'} disabled={opening} onPress={onView} />
           <EditBill id={id} />
         </View>

@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { fmtDate, fmtMoney } from '@/lib/base/format';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import type { InvoiceRecord } from '@/lib/store/money/invoices';
+import { setInvoicePaid } from '@/lib/store/money/payments';
 import { SendToLedger } from '@/ui/books/ledger/SendToLedger';
 import { Icon } from '@/ui/icons';
 import { Card } from '@/ui/kit/Card';
@@ -12,6 +13,7 @@ import { Row } from '@/ui/kit/Row';
 import { Small, Text } from '@/ui/kit/text';
 import { usePress } from '@/ui/kit/usePress';
 import { colors, radius, touch } from '@/ui/theme';
+import { trySave } from '@/ui/trySave';
 import { askDeleteInvoice } from './askDelete';
 
 type Props = { invoice: InvoiceRecord; opening: boolean; onView: () => unknown };
@@ -69,6 +71,7 @@ export const PaidInvoice = ({ invoice, opening, onView }: Props) => (
     />
     <View style={styles.links}>
       <LinkLine title={opening ? 'Opening…' : 'View invoice'} disabled={opening} onPress={onView} />
+      <LinkLine title="Not paid" onPress={() => trySave(() => setInvoicePaid(invoice.id, false))} />
       <SendToLedger kind="invoice" id={invoice.id} />
     </View>
   </>

@@ -5,6 +5,7 @@ import type { MonthGroup } from '@/lib/books/lists/byMonth';
 import { GAP } from '@/ui/kit/ListScreen';
 import type { Piece } from '@/ui/kit/pieces';
 import { Row } from '@/ui/kit/Row';
+import { Settling } from '@/ui/kit/Settling';
 import { colors, radius } from '@/ui/theme';
 import type { Sight } from './useInSight';
 
@@ -61,9 +62,13 @@ export function useMonths(sight: Sight) {
       if (!isOpen) return [{ key, draw }];
       return [
         { key, draw },
-        ...(key === drawn ? items : items.slice(0, FIRST)).map((item) => ({
+        ...(key === drawn ? items : items.slice(0, FIRST)).map((item, place) => ({
           key: item.id,
-          draw: () => <View style={styles.row}>{row(item)}</View>,
+          draw: () => (
+            <Settling moved={place} style={styles.row}>
+              {row(item)}
+            </Settling>
+          ),
         })),
         { key: `foot ${key}`, draw: () => <View style={[styles.row, styles.foot]}>{foot(month)}</View> },
       ];

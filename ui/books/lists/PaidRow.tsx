@@ -1,11 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { paidLine } from '@/lib/books/lists/billLists';
-import type { PaidItem } from '@/lib/money/paidMonth';
+import { FOR_BILL, type PaidItem } from '@/lib/money/paidMonth';
 import type { BillRecord } from '@/lib/store/money/bills';
+import { setBillPaid } from '@/lib/store/money/payments';
 import { SendToLedger } from '@/ui/books/ledger/SendToLedger';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Row } from '@/ui/kit/Row';
+import { trySave } from '@/ui/trySave';
 import { askDeleteBill, askDeleteReceipt } from './askDelete';
 import { EditBill } from './BillToCheck';
 import { Thumb } from './Thumb';
@@ -19,14 +21,14 @@ type Props = {
 
 /** A bill that was paid or a receipt, in its month. */
 export function PaidRow({ item, opening, onView, onPhoto }: Props) {
-  const { kind, id, name, amount } = item;
+  const { kind, id, name, amount, isForBill } = item;
   const photo = item.kind === 'receipt' && item.receipt.photoUri;
   return (
     <>
       <Row
         title={name}
         sub={paidLine(item)}
-        value={amount === null ? '—' : fmtMoney(amount)}
+        value={isForBill ? FOR_BILL : amount === null ? '—' : fmtMoney(amount)}
         icon={photo ? <Thumb uri={photo} label={`Photo of ${name}`} onPress={() => onPhoto(photo)} /> : undefined}
       />
       <View style={styles.links}>
@@ -34,6 +36,7 @@ export function PaidRow({ item, opening, onView, onPhoto }: Props) {
           <>
             <LinkLine title={opening ? 'Opening…' : 'View'} disabled={opening} onPress={() => onView(item.bill)} />
             <EditBill id={id} />
+            <LinkLine title="Not paid" onPress={() => trySave(() => setBillPaid(id, false))} />
           </>
         )}
         <LinkLine

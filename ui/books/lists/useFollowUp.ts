@@ -4,12 +4,11 @@ import { chase, sendAgain } from '@/lib/books/lists/followUp';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { choose, tell } from '@/lib/device/dialogs';
 import { referralMomentOnce } from '@/lib/link/farm/referrals';
-import { getInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
+import type { InvoiceRecord } from '@/lib/store/money/invoices';
 import { connectedLedgers, PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
-import { setInvoicePaid } from '@/lib/store/money/payments';
-import { trySave } from '@/ui/trySave';
 import { useMaking } from '@/ui/useMaking';
 import { askDeleteInvoice } from './askDelete';
+import type { useTickOff } from './useTickOff';
 
 const NOT_NOW = { label: 'Not now', style: 'cancel' } as const;
 const AGAIN = 'Send it again';
@@ -18,7 +17,7 @@ const AGAIN = 'Send it again';
  * What can be done about an unpaid invoice. What goes out runs on while the farmer does something else, and can't be
  * started a second time meanwhile.
  */
-export function useFollowUp() {
+export function useFollowUp(markPaid: ReturnType<typeof useTickOff>['markPaid']) {
   const again = useMaking<string>("Didn't send");
   const chasing = useMaking<string>("Didn't send");
 
@@ -29,10 +28,18 @@ export function useFollowUp() {
       void again.make(id, async () => tell(...(await sendAgain(invoice))));
   };
 
+  const settle = async (invoice: InvoiceRecord) => {
+    const { id, total: sum } = invoice;
+    if (!(await markPaid('invoice', { id, who: customerOf(invoice), sum }))) return;
+    if (!(await referralMomentOnce('invoice-paid').catch(() => false))) return;
+    const question = 'Know a farm that would want their paperwork this easy?';
+    if ((await choose('Paid ✓', question, [NOT_NOW, 'Share my link'])) === 'Share my link') router.push('/referrals');
+  };
+
   const moreFor = async (invoice: InvoiceRecord) => {
     const { id, number, docPath, items } = invoice;
     const ledger = (await connectedLedgers().catch(() => []))[0]?.provider;
-    const actions = new Map<string, () => unknown>([['Mark it paid', () => markPaid(id)]]);
+    const actions = new Map<string, () => unknown>([['Mark it paid', () => settle(invoice)]]);
     const offer = (isRunning: boolean, label: string, running: string, act: () => unknown) =>
       isRunning ? actions.set(running, () => {}) : actions.set(label, act);
     if (docPath || items) offer(again.busy === id, AGAIN, 'Sending…', () => askAgain(invoice));
@@ -53,16 +60,6 @@ export function useFollowUp() {
     await (pressed === 'Delete' ? askDeleteInvoice(invoice) : actions.get(pressed)?.());
   };
   return { sendingAgain: again.busy, moreFor };
-}
-
-async function markPaid(invoiceId: string) {
-  const isSaved = await trySave(async () => {
-    // The list may have been open for a while: the day that the ledger or another phone noted stays.
-    if (!(await getInvoice(invoiceId))?.paid) await setInvoicePaid(invoiceId, true);
-  });
-  if (!isSaved || !(await referralMomentOnce('invoice-paid').catch(() => false))) return;
-  const question = 'Know a farm that would want their paperwork this easy?';
-  if ((await choose('Paid ✓', question, [NOT_NOW, 'Share my link'])) === 'Share my link') router.push('/referrals');
 }
 
 async function book(provider: LedgerProvider, invoiceId: string) {

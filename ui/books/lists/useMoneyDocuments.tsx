@@ -8,12 +8,17 @@ import type { InvoiceRecord } from '@/lib/store/money/invoices';
 import { useMaking } from '@/ui/useMaking';
 import { PhotoViewer } from './PhotoViewer';
 import { useFollowUp } from './useFollowUp';
+import { useTickOff } from './useTickOff';
 
-/** What the money lists do with a bill or invoice beyond the phone's own records. `viewer` shows a photo over them. */
+/**
+ * What the money lists do with a bill or invoice beyond the phone's own records, and what they ask first. `viewer` lies over
+ * them: a photo, or the question for the day on which something was paid.
+ */
 export function useMoneyDocuments() {
   const { busy: opening, make: open } = useMaking<string>("Couldn't open it");
   const [photo, showPhoto] = useState<string | null>(null);
-  const followUp = useFollowUp();
+  const { markPaid, question } = useTickOff();
+  const followUp = useFollowUp(markPaid);
   const pdf = useMaking<string>("Couldn't make the PDF"); // of a month, by its key
 
   const viewBill = async (bill: BillRecord) => {
@@ -30,11 +35,17 @@ export function useMoneyDocuments() {
   };
   return {
     ...followUp,
+    markPaid,
     pdf,
     opening,
     viewBill,
     viewInvoice: (invoice: InvoiceRecord) => open(invoice.id, () => openInvoice(invoice)),
     showPhoto: (uri: string) => showPhoto(uri),
-    viewer: photo && <PhotoViewer uri={photo} onClose={() => showPhoto(null)} />,
+    viewer: (
+      <>
+        {question}
+        {photo && <PhotoViewer uri={photo} onClose={() => showPhoto(null)} />}
+      </>
+    ),
   };
 }

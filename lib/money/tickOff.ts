@@ -1,0 +1,42 @@
+import { todayIso } from '@/lib/base/days';
+import { select, write, type Db } from '@/lib/store/db';
+import { getBill, type BillRecord } from '@/lib/store/money/bills';
+import { bookDay } from '@/lib/store/money/bookDay';
+import { getBusinessProfile } from '@/lib/store/money/business';
+import { getInvoice } from '@/lib/store/money/invoices';
+import { setPaidOn } from '@/lib/store/money/payments';
+import type { ReceiptRecord } from '@/lib/store/money/receipts';
+import { receiptOfBill, receiptsForBills } from './totals/billsPaid';
+
+/** What the farmer ticks off as paid. */
+export type Payable = 'bill' | 'invoice';
+
+/**
+ * The day for what is ticked off now; null where only the farmer knows. On cash accounting it decides the VAT return, and
+ * a bill that has its receipt was paid on the receipt's day.
+ */
+export async function dayToTickOff(kind: Payable, recordId: string, open?: Db) {
+  if ((await getBusinessProfile(open)).vatAccounting !== 'cash') return todayIso();
+  const receipt = kind === 'bill' && (await receiptFor(recordId, open));
+  return receipt ? bookDay(receipt.spentAt, receipt) : null;
+}
+
+/** The receipt that a bill was paid with, looked for among the papers of its sum. */
+async function receiptFor(billId: string, open?: Db) {
+  const sum = '(SELECT ROUND(amount * 100) FROM bills WHERE id = ?)';
+  const bills = await select<BillRecord>(open, `SELECT * FROM bills WHERE ROUND(amount * 100) = ${sum}`, billId);
+  const receipts = await select<ReceiptRecord>(
+    open,
+    `SELECT * FROM receipts WHERE ROUND(total * 100) = ${sum}`,
+    billId,
+  );
+  const bill = bills.find(({ id }) => id === billId);
+  return bill && receiptOfBill(receiptsForBills(receipts, bills)).get(bill);
+}
+
+/** Marks it paid on a day. The day that the ledger or another phone noted meanwhile stays. */
+export const tickOff = (kind: Payable, recordId: string, day: string, open?: Db) =>
+  write(async (db) => {
+    const paper = await (kind === 'bill' ? getBill : getInvoice)(recordId, db);
+    if (paper && !paper.paid) await setPaidOn(kind, recordId, day, db);
+  }, open);
