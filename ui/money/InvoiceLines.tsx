@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
+import { tell } from '@/lib/device/dialogs';
 import { blankLine, isMeasured, netOf, TAX, type InvoiceLineDraft } from '@/lib/money/invoice/invoiceLines';
-import { CLOSED, isBlank, isNewJob, pickFor, rateToSave } from '@/lib/money/invoice/invoiceRates';
+import { CLOSED, isBlank, isNewJob, pickFor, rateToSave, whatRateLacks } from '@/lib/money/invoice/invoiceRates';
 import { addJobRate } from '@/lib/store/land/jobRates';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -144,13 +145,15 @@ function Boxes({ invoice, line, i }: Props) {
 }
 
 function ForNextTime({ invoice, line, i }: Props) {
-  const { answers, answer, rates } = invoice;
+  const { answers, answer, rates, scheme } = invoice;
   if (answers.savedFrom === i) return <Body style={styles.saved}>Saved — it's in your list now</Body>;
   if (!isNewJob(line, rates)) return null;
   const { description, rate, unit, vatPct } = line;
   const save = async () => {
-    const job = rateToSave({ job: description, rate, unit, vat: vatPct });
-    if (await trySave(() => addJobRate(job))) answer({ savedFrom: i });
+    const job = { job: description, rate, unit, vat: vatPct };
+    const lack = whatRateLacks(job, scheme);
+    if (lack) return tell(...lack);
+    if (await trySave(() => addJobRate(rateToSave(job)))) answer({ savedFrom: i });
   };
   return <LinkLine title="+ Save this job for next time" onPress={save} />;
 }

@@ -117,7 +117,7 @@ function JobForm({ answers, answer, scheme, vatPct, rates }: Invoice) {
   });
   const close = () => answer(closeRateForm(vatPct));
   const save = async () => {
-    const lack = whatRateLacks(rateForm);
+    const lack = whatRateLacks(rateForm, scheme);
     if (lack) return tell(...lack);
     const rate = rateToSave(rateForm);
     // Another phone may have binned it meanwhile.

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { CustomerRecord } from '@/lib/store/money/customers';
+import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import {
   invoiceJobOf,
   invoiceQuestions,
@@ -14,7 +15,7 @@ import {
   withoutField,
   type InvoiceAnswers,
 } from './invoiceForm';
-import { blankLine, lineFromSent } from './invoiceLines';
+import { blankLine, lineFromSent, type InvoiceLineDraft } from './invoiceLines';
 import { changeRate, onLine } from './invoiceRates';
 
 const customer = (name: string, details: Partial<CustomerRecord> = {}): CustomerRecord => ({
@@ -136,6 +137,29 @@ test('a field that was typed in and not added holds the invoice back', () => {
     false,
     true,
   ]);
+});
+
+describe('no price that was typed is left out or charged as another', () => {
+  const hold = (line: Partial<InvoiceLineDraft>, scheme: VatScheme = 'registered') => {
+    const lines = [{ ...blankLine('20'), description: 'Baling', amount: '100' }];
+    const answers = { ...newInvoice(), name: 'Ned', lines: [...lines, { ...blankLine('20'), ...line }] };
+    const records = { scheme, customers, invoices: [] };
+    const { ready, missing } = invoiceQuestions(invoiceSoFar(answers, records), records, false)[1]!;
+    return ready ? null : missing;
+  };
+  test.each<[Partial<InvoiceLineDraft>, string | null, VatScheme?]>([
+    [{ amount: '€50' }, `"€50" didn't read. Put it in like 1240.50, in pounds.`],
+    [{ qty: '6', rate: 'EUR 40' }, `"EUR 40" didn't read. Put it in like 1240.50, in pounds.`],
+    [{ qty: '100', rate: '12p' }, `"12p" didn't read. Put it in like 1240.50, in pounds.`],
+    [{ qty: 'six', rate: '40' }, `"six" didn't read. Put in just the number.`],
+    [{ amount: '50', vatPct: 'x' }, `"x" didn't read. Put in just the number.`],
+    [{ amount: '50', vatPct: 'x' }, null, 'none'],
+    [{ amount: '£1,250.50', vatPct: '20%' }, null],
+    [{ amount: '€50', qty: '2,5 t', rate: '40' }, null], // the amount is worked out
+    [{ amount: '', vatPct: '' }, null],
+    [{ description: ' ', amount: '99' }, 'Say what the £99.00 is for, or take it off.'],
+    [{ description: '' }, null],
+  ])('%o', (line, words, scheme) => expect(hold({ description: 'Carting', ...line }, scheme)).toBe(words));
 });
 
 test.each([

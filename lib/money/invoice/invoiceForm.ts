@@ -14,6 +14,7 @@ import {
   invoiceSums,
   isUntouched,
   pctUnder,
+  whatLineLacks,
   type InvoiceLineDraft,
 } from './invoiceLines';
 import { NO_RATES, type RatePicking } from './invoiceRates';
@@ -85,7 +86,8 @@ export function invoiceSoFar(answers: InvoiceAnswers, { scheme, customers, invoi
   /** A field was typed in and not added: left there, it would be missing from the invoice. */
   const hasHalfField = !!answers.newField?.name.trim();
   const sums = invoiceSums(answers.lines, taxed, fields);
-  return { customer, taxed, ...sums, books: booksOf(answers, invoices), hasHalfField };
+  const lineLack = answers.lines.map((line) => whatLineLacks(line, taxed)).find(Boolean) ?? null;
+  return { customer, taxed, ...sums, lineLack, books: booksOf(answers, invoices), hasHalfField };
 }
 export type InvoiceSoFar = ReturnType<typeof invoiceSoFar>;
 
@@ -155,7 +157,7 @@ export type InvoiceQuestion = {
 
 /** What is asked before the invoice is checked and sent. `hasRates`: there are saved jobs to pick from. */
 export function invoiceQuestions(
-  { customer, items, total, books, hasHalfField }: InvoiceSoFar,
+  { customer, items, total, lineLack, books, hasHalfField }: InvoiceSoFar,
   { scheme, customers }: InvoiceRecords,
   hasRates: boolean,
 ): InvoiceQuestion[] {
@@ -172,8 +174,8 @@ export function invoiceQuestions(
       key: 'what',
       title: "What's it for?",
       hint: hasRates ? 'A job you have done before, or a new one.' : 'What you did, and what it costs.',
-      ready: items.length > 0 && total > 0,
-      missing: 'At least one line with a price on it.',
+      ready: items.length > 0 && total > 0 && !lineLack,
+      missing: lineLack ?? 'At least one line with a price on it.',
     },
     {
       key: 'extra',

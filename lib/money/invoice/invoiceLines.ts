@@ -1,6 +1,7 @@
-import { unitFor } from '@/lib/base/format';
+import { fmtMoney, unitFor } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
-import { readAmount } from '@/lib/base/readNumber';
+import { isUnread, readAmount, readNumber } from '@/lib/base/readNumber';
+import { UNREAD_SUM } from '@/lib/money/typedSum';
 import type { InvoiceLine } from '@/lib/store/money/invoices';
 import { VAT_SCHEMES, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 
@@ -72,6 +73,18 @@ export const isMeasured = ({ qty, rate }: Pick<Price, 'qty' | 'rate'>) => readAm
 /** What a line charges before tax. */
 export const netOf = (line: Price) =>
   isMeasured(line) ? priceOf(readAmount(line.qty), readAmount(line.rate)) : toPence(readAmount(line.amount));
+
+export const isUnreadPct = (typed: string) => isUnread(typed.replace(/%\s*$/, ''));
+
+/** What on a line wouldn't be charged as it was typed, and what to do. A percentage without a box is no matter. */
+export function whatLineLacks(line: InvoiceLineDraft, taxed: boolean) {
+  const money = [isMeasured(line) ? '' : line.amount, line.rate].find(isUnread);
+  if (money) return `"${money.trim()}" didn't read. ${UNREAD_SUM[1]}`;
+  const pct = taxed && isUnreadPct(line.vatPct) && line.vatPct;
+  const other = line.qty.trim() && readNumber(line.qty) === null ? line.qty : pct;
+  if (other) return `"${other.trim()}" didn't read. Put in just the number.`;
+  return netOf(line) && !isOnInvoice(line) ? `Say what the ${fmtMoney(netOf(line))} is for, or take it off.` : null;
+}
 
 /** Nothing was put on it, so that its percentage is still the farm's. */
 export const isUntouched = ({ description, amount, qty, rateId }: InvoiceLineDraft) =>

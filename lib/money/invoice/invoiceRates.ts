@@ -1,9 +1,10 @@
 import { unitFor, unitLabel } from '@/lib/base/format';
-import { readAmount } from '@/lib/base/readNumber';
+import { isUnread, readAmount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { JobRateRecord } from '@/lib/store/land/jobRates';
+import { UNREAD_SUM } from '@/lib/money/typedSum';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
-import { isMeasured, pctUnder, rateText, type InvoiceLineDraft } from './invoiceLines';
+import { isMeasured, isUnreadPct, pctUnder, rateText, type InvoiceLineDraft } from './invoiceLines';
 
 /** A saved job as it is typed. */
 export type RateForm = Record<'job' | 'rate' | 'unit' | 'vat', string>;
@@ -69,8 +70,11 @@ export function jobTax(rate: JobRateRecord, scheme: VatScheme) {
   return pct ? `${pct}% VAT` : 'no VAT';
 }
 
-export const whatRateLacks = ({ job, rate }: RateForm): Words | null =>
-  job.trim() && readAmount(rate) > 0 ? null : ['Two things needed', 'Name the job and give the rate.'];
+export function whatRateLacks({ job, rate, vat }: RateForm, scheme: VatScheme): Words | null {
+  if (isUnread(rate)) return UNREAD_SUM;
+  if (!job.trim() || readAmount(rate) <= 0) return ['Two things needed', 'Name the job and give the rate.'];
+  return scheme !== 'none' && isUnreadPct(vat) ? ["That VAT didn't read", 'Put in just the number, like 20.'] : null;
+}
 
 export const rateToSave = ({ job, rate, unit, vat }: RateForm) => ({
   description: job,

@@ -70,11 +70,12 @@ export function draftedInvoice(draft?: string): InvoiceAnswers {
 
 /** What keeps an invoice from being viewed or sent. */
 export function whatInvoiceLacks({ answers, soFar, scheme }: Made) {
-  const { customer, items } = soFar;
+  const { customer, items, lineLack } = soFar;
   if (!customer.email || !customer.name || !items.length)
     return "Who it's to, their name, and at least one line. The name goes on the invoice — an invoice addressed to nobody is no use to their bookkeeper.";
   if (scheme === 'flat' && customer.vatRegistered === null)
     return `Is ${customer.name} VAT registered? Tap yes or no under their email — the 4% can only go on if they are.`;
+  if (lineLack) return lineLack;
   const unread = [answers.workFrom, answers.workTo].some((day) => day.trim() && !toIsoDay(day));
   return unread ? 'The work dates want to be like 12/08/2026 — or leave them empty.' : null;
 }
