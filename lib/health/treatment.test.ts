@@ -4,8 +4,16 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { medicineBook } from '@/lib/store/health/treatments';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
-import { newMedicine, typeIn, withSheet, type Typed } from './medicineInHand';
-import { newTreatment, redoseOn, saveTreatment, sheetDiffers, treatmentSummary, whatTreatmentLacks } from './treatment';
+import { newMedicine, typeIn, withBottle, withSheet, type Typed } from './medicineInHand';
+import {
+  forbidsMilk,
+  newTreatment,
+  redoseOn,
+  saveTreatment,
+  sheetDiffers,
+  treatmentSummary,
+  whatTreatmentLacks,
+} from './treatment';
 
 freshFarm();
 
@@ -111,4 +119,16 @@ test('figures that aren’t the official sheet’s are told from it', () => {
     expect.stringContaining('milk 96 hours'),
     expect.stringContaining('milk 72 hours'),
   ]);
+});
+
+test('a label that forbids milk counts where the official sheet isn’t known, or is silent', () => {
+  const withdrawal = [{ species: 'Cattle', meatDays: 28, notForMilk: true }];
+  const { medicine: asked, ...answers } = treated({});
+  const medicine = withBottle(asked, asked, { label: { product: 'Wormer', withdrawal } });
+  const says = (entry: object) => {
+    const found = withSheet(medicine, medicine, { info: { species: [], withdrawal: [{ species: 'Cattle', ...entry }] } });
+    return forbidsMilk({ ...answers, medicine: found }, true);
+  };
+  expect([true, false].map((isDairy) => forbidsMilk({ ...answers, medicine }, isDairy))).toEqual(['The label', null]);
+  expect([says({ milkHours: 0 }), says({ notForMilk: true })]).toEqual(['The label', "The VMD's sheet"]);
 });

@@ -118,9 +118,12 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
   ];
 }
 
-/** Whether the official sheet forbids it for animals whose milk is sold. */
-export const isNotForMilk = (answers: TreatmentAnswers, isDairy: boolean) =>
-  milkMatters(answers, isDairy) && !!shown(answers.medicine).official?.notForMilk;
+/** What forbids it for animals whose milk is sold, if anything does: the label counts without signal, too. */
+export function forbidsMilk(answers: TreatmentAnswers, isDairy: boolean) {
+  const { official, printed } = shown(answers.medicine);
+  if (!milkMatters(answers, isDairy)) return null;
+  return official?.notForMilk ? "The VMD's sheet" : printed?.notForMilk ? 'The label' : null;
+}
 
 /** What the official sheet says, where other figures were put in; it may have come only after that. */
 export function sheetDiffers(answers: TreatmentAnswers, isDairy: boolean) {
