@@ -73,9 +73,10 @@ test('audit readiness scores what an inspector would fault', async () => {
 
   const treatment = { product: 'Drench', treatedAt: '2026-04-01', withdrawalDays: 0, animals: [{ id: 'a', tag: 'a' }] };
   await recordTreatment({ ...treatment, batch: 'NOT GIVEN' });
-  await recordTreatment({ ...treatment, batch: 'B1', withdrawalDays: 1 });
+  const sold = { id: 'sold', tag: 'sold' };
+  await recordTreatment({ ...treatment, batch: 'B1', withdrawalDays: 1, animals: [...treatment.animals, sold] });
   await addVisitor({ name: 'Vet', visitedOn: '2026-01-01' });
-  await keepAnimals({ id: 'a' });
+  await keepAnimals({ id: 'a' }, { id: 'sold', status: 'moved_off' });
   await save(async (db) => {
     await setMeta('cph', '12/345/6789', db);
     await insert(db, 'receipts', { id: 'r', supplier: 'Mill', category: 'feed', spentAt: '2025-04-01', createdAt: '' });

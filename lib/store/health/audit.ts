@@ -3,7 +3,7 @@ import { fmtCount } from '@/lib/base/format';
 import { pack } from '@/lib/base/regions';
 import { select, selectOne } from '@/lib/store/db';
 import { metaOrNone } from '@/lib/store/meta';
-import { HAS_WITHDRAWAL } from './withdrawals';
+import { HAS_WITHDRAWAL, IS_HERE } from './withdrawals';
 
 export type AuditCheck = { label: string; ok: boolean; detail: string };
 /** `score` is the share of checks passed, from 0 to 100. */
@@ -20,7 +20,8 @@ export async function auditReadiness(): Promise<AuditReport> {
       `SELECT
          (SELECT COUNT(*) FROM treatments) AS treatments,
          (SELECT COUNT(*) FROM treatments WHERE batch IN ('', 'NOT GIVEN')) AS noBatch,
-         (SELECT COUNT(*) FROM treatments WHERE ${HAS_WITHDRAWAL} AND withdrawalEnd BETWEEN ? AND '9999') AS withdrawals,
+         (SELECT COUNT(*) FROM treatments
+          WHERE ${HAS_WITHDRAWAL} AND withdrawalEnd BETWEEN ? AND '9999' AND ${IS_HERE}) AS withdrawals,
          (SELECT COUNT(*) FROM animals
           WHERE status = 'on_farm' AND species = 'cattle' AND COALESCE(passportAppliedAt, '') = '') AS noPassport,
          (SELECT COUNT(*) FROM receipts

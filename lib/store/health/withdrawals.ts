@@ -19,8 +19,8 @@ export const clearFrom = (withdrawalEnd: string) => addDays(withdrawalEnd, 1);
 /** `who` is the one animal's tag, or how many animals there are. */
 export type RedoseDue = { product: string; who: string; redoseOn: string; daysLeft: number };
 
-/** Of the animals treated those that have died or left since. */
-const GONE = `SELECT id FROM animals WHERE id = animalId AND status <> 'on_farm'`;
+/** Leaves out the animals treated that have died or left since. */
+export const IS_HERE = `NOT EXISTS (SELECT id FROM animals WHERE id = animalId AND status <> 'on_farm')`;
 
 /** Tells the treatments with a meat withdrawal: one of 0 days ends on the day that it began. */
 export const HAS_WITHDRAWAL = 'withdrawalEnd > treatedAt';
@@ -35,11 +35,11 @@ export const activeWithdrawals = (open?: Db) =>
 export const withdrawalsHere = (open?: Db) => withdrawalsFrom(todayIso(), open);
 
 /** The same with those that have ended since `from`, whose days left are negative. */
-export const withdrawalsFrom = (from: string, open?: Db) => running(from, `AND NOT EXISTS (${GONE})`, keyHere, open);
+export const withdrawalsFrom = (from: string, open?: Db) => running(from, `AND ${IS_HERE}`, keyHere, open);
 
 /** Those that run on a day, which may lie ahead or back: what was given only later isn't among them. */
 export const withdrawalsOn = (day: string, open?: Db) =>
-  running(day, `AND treatedAt <= ?1 AND NOT EXISTS (${GONE})`, keyHere, open);
+  running(day, `AND treatedAt <= ?1 AND ${IS_HERE}`, keyHere, open);
 
 const keyHere = ({ id, headCount, animalId, withdrawalEnd, product }: Running) =>
   headCount == null ? [animalId, withdrawalEnd, product] : [id];
@@ -88,7 +88,7 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
   const rows = await select<Omit<MilkWithdrawal, 'daysLeft'>>(
     open,
     `SELECT animalId, animalTag, product, withdrawalMilkEnd AS milkEnd FROM treatments
-     WHERE withdrawalMilkEnd > ? AND NOT EXISTS (${GONE}) ORDER BY withdrawalMilkEnd DESC, rowid`,
+     WHERE withdrawalMilkEnd > ? AND ${IS_HERE} ORDER BY withdrawalMilkEnd DESC, rowid`,
     today,
   );
   const last = new Map<string, MilkWithdrawal>();
@@ -119,7 +119,7 @@ export async function redosesFrom(from: string, days: number, open?: Db): Promis
   const rows = await select<{ product: string; redoseOn: string; animalId: string; animalTag: string; count: number }>(
     open,
     `SELECT product, redoseOn, animalId, animalTag, COUNT(*) AS count FROM treatments AS dose
-     WHERE redoseOn BETWEEN ? AND ? AND NOT EXISTS (${GONE}) AND (headCount IS NOT NULL OR NOT EXISTS (${OUTDONE}))
+     WHERE redoseOn BETWEEN ? AND ? AND ${IS_HERE} AND (headCount IS NOT NULL OR NOT EXISTS (${OUTDONE}))
      GROUP BY redoseOn, product ORDER BY redoseOn, MIN(rowid)`,
     from,
     addDays(today, days),
