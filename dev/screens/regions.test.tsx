@@ -13,6 +13,7 @@ import Audit from '@/routes/audit';
 import ImportHerd from '@/routes/import-herd';
 import Death from '@/routes/new/death';
 import LivestockChange from '@/routes/new/livestock';
+import TbTest from '@/routes/new/tb-test';
 import Register from '@/routes/register';
 import ToFile from '@/routes/to-file';
 import YourData from '@/routes/your-data';
@@ -27,6 +28,7 @@ test.each<[name: string, Screen: ComponentType, shows: string | RegExp, opens?: 
   ['the question what happened', LivestockChange, 'Registration clock starts'],
   ['the list of births to register', Livestock, /^Births to tell NIFAIS/],
   ['the inspector’s checks', Audit, '1 with the birth still to register'],
+  ['the TB test', TbTest, /Your vet and DAERA/, 'Inconclusive'],
   ['the holding register', Register, 'Told NIFAIS'],
   ['the way in for a herd', ImportHerd, /^Get your herd list from NIFAIS/],
   ['the farm’s data', YourData, 'Bills by email'],
@@ -42,5 +44,5 @@ test.each<[name: string, Screen: ComponentType, shows: string | RegExp, opens?: 
   render(<Screen />);
   if (opens) await press(opens);
   await screen.findAllByText(shows);
-  expect(document.body.textContent).not.toMatch(/BCMS|CTS|passport/i);
+  expect(document.body.textContent).not.toMatch(/BCMS|CTS|passport|APHA/i);
 });

@@ -24,6 +24,7 @@ import { useAnswers } from '@/ui/kit/useAnswers';
 import { CattleTicks } from '@/ui/records/CattleTicks';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 const KINDS = [
   { key: 'herd', label: 'The whole herd' },
@@ -60,6 +61,7 @@ export default function TbTest() {
     note: '',
   }));
   const { kind, ticked, result } = answers;
+  const { tbOffice } = usePack().livestock;
   const testedOn = toIsoDay(answers.day);
   const reactors = testedOn && reactorsBeside({ testedOn, kind, animalIds: [...ticked], result }, tests, todayHere());
 
@@ -94,7 +96,7 @@ export default function TbTest() {
       <Chips fill="lime" options={RESULTS} {...picked('result')} />
       <Hint style={styles.means}>
         {result !== 'clear'
-          ? 'Only a clear test counts for moving cattle off. Your vet and APHA will tell you what happens next.'
+          ? `Only a clear test counts for moving cattle off. Your vet and ${tbOffice} will tell you what happens next.`
           : reactors
             ? `There were reactors on ${pastDay(reactors.testedOn)}. No cattle can move off until the whole herd has a later clear test.`
             : `Cattle in this test can move off for ${TB_WINDOW_DAYS} days from the injection.`}

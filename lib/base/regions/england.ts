@@ -16,6 +16,7 @@ export const england: RegionPack = {
     reportDays: 3,
     standstillDays: { cattle: 6, sheep: 6 },
     tbPreMovementDays: 60,
+    tbOffice: 'APHA',
     cattleRegister: 'BCMS',
     sheepRegister: 'LIS',
     assurance: { name: 'Red Tractor', recordsTitle: 'Red Tractor records' },

@@ -15,6 +15,7 @@ export const northernIreland: RegionPack = {
     reportDays: 7,
     standstillDays: null,
     tbPreMovementDays: null,
+    tbOffice: 'DAERA',
     cattleRegister: 'NIFAIS',
     sheepRegister: 'NIFAIS',
     assurance: { name: 'FQAS', recordsTitle: 'FQAS records' },

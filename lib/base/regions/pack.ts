@@ -13,6 +13,8 @@ export type RegionPack = {
     reportDays: number;
     standstillDays: { cattle: number; sheep: number } | null;
     tbPreMovementDays: number | null;
+    /** Who gives the licences after a TB test that wasn't clear. */
+    tbOffice: string;
     cattleRegister: string;
     sheepRegister: string;
     assurance: { name: string; recordsTitle: string };

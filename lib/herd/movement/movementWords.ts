@@ -49,16 +49,18 @@ export function tbWarnings(
   return warnings;
 }
 
-const heldWarning = ({ result, testedOn }: TbTestRecord, who: string): Words =>
-  result === 'reactors'
+function heldWarning({ result, testedOn }: TbTestRecord, who: string): Words {
+  const licence = `a licence from ${pack().livestock.tbOffice}`;
+  return result === 'reactors'
     ? [
         `Reactors in your TB test of ${dayAndYear(testedOn)}`,
-        'Until the whole herd tests clear, cattle can leave only with a licence from APHA — calves, and any going to slaughter, too.',
+        `Until the whole herd tests clear, cattle can leave only with ${licence} — calves, and any going to slaughter, too.`,
       ]
     : [
         `Your TB test of ${dayAndYear(testedOn)} was inconclusive`,
-        `Until a later one is clear, ${who} can leave only with a licence from APHA — to slaughter, too.`,
+        `Until a later one is clear, ${who} can leave only with ${licence} — to slaughter, too.`,
       ];
+}
 
 /** "UK 341234 100017", "3 of these" */
 const ofThese = (found: readonly { animal: AnimalRecord }[]) =>

@@ -1,3 +1,4 @@
+import { pack } from '@/lib/base/regions';
 import { pastDay, when } from '@/lib/base/when';
 import type { TbStatus, TbTestRecord } from '@/lib/store/health/tb';
 import { isFlockDose } from '@/lib/store/health/treatments';
@@ -129,7 +130,7 @@ export function tbSentence({ covered, uncovered, last, held = 0, heldBy }: TbCou
 function heldSentence({ result, testedOn }: TbTestRecord, covered: number, held: number, untested: number) {
   const test = `the TB test of ${pastDay(testedOn)}`;
   if (result === 'reactors')
-    return `Reactors in ${test}: no cattle can move off without a licence from APHA, to slaughter either, until the whole herd tests clear.`;
+    return `Reactors in ${test}: no cattle can move off without a licence from ${pack().livestock.tbOffice}, to slaughter either, until the whole herd tests clear.`;
   const others = untested ? ` for ${held}, and ${untested} have no clear test inside 60 days` : '';
   const can = covered ? `${covered} can move off. ` : '';
   return `${can}${held + untested} can't${can ? '' : ' move off'} — ${test} was inconclusive${others}.`;

@@ -16,7 +16,7 @@ export async function moveRules(group: StockGroup, from: Place | null, to: Place
   const farm = withoutSpaces(await meta('cph', open));
   const holdingOf = ({ cph }: Place) => withoutSpaces(cph) || farm;
   const { livestock, holding } = pack();
-  const { reportDays, standstillDays } = livestock;
+  const { reportDays, standstillDays, tbOffice } = livestock;
   const stock = group.kind === 'cattle' ? 'cattle' : 'sheep';
   const lines: string[] = [];
 
@@ -34,7 +34,7 @@ export async function moveRules(group: StockGroup, from: Place | null, to: Place
   if (heldBy) {
     const which = heldBy.kind === 'herd' ? 'last herd TB test' : `TB test of ${dayAndYear(heldBy.testedOn)}`;
     lines.push(
-      `Your ${which} wasn’t clear. Moving cattle off the holding needs an APHA licence; within it, keep any isolated animals apart.`,
+      `Your ${which} wasn’t clear. Moving cattle off the holding needs ${tbOffice === 'APHA' ? 'an' : 'a'} ${tbOffice} licence; within it, keep any isolated animals apart.`,
     );
   }
   return { ok: !lines.length, lines };
