@@ -3,36 +3,45 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { inDocuments, listFolder, writeText } from '@/lib/device/files';
 import { newReceipt, saveReceipt } from '@/lib/money/papers/receiptForm';
+import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
 import { duplicateReceipts } from '@/lib/store/money/duplicates';
 import { addReceipt, deleteReceipt, listReceipts, setReceiptPhotoUrl } from '@/lib/store/money/receipts';
+import { update } from '@/lib/store/rows';
 import { keepOne } from './keepOne';
 
 freshFarm();
 afterEach(() => void vi.useRealTimers());
 
-const copy = (photoUri?: string) => addReceipt({ supplier: 'Ridge', total: 12.5, spentAt: '2026-05-01', photoUri });
+/** They are written down one after the other, the later their number. */
+async function copy(minute: number, photoUri?: string) {
+  const id = await addReceipt({ supplier: 'Ridge', total: 12.5, spentAt: '2026-05-01', photoUri });
+  await write((db) => update(db, 'receipts', id, { createdAt: `2026-05-01T09:0${minute}:00.000Z` }));
+  return id;
+}
 const receiptIds = async () => (await listReceipts()).map(({ id }) => id);
 
 test.each([
-  ['the one with a photo that other phones see', [undefined, 'bills/1.jpg', 'bills/2.jpg'], 2, 2],
-  ['one with a photo on this phone', [undefined, 'bills/1.jpg', 'bills/2.jpg'], undefined, 1],
-])('of several copies %s is kept', async (_, photos, uploaded, kept) => {
+  ['the one with a photo that other phones see', [undefined, '1.jpg', '2.jpg'], 2, 2, '2.jpg'],
+  ['the first, which takes over a photo', [undefined, '1.jpg', '2.jpg'], undefined, 0, '1.jpg'],
+  // As the partner's phone has the same three, where another of them was photographed.
+  ['the first, wherever the photos are', ['0.jpg', undefined, '2.jpg'], undefined, 0, '0.jpg'],
+])('of several copies %s is kept', async (_, photos, uploaded, kept, photo) => {
   const ids: string[] = [];
-  for (const photo of photos) {
-    if (photo) await writeText(inDocuments(photo), 'a photo');
-    ids.push(await copy(photo && inDocuments(photo)));
+  for (const [minute, name] of photos.entries()) {
+    if (name) await writeText(inDocuments(`bills/${name}`), 'a photo');
+    ids.push(await copy(minute, name && inDocuments(`bills/${name}`)));
   }
   if (uploaded) await setReceiptPhotoUrl(ids[uploaded]!, 'farm/photo.jpg');
   const [group] = await duplicateReceipts();
   await keepOne(group!);
-  expect(await receiptIds()).toEqual([ids[kept]]);
-  expect(await listFolder(inDocuments('bills'))).toEqual([photos[kept]!.replace('bills/', '')]);
+  expect(await listReceipts()).toMatchObject([{ id: ids[kept], photoUri: inDocuments(`bills/${photo}`) }]);
+  expect(await listFolder(inDocuments('bills'))).toEqual([photo]);
 });
 
 test('of copies without a photo the first is kept, or the next where another phone has deleted that', async () => {
-  const [first, second] = [await copy(), await copy(), await copy()];
+  const [first, second] = [await copy(0), await copy(1), await copy(2)];
   const [group] = await duplicateReceipts();
   await deleteReceipt(first);
   await wholeOrNot(() => keepOne(group!));

@@ -3,23 +3,27 @@ import { save, select, type Db } from '@/lib/store/db';
 import { productKey } from '@/lib/store/health/medicines';
 import type { DuplicateGroup } from '@/lib/store/money/duplicates';
 import { deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
-import { forgetRow } from '@/lib/store/rows';
+import { forgetRow, update } from '@/lib/store/rows';
 
 /**
- * Keeps one receipt of a group and deletes its copies. One with a photo is kept, best one that other phones can see. What
- * another phone has deleted meanwhile is no copy any more, or none would be left.
+ * Keeps one receipt of a group and deletes its copies. Each phone keeps the same one, or two that choose at once would
+ * leave none: the first whose photo they all can see, else the first. A photo that only this phone has moves over to it.
+ * What another phone has deleted meanwhile is no copy any more.
  */
 export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
   const copies = await save(async (db) => {
     const ids = JSON.stringify(receipts.map(({ id }) => id));
     const there = await select<ReceiptRecord>(
       db,
-      'SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?)) ORDER BY createdAt, rowid',
+      `SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?))
+       ORDER BY COALESCE(photoUrl, '') = '', createdAt, id`,
       ids,
     );
-    const kept = there.find(({ photoUrl }) => photoUrl) ?? there.find(({ photoUri }) => photoUri) ?? there[0];
-    const others = there.filter((receipt) => receipt !== kept);
-    if (kept && others.length) await forgetTwiceBought(kept, others, db);
+    const [kept, ...others] = there;
+    if (!kept || !others.length) return [];
+    await forgetTwiceBought(kept, others, db);
+    const photoUri = there.find((receipt) => receipt.photoUri)?.photoUri;
+    if (photoUri && !kept.photoUri) await update(db, 'receipts', kept.id, { photoUri });
     for (const { id } of others) await deleteReceipt(id, db);
     return others;
   });
