@@ -10,6 +10,7 @@ import { getBusinessDetails } from '@/lib/store/money/business';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Waiting } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading } from '@/ui/kit/text';
 import { AskSuppliers } from '@/ui/money/AskSuppliers';
@@ -38,6 +39,7 @@ export default function BillsEmail() {
     <Screen style={styles.page}>
       {isOff && <TurnOn onAddress={address.keep} />}
       <ForwardingCards {...forwarding} />
+      {!isOff && !(address.tried && mailboxes.asked) && <Waiting />}
       {offered.length > 0 && <ConnectEmail mailboxes={mailboxes} businessEmail={email} choice={choice} />}
       {address.answer && <AskSuppliers address={address.answer} />}
       {address.tried &&

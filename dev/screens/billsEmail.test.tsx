@@ -1,10 +1,10 @@
 import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
-import { connectImap, lookForBills } from '@/lib/money/mail/mailbox';
+import { connectImap, lastLinks, lookForBills, type MailboxLink } from '@/lib/money/mail/mailbox';
 import BillsEmail from '@/routes/bills-email';
 import { press } from './setup';
 
@@ -19,6 +19,36 @@ test('signal that goes while bills by email are turned on leaves the farm its ad
   await screen.findByText('Ask your suppliers');
   await expect.poll(() => asked.pop()?.title).toBe('No signal');
   expect(screen.queryByText('Turn on bills by email')).toBeNull();
+});
+
+test('a mailbox that must be connected again doesn’t pass for looked at', async () => {
+  await createFarmBackup('Hill Farm');
+  await connectImap('me@btinternet.com', 'secret');
+  await lookForBills(() => {});
+  const [provider, account] = ['gmail', 'farm@gmail.com'];
+  host.answers['/api/receipt-scan'] = (_, usual) => {
+    const reply = usual() as { links?: MailboxLink[] };
+    return reply.links ? { ...reply, links: [...reply.links, { provider, account, status: 'reconnect' }] } : reply;
+  };
+  render(<BillsEmail />);
+  await press('Look for bills now');
+  await expect
+    .poll(() => asked.pop())
+    .toMatchObject({
+      title: 'No new bills found',
+      message: 'Not looked at: farm@gmail.com. Connect again first.',
+    });
+});
+
+test('while the service host is silent, bills by email show that they wait', async () => {
+  await createFarmBackup('Hill Farm');
+  lastLinks.set(null);
+  const links = holdAnswer(host, '/api/receipt-scan');
+  render(<BillsEmail />);
+  await screen.findByLabelText('Loading');
+  links.answer();
+  await screen.findByText(/^Sign in once/);
+  expect(screen.queryByLabelText('Loading')).toBeNull();
 });
 
 test('a mailbox that is left takes the mails that weren’t filed along', async () => {

@@ -26,7 +26,7 @@ export const Missing = ({ failed, reload }: Pick<Records<unknown>, 'failed' | 'r
   );
 
 /** Most records are there within a blink: a spinner that shows for less than that only flickers. */
-function Waiting() {
+export function Waiting() {
   const long = useAfter(300);
   return (
     <View style={styles.waiting}>

@@ -44,9 +44,7 @@ export function useMailboxes(businessEmail?: string) {
         if (seen) keepLinks(seen);
       });
       void reloadPassed();
-      outcome = filed
-        ? [`Found ${fmtCount(filed, 'bill')}`, "They're under Bills on the Money page for you to check."]
-        : UP_TO_DATE;
+      outcome = outcomeOf(filed, lastLinks.get()?.links ?? []);
     } catch {}
     setFound(null);
     await tell(...outcome);
@@ -118,6 +116,15 @@ const UP_TO_DATE: Words = [
   'All up to date',
   'No new bills in your email. Missing one? Look under "Looked at, not filed" below.',
 ];
+
+/** What a look has brought. A mailbox that must be connected again wasn't looked at. */
+function outcomeOf(filed: number, links: readonly MailboxLink[]): Words {
+  const shut = links.filter(({ status }) => status !== 'ok').map(({ account }) => account);
+  const notSeen = shut.length > 0 && `Not looked at: ${shut.join(', ')}. Connect again first.`;
+  if (!filed) return notSeen ? ['No new bills found', notSeen] : UP_TO_DATE;
+  const found = "They're under Bills on the Money page for you to check.";
+  return [`Found ${fmtCount(filed, 'bill')}`, notSeen ? `${found} ${notSeen}` : found];
+}
 const FAILED: Words = ["That didn't work", 'Try again. If it keeps happening, tell us through Ask us.'];
 const FILED: Words = ['Filed', "It's under Bills to check."];
 const KEPT: Words = ["Couldn't read it just now", "It's kept. Tavrel will try it again on its own."];

@@ -77,11 +77,11 @@ export type MailboxRequest<A extends MailAction = MailAction> = {
   reply: MailActions[A]['reply'];
 };
 
-/** A look through a mailbox has papers read on its way, and takes its time. */
-const SECONDS = 180;
+/** What looks into a mailbox may take its time, and has papers read on its way. */
+const SECONDS: { [A in MailAction]?: number } = { scan: 180, fileThis: 180, connectImap: 180 };
 
 const askMail = <A extends MailAction>(action: A, fields: MailActions[A]['ask']) =>
-  ask<MailboxRequest<A>>('/api/receipt-scan', { mode: 'mailbox', action, ...fields }, { seconds: SECONDS });
+  ask<MailboxRequest<A>>('/api/receipt-scan', { mode: 'mailbox', action, ...fields }, { seconds: SECONDS[action] });
 
 /** As the service host last told: the screen opens with them, while it asks anew. */
 export const lastLinks = watched<MailLinks | null>(null);
