@@ -60,7 +60,7 @@ function Periods() {
       <>
         {(say || !periods) && <Unheard warns say={say} load={load} />}
         {periods && <VatPeriods periods={periods} />}
-        <SignOutLine vrn={status.vrn} onPress={signOut} />
+        {isRegistered && <SignOutLine vrn={status.vrn} onPress={signOut} />}
       </>
     );
   };

@@ -89,6 +89,15 @@ test('from the Money tab to HMRC: signed in, a gap closed, and a return sent', a
   await shown(page, /^Sent from Tavrel/);
   await picture(page, 'vat-return-sent');
   expect(filed()).toHaveLength(1);
+  const late = { ...bill('test-late', 'Marches Vets', 120), vat: 20, paidOn: lastDay };
+  writeRecords(app.service.db, farmCode(app), 'bills', [late]);
+  await goBack(page);
+  await press(page, /Can be sent from/);
+  await shown(page, /^1 sale or purchase from before .* is in here too/);
+  await press(page, 'See the nine boxes ›');
+  await press(page, /VAT reclaimed/);
+  await shown(page, /· Marches Vets$/);
+  await picture(page, 'vat-return-late');
 });
 
 test('an answer lost on its way: the farmer sees whether HMRC has the return, and sends none twice', async () => {

@@ -2,7 +2,7 @@ import { sumOf } from '@/lib/base/money';
 import type { VatLine } from '@/lib/books/vat/returns';
 import { normName } from '@/lib/money/totals/billsPaid';
 import type { Row } from '@/lib/store/schema';
-import type { VatBooks } from './vatReturn';
+import type { VatBooks } from './vatPapers';
 
 /** A paper as a VAT return told it, on the day that it counted there. */
 export type ToldPaper = Pick<VatLine, 'kind' | 'id' | 'who' | 'date'> & { total: number };

@@ -13,8 +13,6 @@ const DECLARATION =
 
 type Filed = { periodKey: string; phone: number; at: string; owed: number; boxes: string; receipt: string };
 
-type Told = { periodKey: string; papers: string };
-
 /** The returns that HMRC had from a farm through this host. */
 export const vatReturnsOf = (host: Host, farm: string) =>
   host.db
@@ -38,14 +36,16 @@ function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
   return period;
 }
 
+type Told = { periodKey: string; papers: string };
+
 /** What the returns that went from here leave to one that is still to go. One sent elsewhere held all of its quarter. */
 function othersThan(host: Host, farm: string, { start }: VatObligation): OtherReturns {
-  const told = new Map(
-    (host.db.prepare('SELECT periodKey, papers FROM vat_told WHERE farm = ?').all(farm) as Told[]).map(
-      ({ periodKey, papers }) => [periodKey, JSON.parse(papers) as ToldPaper[]],
-    ),
-  );
-  return { told: [...told.values()].flat(), since: takesFrom(periodsOf(host, farm), start, told) };
+  const returns = host.db.prepare('SELECT periodKey, papers FROM vat_told WHERE farm = ?').all(farm) as Told[];
+  const known = new Set(returns.map(({ periodKey }) => periodKey));
+  return {
+    told: returns.flatMap(({ papers }) => JSON.parse(papers) as ToldPaper[]),
+    since: takesFrom(periodsOf(host, farm), start, known),
+  };
 }
 
 /** Works a return out anew, and remembers that the phone was shown it. */

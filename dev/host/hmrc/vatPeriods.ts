@@ -27,10 +27,10 @@ export function vatPeriods(since: string, today: string, filed: readonly Filed[]
 }
 
 /**
- * The day from which a period's return takes what others lack: that on which the first of the periods just before it began
- * whose returns are known. What came in late for one before a gap in them is for the return that fills it.
+ * The day from which a period's return takes what earlier ones lack. It goes back over the periods just before it as long
+ * as it is known what their returns held: one that is still to go takes itself what came in late before it.
  */
-export function takesFrom(periods: readonly VatObligation[], start: string, known: ReadonlyMap<string, unknown>) {
+export function takesFrom(periods: readonly VatObligation[], start: string, known: ReadonlySet<string>) {
   const before = periods.filter((period) => period.start < start).sort((a, b) => (a.start < b.start ? 1 : -1));
   const gap = before.findIndex(({ periodKey }) => !known.has(periodKey));
   return before.slice(0, gap < 0 ? undefined : gap).at(-1)?.start ?? start;

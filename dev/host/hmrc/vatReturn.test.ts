@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Row, Synced } from '@/lib/store/schema';
-import { vatReturn, type VatBooks } from './vatReturn';
+import type { VatBooks } from './vatPapers';
+import { vatReturn } from './vatReturn';
 
 const rows = <T extends Synced>(_: T, ...given: Partial<Row<T>>[]) =>
   given.map((row, i) => ({ id: `${i + 1}`, createdAt: '2026-06-01T08:00:00.000Z', vat: null, ...row })) as Row<T>[];

@@ -1,37 +1,24 @@
-import { isNumber } from '@/lib/base/json';
 import { sumOf } from '@/lib/base/money';
 import type { VatDraft, VatLine } from '@/lib/books/vat/returns';
-import { paidDay, receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
-import { bookDay } from '@/lib/store/money/bookDay';
-import { invoiceVat } from '@/lib/store/money/invoices';
-import type { Row } from '@/lib/store/schema';
+import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
 import { toldPapers, type ToldPaper } from './toldPapers';
-
-export type VatBooks = {
-  /** "cash" counts each paper on the day it was paid. */
-  accounting: string;
-  bills: Row<'bills'>[];
-  receipts: Row<'receipts'>[];
-  invoices: Row<'invoices'>[];
-  moneyIn: Row<'money_in'>[];
-};
-
-/** A sale or purchase, on the day of its own paper and on the one that it was paid: null while it isn't, '' if nobody said. */
-type Paper = Pick<VatLine, 'kind' | 'id' | 'who'> & {
-  total: number;
-  vat: number | null;
-  category: string | null;
-  day: string;
-  paidOn: string | null;
-};
+import {
+  billPaper,
+  deductionPaper,
+  invoicePaper,
+  moneyPaper,
+  receiptPaper,
+  type Paper,
+  type VatBooks,
+} from './vatPapers';
 
 /** Money that pays for nothing that was sold, as long as there is no VAT in it. */
 const NO_SALE = ['delinked', 'schemes', 'compensation'];
 /** Costs that no VAT return has, likewise. */
 const NO_PURCHASE = ['wages'];
 
-const isSale = ({ vat, category }: Paper) => !!vat ||  !NO_SALE.includes(category ?? '');
-const isPurchase = ({ vat, category }: Paper) => !!vat ||  !NO_PURCHASE.includes(category ?? '');
+const isSale = ({ vat, category }: Paper) => !!vat || !NO_SALE.includes(category ?? '');
+const isPurchase = ({ vat, category }: Paper) => !!vat || !NO_PURCHASE.includes(category ?? '');
 
 /** What the farm's other returns leave to this one: none of what they told, and all that they lack from `since` on. */
 export type OtherReturns = { told: readonly ToldPaper[]; since: string };
@@ -114,40 +101,4 @@ function boxesOf(sales: readonly VatLine[], purchases: readonly VatLine[]): Pick
     totalAcquisitionsExVAT: 0,
   };
   return { boxes, owed };
-}
-
-function billPaper(bill: Row<'bills'>, receipt?: Row<'receipts'>): Paper[] {
-  const { id, payee, amount: total, vat, category } = bill;
-  const paper = {
-    kind: 'bill',
-    id,
-    who: payee,
-    vat,
-    category,
-    day: bookDay(bill.billedOn, bill),
-    paidOn: paidDay(bill, receipt),
-  };
-  return isNumber(total) ? [{ ...paper, total }] : [];
-}
-
-function invoicePaper(invoice: Row<'invoices'>): Paper[] {
-  const { id, customerName, recipient, total, category } = invoice;
-  const days = { day: bookDay(invoice.sentAt, invoice), paidOn: paidDay(invoice) };
-  const who = customerName || recipient;
-  return isNumber(total) ? [{ kind: 'invoice', id, who, total, vat: invoiceVat(invoice), category, ...days }] : [];
-}
-
-function moneyPaper(money: Row<'money_in'>): Paper[] {
-  const { id, payer, gross: total, vat, category } = money;
-  const day = bookDay(money.receivedOn, money);
-  return isNumber(total) ? [{ kind: 'money', id, who: payer ?? '', total, vat, category, day, paidOn: day }] : [];
-}
-
-/** What the buyer kept back, as a market its commission. */
-const deductionPaper = (money: Row<'money_in'>) => moneyPaper({ ...money, gross: money.deductions || null, vat: 0 });
-
-function receiptPaper(receipt: Row<'receipts'>): Paper[] {
-  const { id, supplier: who, total, vat, category } = receipt;
-  const day = bookDay(receipt.spentAt, receipt);
-  return isNumber(total) ? [{ kind: 'receipt', id, who, total, vat, category, day, paidOn: day }] : [];
 }
