@@ -14,6 +14,7 @@ const more = ['Teme Tractors', 'Ridge Feeds', 'Hill Vets'].map((payee, i) => ({
   ...{ id: `em-${i}`, payee, amount: 100 + i, dueDate: addDays(today, 28 + i), subject: 'Statement for December' },
 }));
 farm.bills!.push(...more);
+farm.meta!.push({ key: 'vatAccounting', value: 'cash' });
 const app = appWithHost({ testHerd: () => farm });
 
 const fetchNews = (phone: Page) => phone.evaluate(() => globalThis.__tavrelOnChange!());
@@ -63,6 +64,30 @@ test('two phones work through the same bills', async () => {
   await expect
     .poll(async () => (await fetchNews(partner), partner.getByText(`To approve · ${waiting - 2}`).count()))
     .toBe(1);
+});
+
+test('a bill that was ticked off for a day is taken back', async () => {
+  const page = await phoneWithFarm(app);
+  await page.goto('/ledger?show=due');
+  const waiting = () => page.getByRole('button', { name: /^To pay/ }).textContent();
+  await shown(page, 'Still to pay — oldest first');
+  const before = await waiting();
+  await page.getByRole('button', { name: 'Paid ✓' }).first().click();
+  await press(page, 'Today');
+  await expect.poll(waiting).not.toBe(before);
+  await page.getByRole('button', { name: 'Paid ✓' }).first().click();
+  await shown(page, 'When was it paid?');
+  await page.getByRole('button', { name: 'Today' }).click({ trial: true }); // it has slid in
+  await picture(page, 'money-lists-paid-when');
+  expect(await barriers(page)).toEqual([]);
+  await press(page, 'Close');
+  await press(page, 'Paid by month');
+  await page
+    .getByRole('button', { name: /^\w+ 20\d\d.*bill.*£/ })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'Not paid' }).first().click();
+  await expect.poll(waiting).toBe(before);
 });
 
 test('what was paid stands by month, and one month is open at a time', async () => {

@@ -16,6 +16,7 @@ import {
 import { markManyReported, openReport, reportsDue } from '@/lib/store/herd/reports';
 import { removeMeta, setMeta } from '@/lib/store/meta';
 import { addBill, getBill } from '@/lib/store/money/bills';
+import { setBusinessProfile } from '@/lib/store/money/business';
 import { setPaidOn } from '@/lib/store/money/payments';
 import { pendingSupportMessages } from '@/lib/store/talk/support';
 import { onNotificationOpen, prepareNotices } from './notices';
@@ -42,14 +43,16 @@ const notice = (category: string, data: Scheduled['data'] = {}, title = 'Title')
   data: { screen: '/there', ...data },
 });
 
-test('“Mark paid” pays a bill today, and leaves one alone that is paid already', async () => {
+test.each(['standard', 'cash'] as const)('“Mark paid” means today, on %s accounting too', async (vatAccounting) => {
+  await setBusinessProfile({ vatAccounting });
   const [billId, paidId] = [
     await addBill({ payee: 'Vet', dueDate: '2026-03-31' }),
     await addBill({ payee: 'Feeds', dueDate: '2026-03-31' }),
   ];
   await setPaidOn('bill', paidId, '2026-03-02');
   for (const id of [billId, paidId]) await pressNotice(notice('bill', { billId: id }), 'Mark paid');
-  expect([(await getBill(billId))?.paidOn, (await getBill(paidId))?.paidOn]).toEqual(['2026-03-28', '2026-03-02']);
+  const days = [(await getBill(billId))?.paidOn, (await getBill(paidId))?.paidOn];
+  expect(days).toEqual(['2026-03-28', '2026-03-02']); // what is paid already is left alone
 });
 
 test.each([

@@ -53,5 +53,7 @@ export function countLine(items: readonly Pick<PaidItem, 'kind'>[]) {
 }
 
 /** What a paid item is, its day and what it was for. */
-export const paidLine = ({ kind, date, ref }: PaidItem) =>
-  (kind === 'bill' ? ['Bill', fmtDate(date)] : ['Receipt', fmtDate(date), ref]).filter(Boolean).join(' · ');
+export const paidLine = ({ kind, date, ref, amount, isForBill }: PaidItem) =>
+  [kind === 'bill' ? 'Bill' : 'Receipt', fmtDate(date), kind === 'receipt' && ref, isForBill && fmtMoney(amount!)]
+    .filter(Boolean)
+    .join(' · ');
