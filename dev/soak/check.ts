@@ -14,11 +14,14 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
   const found = host.db.prepare('SELECT tbl, id, row FROM records WHERE farm = ?').all(code) as Stored[];
   const rows = new Map(found.map(({ tbl, id, row }) => [`${tbl} ${id}`, JSON.parse(row) as AnyRow]));
 
+  // An e-mailed statement takes along the money that another phone books for it meanwhile.
+  const isDeleted = (key: string) => [key, key.replace('money_in mi-', 'milk ')].some((one) => book.deleted.has(one));
+
   for (const key of book.deleted) if (rows.has(key)) wrong.push(`deleted row is back: ${key}`);
   for (const key of rows.keys()) if (!book.cells.has(`${key} id`)) wrong.push(`row that nobody made: ${key}`);
   for (const [cell, changes] of book.cells) {
     const [, key = '', column = ''] = /^(.*) (\w+)$/.exec(cell) ?? [];
-    if (key.startsWith('meta ') || book.deleted.has(key)) continue;
+    if (key.startsWith('meta ') || isDeleted(key)) continue;
     const row = rows.get(key);
     if (!row) column === 'id' && wrong.push(`row lost: ${key}`);
     else if (key.startsWith('flock ') && column === 'headCount') {
@@ -27,6 +30,12 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!))
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
+  }
+
+  for (const [key, { gross, moneyInId }] of rows) {
+    if (!key.startsWith('milk ') || !moneyInId) continue;
+    const money = rows.get(`money_in ${moneyInId}`);
+    if (money?.gross !== gross) wrong.push(`${key} says ${gross}, and its money ${money?.gross}`);
   }
 
   for (const phone of phones) {

@@ -23,7 +23,7 @@ import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/busine
 import { forgetCustomer, rememberCustomer } from '@/lib/store/money/customers';
 import { addEnterprise } from '@/lib/store/money/enterprises';
 import { addInvoiceRec, deleteInvoice } from '@/lib/store/money/invoices';
-import { deleteMilk, saveMilk } from '@/lib/store/money/milk';
+import { applyMilkFromPull, confirmMilk, deleteMilk, saveMilk } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { setBillPaid, setInvoicePaid } from '@/lib/store/money/payments';
 import { addReceipt, deleteReceipt } from '@/lib/store/money/receipts';
@@ -126,6 +126,11 @@ const EDITS: readonly Edit[] = [
   (db, { words, today: receivedOn, whole }) =>
     addMoneyIn({ ...NO_MONEY, payer: words(), receivedOn, gross: whole(1, 900) }, db),
   (db, { words, today: paidOn, whole }) => saveMilk({ buyer: words(), paidOn, gross: whole(1, 9000) }, db),
+  // One that came by e-mail, which each phone may confirm.
+  (db, { words, today: createdAt }) => applyMilkFromPull({ milk: [{ id: words(), confirmed: 0, createdAt }] }, db),
+  onOne('milk', ANY, (db, { id }, { words, today: paidOn, whole }) =>
+    confirmMilk(id, { buyer: words(), paidOn, gross: whole(1, 9000) }, db),
+  ),
   onOne('milk', ANY, (db, statement) => deleteMilk(statement, db)),
   (db, { words }) => addEnterprise(words(), db),
   (db, { pick, words }) => rememberCustomer({ name: pick(['Hill Farm', 'Low Barn']), email: words() }, db),

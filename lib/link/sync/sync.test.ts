@@ -15,6 +15,7 @@ import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 import { saveJob } from '@/lib/store/land/fieldJobs';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { getInvoiceSeq, addInvoiceRec } from '@/lib/store/money/invoices';
+import { applyMilkFromPull, confirmMilk, listMilk } from '@/lib/store/money/milk';
 import { addMoneyIn, deleteMoneyIn, listMoneyIn } from '@/lib/store/money/moneyIn';
 import { SYNCED } from '@/lib/store/schema';
 import { armAutoSync, getLastSync, syncNow } from './sync';
@@ -65,6 +66,33 @@ test('business details that two phones change both hold, and one that was taken 
   const both = { vatNumber: '', tradingName: 'Hill Produce' };
   expect(await getBusinessDetails()).toMatchObject(both);
   await onPhone('partner', async () => expect(await getBusinessDetails()).toMatchObject(both));
+});
+
+test('a milk statement that two phones confirmed and its money say the same on both', async () => {
+  const emailed = { id: 'emailed', confirmed: 0, source: 'email', createdAt: '2026-10-01T08:00:00.000Z' };
+  await applyMilkFromPull({ milk: [emailed] });
+  const farm = await createFarmBackup('Hill Farm');
+  await syncNow();
+  const paid = { buyer: 'Dairy', paidOn: '2026-10-20' };
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await confirmMilk('emailed', { ...paid, paidOn: '2026-10-21', gross: 900, deductions: 30 });
+  });
+  await confirmMilk('emailed', { ...paid, gross: 950, enterprise: 'Cows' });
+  await syncNow();
+  await onPhone('partner', syncNow);
+  await syncNow();
+  await onPhone('partner', syncNow);
+  const notice = (globalThis.__tavrelOnChange = vi.fn()); // each would start another run
+  const settled = async () => {
+    expect(await syncNow()).toEqual({ pushed: 0, pulled: true });
+    expect(notice).not.toHaveBeenCalled();
+    const figures = { gross: 900, deductions: 30 };
+    expect(await listMilk()).toMatchObject([{ ...figures, paidOn: '2026-10-21' }]);
+    expect(await listMoneyIn()).toMatchObject([{ ...figures, receivedOn: '2026-10-21', enterprise: 'Cows' }]);
+  };
+  await settled();
+  await onPhone('partner', settled);
 });
 
 test("a phone put back from an old backup undoes nobody's work, and what is new on it counts", async () => {

@@ -12,7 +12,7 @@ import { nowIso } from '@/lib/store/ids';
 import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
 import { setMeta } from '@/lib/store/meta';
-import { applyMilkFromPull } from '@/lib/store/money/milk';
+import { applyMilkFromPull, settleMilkMoney } from '@/lib/store/money/milk';
 import { takeRows } from '@/lib/store/pulled';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
@@ -68,6 +68,7 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await settleTakenBack(db, lost);
+    await settleMilkMoney(db);
     if (number !== undefined) await setMeta('pullTaken', number, db);
   });
 }

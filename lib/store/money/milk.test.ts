@@ -34,16 +34,18 @@ test.each([
   ]);
 });
 
-test('confirming a statement from the service host books its money, unless that is done', async () => {
+test('confirming a statement from the service host books its money, and once more corrects it', async () => {
   const [id, createdAt] = ['theirs', '2026-10-01T00:00:00.000Z'];
   const rows = [{ id, createdAt, confirmed: 0, source: 'email', scc: 200 }, { id: 'undated' }, { createdAt }, null];
   await applyMilkFromPull({ milk: rows });
   await applyMilkFromPull({});
   expect((await listMilk()).map((statement) => statement.id)).toEqual([id]);
-  await confirmMilk(id, september);
+  await confirmMilk(id, { ...september, enterprise: 'Cows' });
+  const [booked] = await listMoneyIn();
   await confirmMilk(id, { ...september, gross: 4000 });
   expect(await getMilk(id)).toMatchObject({ confirmed: 1, source: 'email', gross: 4000, scc: null });
-  expect(await listMoneyIn()).toMatchObject([{ id: 'mi-theirs', gross: 3850 }]); // the same id on every phone
+  expect(booked).toMatchObject({ id: 'mi-theirs', gross: 3850, enterprise: 'Cows' }); // the same id on every phone
+  expect(await listMoneyIn()).toEqual([{ ...booked, gross: 4000 }]);
   await confirmMilk('gone', september);
   expect(await listMilk()).toHaveLength(2);
   expect(await listMoneyIn()).toHaveLength(2);

@@ -1,5 +1,6 @@
 import { isDay } from '@/lib/base/days';
 import { wholePence } from '@/lib/base/money';
+import { isSame } from '@/lib/base/same';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { idWith, nowIso } from '@/lib/store/ids';
 import { takeRows } from '@/lib/store/pulled';
@@ -35,20 +36,30 @@ const figuresOf = (given: MilkFigures) => ({
   note: given.note,
 });
 
-/** Books a statement's money, so that the books count milk like any other income; gives the row's id. */
+type Money = Row<'money_in'>;
+
+/** What the books have of a statement's figures. */
+const moneyFigures = ({ paidOn, buyer, gross, deductions, vat, note }: MilkFigures) => ({
+  receivedOn: paidOn,
+  payer: buyer ?? null,
+  gross,
+  deductions: deductions || null,
+  vat: vat || null,
+  note: note ?? null,
+});
+
+/**
+ * Books a statement's money, so that the books count milk like any other income, over what they had of it; gives the
+ * row's id. An enterprise stays until another one is named.
+ */
 async function bookMilk(db: Db, figures: MilkFigures, moneyInId: string) {
-  const { paidOn, buyer, gross, deductions, vat, enterprise, note } = figures;
+  const was = await selectOne<Money>(db, 'SELECT * FROM money_in WHERE id = ?', moneyInId);
   await replace(db, 'money_in', {
+    ...moneyFigures(figures),
     id: moneyInId,
-    receivedOn: paidOn,
-    payer: buyer,
     category: 'milk',
-    gross,
-    deductions: deductions || null,
-    vat: vat || null,
-    enterprise: enterprise || null,
-    note,
-    createdAt: nowIso(),
+    enterprise: figures.enterprise || was?.enterprise || null,
+    createdAt: was?.createdAt ?? nowIso(),
   });
   return moneyInId;
 }
@@ -72,14 +83,33 @@ export const saveMilk = (figures: MilkFigures & { source?: MilkSource | null }, 
     });
   }, open);
 
-/** The farmer has checked a statement read by the service host. Its money is booked unless it is already. */
+/** The farmer has checked a statement read by the service host, maybe not the first: its money follows the last one. */
 export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
   save(async (db) => {
     const statement = await getMilk(milkId, db);
     if (!statement) return saveMilk(figures, db);
-    const moneyInId = statement.moneyInId || (await bookMilk(db, figures, moneyOf(milkId)));
+    const moneyInId = await bookMilk(db, figures, statement.moneyInId || moneyOf(milkId));
     await update(db, 'milk', milkId, { ...figuresOf(figures), moneyInId, confirmed: 1 });
   }, open);
+
+/**
+ * Makes the books agree where two phones confirmed a statement, each with its own figures: column by column either's may
+ * stand in the end, and in the statement others than in its money. The money then takes the statement's.
+ */
+export async function settleMilkMoney(db: Db) {
+  const statements = await db.all<MilkStatement>(
+    'SELECT * FROM milk WHERE confirmed = 1 AND paidOn IS NOT NULL AND gross IS NOT NULL',
+  );
+  const booked = await db.all<Money>('SELECT * FROM money_in WHERE id IN (SELECT moneyInId FROM milk)');
+  const moneyById = new Map(booked.map((money) => [money.id, money]));
+  for (const statement of statements) {
+    const money = moneyById.get(statement.moneyInId ?? '');
+    const figures = moneyFigures(statement as MilkFigures);
+    if (!money || isSame({ ...money, ...figures }, money)) continue;
+    await update(db, 'money_in', money.id, figures);
+    db.changed();
+  }
+}
 
 /** Takes a statement away, and its money off the books. */
 export const deleteMilk = ({ id, moneyInId }: Pick<MilkStatement, 'id' | 'moneyInId'>, open?: Db) =>
