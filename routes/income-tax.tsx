@@ -14,7 +14,7 @@ import { useToday } from '@/ui/useToday';
 
 /** A sole trader's quarterly updates and tax years, once HMRC knows who it is. */
 export default function IncomeTax() {
-  const hmrc = useHmrc<ItsaAtHmrc>(askIncomeTax);
+  const hmrc = useHmrc<ItsaAtHmrc>('income tax', askIncomeTax);
   const running = useRunning();
   const { told, say, load } = hmrc;
   const { status, obligations } = told;

@@ -28,7 +28,7 @@ export default function VatReturns() {
 
 function Periods() {
   const { data: standing } = useRecords(vatStanding);
-  const { told, say, load, keep } = useHmrc<VatAtHmrc>(askVat);
+  const { told, say, load, keep } = useHmrc<VatAtHmrc>('vat', askVat);
   const { status, periods } = told;
 
   const signOut = async () => {

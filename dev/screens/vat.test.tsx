@@ -27,6 +27,7 @@ import { setBusinessDetails } from '@/lib/store/money/business';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import BooksScreen from '@/routes/books';
+import IncomeTax from '@/routes/income-tax';
 import SortBooks from '@/routes/sort-books';
 import VatReturns from '@/routes/vat';
 import VatReturnScreen from '@/routes/vat-return';
@@ -124,10 +125,13 @@ test('as long as nobody knows whether a return has gone, none can be sent', asyn
   let signal = true;
   host.fault = (path, action) => {
     if (action === 'submit') signal = false;
-    return action === 'submit' ? 'reply lost' : signal ? undefined : 'lost';
+    return action === 'submit' ? 'reply lost' : signal || action === 'itsaStatus' ? undefined : 'lost';
   };
   await press('Send to HMRC');
   await expect.poll(() => asked.at(-1)?.title).toBe('It may have gone');
+  const { unmount } = render(<IncomeTax />); // what the other tax tells says nothing of this one
+  await screen.findByText(/^Making Tax Digital for Income Tax is for sole traders/);
+  unmount();
   await press('Try again'); // still without signal
   await screen.findByText(/we don't know yet whether HMRC has it/);
   expect(screen.queryByRole('button', { name: 'Send to HMRC' })).toBeNull();

@@ -13,5 +13,5 @@ test.each([
   const send = async () => {
     throw new HmrcSay(NOT_SENT, 'offline', mayHaveArrived);
   };
-  await expect(sendToHmrc({ send, load: async () => 'now', hasArrived: () => arrived })).rejects.toThrow(said);
+  await expect(sendToHmrc('vat', { send, load: async () => 'now', hasArrived: () => arrived })).rejects.toThrow(said);
 });

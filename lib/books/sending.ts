@@ -6,7 +6,7 @@ import { HmrcSay } from './hmrc';
  *
  * On a screen, `useHmrc` in ui/books brings both the load and the sending:
  *
- *   const { told, send } = useHmrc(askYear);
+ *   const { told, send } = useHmrc('income tax', askYear);
  *   try {
  *     await send(() => itsaYePeriods(taxYear), (now) => now.year.periods?.sentAt !== told.year.periods?.sentAt);
  *     // HMRC has it, whether the answer came or not
@@ -14,6 +14,8 @@ import { HmrcSay } from './hmrc';
  *     await tellNotSent(error);
  *   }
  */
+
+export type Tax = 'vat' | 'income tax';
 
 type Sending<Reply, Now> = {
   send: () => Promise<Reply>;
@@ -24,13 +26,13 @@ type Sending<Reply, Now> = {
 };
 
 /** Gives the reply, or how things stand `now` where what was sent arrived and only its answer was lost. */
-export async function sendToHmrc<Reply, Now>({ send, load, hasArrived }: Sending<Reply, Now>) {
+export async function sendToHmrc<Reply, Now>(tax: Tax, { send, load, hasArrived }: Sending<Reply, Now>) {
   try {
     return { reply: await send() };
   } catch (error) {
     if (!(error instanceof HmrcSay) || !error.mayHaveArrived) throw error;
     const now = await load().catch(() => {
-      throw (open = new NotKnown(false));
+      throw keepOpen(tax, new NotKnown(false));
     });
     const arrived = hasArrived(now);
     if (arrived) return { now };
@@ -53,17 +55,23 @@ export class NotKnown extends Error {
   }
 }
 
-/** What is known of a sending as long as nobody can see how things stand since. */
-let open: Error | undefined;
+/** What is known of each tax's last sending as long as nobody can see how things stand since. */
+const open = new Map<Tax, Error>();
+
+function keepOpen<Known extends Error>(tax: Tax, known: Known) {
+  open.set(tax, known);
+  return known;
+}
 
 /** It has arrived, but how things stand since couldn't be asked. */
-export const arrivedUnseen = () =>
-  (open = new Error(
-    "HMRC has what you sent last, but we can't show how things stand now. Try again when you have signal.",
-  ));
+export const arrivedUnseen = (tax: Tax) =>
+  keepOpen(
+    tax,
+    new Error("HMRC has what you sent last, but we can't show how things stand now. Try again when you have signal."),
+  );
 
-/** HMRC's answers come again: the screens show how things stand. */
-export const heard = () => void (open = undefined);
+/** HMRC's answers about a tax come again: its screens show how things stand. They tell nothing of the other one. */
+export const heard = (tax: Tax) => void open.delete(tax);
 
-/** Why an asking failed. As long as a sending is open, "Nothing was sent" would be read as said of that. */
-export const whyUnheard = (error: Error) => (open ?? error).message;
+/** Why an asking failed. As long as a sending is open, also the other tax's, "Nothing was sent" would be read as said of that. */
+export const whyUnheard = (tax: Tax, error: Error) => (open.get(tax) ?? [...open.values()][0] ?? error).message;

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { arrivedUnseen, heard, NotKnown, sendToHmrc, whyUnheard } from '@/lib/books/sending';
+import { arrivedUnseen, heard, NotKnown, sendToHmrc, whyUnheard, type Tax } from '@/lib/books/sending';
 
 /** Asks what a screen shows, and shows each part as soon as it is there. Hand it a named function, or one of `useCallback`. */
 export type AskHmrc<Told> = (show: (part: Partial<Told>) => void) => Promise<unknown>;
@@ -10,7 +10,7 @@ export type AskHmrc<Told> = (show: (part: Partial<Told>) => void) => Promise<unk
  * What the service host tells of HMRC: asked on each coming to the screen, while what was `told` before stays. `say` is
  * why the last asking failed. `send` sends something, as lib/books/sending.ts says.
  */
-export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
+export function useHmrc<Told extends object>(tax: Tax, ask: AskHmrc<Told>) {
   const [told, setTold] = useState<Partial<Told>>({});
   const [say, setSay] = useState('');
   const last = useRef<Promise<Partial<Told>>>(undefined);
@@ -30,12 +30,12 @@ export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
         }),
       )
       .then(() => {
-        heard();
+        heard(tax);
         return now;
       });
-    asked.catch((error: Error) => isLast() && setSay(whyUnheard(error)));
+    asked.catch((error: Error) => isLast() && setSay(whyUnheard(tax, error)));
     return (last.current = asked);
-  }, [ask, put]);
+  }, [tax, ask, put]);
 
   useFocusEffect(useCallback(() => void load().catch(() => {}), [load]));
 
@@ -51,7 +51,7 @@ export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
   /** While it isn't known how things stand, nothing is shown that could be sent. */
   const send = async <Reply>(sendIt: () => Promise<Reply>, hasArrived: (now: Partial<Told>) => boolean | undefined) => {
     try {
-      return await sendToHmrc({ send: sendIt, load, hasArrived });
+      return await sendToHmrc(tax, { send: sendIt, load, hasArrived });
     } catch (error) {
       if (error instanceof NotKnown && !error.hasLooked) {
         put({});
@@ -67,7 +67,7 @@ export function useHmrc<Told extends object>(ask: AskHmrc<Told>) {
     await asked.catch(() => {
       if (last.current !== asked) return;
       put({});
-      setSay(arrivedUnseen().message);
+      setSay(arrivedUnseen(tax).message);
     });
   };
 

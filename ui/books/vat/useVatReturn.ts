@@ -16,7 +16,7 @@ export function useVatReturn({ periodKey, start, end }: VatPeriod) {
     async (show: (told: Told) => void) => show(await draftReturn({ periodKey, start, end })),
     [periodKey, start, end],
   );
-  const { told, say, load, keep, latest, send } = useHmrc<Told>(ask);
+  const { told, say, load, keep, latest, send } = useHmrc<Told>('vat', ask);
   const { vat } = told;
   const [declared, declare] = useState<string>();
   const [sending, setSending] = useState(false);
@@ -39,7 +39,7 @@ export function useVatReturn({ periodKey, start, end }: VatPeriod) {
         () => submitReturn({ periodKey, start, end, owed }),
         ({ sent }) => !!sent,
       );
-      arrivedUnseen(); // until the periods are there anew
+      arrivedUnseen('vat'); // until the periods are there anew
       returnsSent.set(returnsSent.get() + 1);
       setGone(done.reply ? goneWithReceipt(owed, done.reply.receipt) : goneWithoutReceipt(done.now.sent!));
       // Who went back while it was on its way doesn't see the receipt.
