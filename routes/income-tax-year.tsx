@@ -6,6 +6,7 @@ import { OtherIncomeStep, RefundStep } from '@/ui/books/incomeTax/LastSteps';
 import { LossesStep } from '@/ui/books/incomeTax/LossesStep';
 import { useYearEnd } from '@/ui/books/incomeTax/useYearEnd';
 import { YourTax } from '@/ui/books/incomeTax/YourTax';
+import { LacksNewest } from '@/ui/books/LacksNewest';
 import { Unheard } from '@/ui/books/Unheard';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading } from '@/ui/kit/text';
@@ -20,7 +21,7 @@ export default function IncomeTaxYear() {
 function YearEnd({ taxYear }: { taxYear: string }) {
   const yearEnd = useYearEnd(taxYear);
   const { told, say, load } = yearEnd;
-  const { year } = told;
+  const { year, hasNewest } = told;
   if (!year)
     return (
       <Screen>
@@ -37,6 +38,7 @@ function YearEnd({ taxYear }: { taxYear: string }) {
           : 'A few things to send after the last quarter, then HMRC work out the tax and you send your return.'}
       </Body>
       {say !== '' && <Unheard warns say={say} load={load} />}
+      {!hasNewest && <LacksNewest />}
       <BooksSteps {...step} />
       <LossesStep {...step} />
       <OtherIncomeStep {...step} />

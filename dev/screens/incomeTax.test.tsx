@@ -8,6 +8,7 @@ import { asked } from '@/lib/device/dialogBox.node';
 import { getFarmCode } from '@/lib/link/call';
 import { Refused } from '@/lib/link/failures';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
+import { addReceipt } from '@/lib/store/money/receipts';
 import IncomeTax from '@/routes/income-tax';
 import IncomeTaxYear from '@/routes/income-tax-year';
 import { params, pick, press, type } from './setup';
@@ -159,6 +160,19 @@ const box = async (label: string) => ((await screen.findByLabelText(label)) as H
 /** Presses one of several buttons of that name. */
 const pressAt = async (place: number, name: string) =>
   fireEvent.click((await screen.findAllByRole('button', { name })).at(place)!);
+
+test('a year’s end takes in this phone’s newest records, or says that they may be missing', async () => {
+  (await openYearEnd(true)).unmount();
+  await addReceipt({ supplier: 'Border Feeds', category: 'feed', total: 5000, spentAt: '2025-10-01' });
+  host.fault = (path, action) => (action === 'push' ? 'lost' : undefined); // too much for a weak signal
+  const weak = render(<IncomeTaxYear />);
+  await says(/^This phone's newest records may be missing/);
+  weak.unmount();
+  host.fault = () => undefined;
+  render(<IncomeTaxYear />);
+  await says(/^Your books or year-end pack have changed/);
+  expect(screen.queryByText(/newest records/)).toBeNull();
+});
 
 test('typed losses stay while another step goes, and only an amount is sent', async () => {
   await openYearEnd();

@@ -1,22 +1,37 @@
 import { exactNumber } from '@/lib/base/readNumber';
+import { sendNewest } from '@/lib/books/hmrc';
 import { Told } from '@/lib/device/dialogs';
+import { revision } from '@/lib/store/db';
 import { itsaStatus, itsaYearEnd, type ItsaLosses, type LossChoice, type YearEndStatus } from './itsa';
 
 export type YearEndAtHmrc = {
   year: YearEndStatus;
   /** What the farmer declares with the return. */
   declaration?: string;
+  /** False where this phone's newest records may be missing from the year. */
+  hasNewest: boolean;
 };
 
-/** Shows how far a tax year's end has come, and the declaration's words as soon as they can be had. */
-export const askYearEnd = (taxYear: string) => (show: (part: Partial<YearEndAtHmrc>) => void) =>
-  Promise.all([
-    itsaYearEnd(taxYear).then((year) => show({ year })),
-    itsaStatus().then(
-      ({ declaration }) => show({ declaration }),
-      () => {},
-    ),
-  ]);
+/**
+ * Shows how far a tax year's end has come, and the declaration's words as soon as they can be had. What is still to send
+ * follows from the books, so the newest records go first; not again after each step, as long as nothing was written since.
+ */
+export function askYearEnd(taxYear: string) {
+  let sent: number | undefined;
+  const askYear = async (show: (part: Partial<YearEndAtHmrc>) => void) => {
+    const hasNewest = sent === revision.get() || (await sendNewest());
+    sent = hasNewest ? revision.get() : undefined;
+    show({ year: await itsaYearEnd(taxYear), hasNewest });
+  };
+  return (show: (part: Partial<YearEndAtHmrc>) => void) =>
+    Promise.all([
+      askYear(show),
+      itsaStatus().then(
+        ({ declaration }) => show({ declaration }),
+        () => {},
+      ),
+    ]);
+}
 
 /** The farmer's own answers; amounts as they are typed. */
 export type StepAnswers = {
