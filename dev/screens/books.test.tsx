@@ -7,6 +7,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { setOffline } from '@/lib/device/network.node';
 import { shared, sheet } from '@/lib/device/share.node';
 import { Refused } from '@/lib/link/failures';
+import { createFarmBackup } from '@/lib/link/farm/farm';
 import { save, write } from '@/lib/store/db';
 import { addBill } from '@/lib/store/money/bills';
 import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/business';
@@ -113,6 +114,13 @@ test('Income Tax is offered to the sole trader whom HMRC lists for it', async ()
   fail(new Refused(504));
   await press(/^Income Tax/);
   expect(router.push).toHaveBeenLastCalledWith('/income-tax');
+});
+
+test('Income Tax is offered as soon as Farm settings say “sole trader”', async () => {
+  await createFarmBackup('Hill Farm');
+  await setBusinessProfile({ type: 'sole' });
+  render(<BooksScreen />);
+  await press(/^Income Tax/);
 });
 
 test.each(['receipts', 'invoices'])('books whose %s can’t be read are no farm without money', async (table) => {
