@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { isEdited, withEdits, type FarmSettings, type SettingsForm } from '@/lib/account/settings/farmSettings';
 import { saveFarmSettings } from '@/lib/account/settings/saveSettings';
+import { isSure } from '@/lib/device/dialogs';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { useInFront } from '@/ui/kit/useInFront';
@@ -26,6 +27,8 @@ export function useSettings({ form: stored }: FarmSettings) {
       onChange: (key: SettingsForm[Name]) => edit({ [name]: key }),
     }),
     save: async () => {
+      const { vatScheme = stored.vatScheme } = edits;
+      if (vatScheme !== stored.vatScheme && !(await isSure(...NEW_SCHEME))) return;
       setSaving(true);
       const saved = await trySave(() => saveFarmSettings(edits));
       if (!saved) return setSaving(false);
@@ -34,5 +37,12 @@ export function useSettings({ form: stored }: FarmSettings) {
     },
   };
 }
+
+const NEW_SCHEME = [
+  'Change your VAT scheme?',
+  'The books of past years are counted anew with it too, so their profit may change.',
+  'Change it',
+  'Go back',
+] as const;
 
 export type Settings = ReturnType<typeof useSettings>;
