@@ -1,7 +1,6 @@
 import { sumOf } from '@/lib/base/money';
 import type { VatLine } from '@/lib/books/vat/returns';
 import { normName } from '@/lib/money/totals/billsPaid';
-import type { Row } from '@/lib/store/schema';
 import type { VatBooks } from './vatPapers';
 
 /** A paper as a VAT return told it, on the day that it counted there. */
@@ -16,24 +15,41 @@ const keyOf = ({ kind, id }: Pick<ToldPaper, 'kind' | 'id'>) => `${kind} ${id}`;
 const looksOf = ({ kind, who, date, total }: ToldPaper) => [kind, normName(who), date, total].join(' ');
 
 /**
- * Knows the papers that other returns have told. One that the farmer deleted since may still stand in the books as its
- * bill or receipt, which `bills` and `receipts` are there to find; or as a copy, or put in anew, which looks the same.
+ * Takes out of the farm's papers what other returns have told. `toldBills` and `toldReceipts` are the told ones with what
+ * they said then, whatever became of them: their other half is found by them. One that was deleted may still be there as a
+ * copy, or have been put in anew: `isAgain` knows it by its looks.
  */
-export function toldPapers({ bills, receipts, invoices, moneyIn }: VatBooks, told: readonly ToldPaper[]) {
-  const rows = Object.entries({ bill: bills, receipt: receipts, invoice: invoices, money: moneyIn });
-  const there = new Set(rows.flatMap(([kind, ofKind]) => ofKind.map(({ id }) => keyOf({ kind, id }))));
-  const deleted = told.filter((paper) => !there.has(keyOf(paper)));
+export function withoutTold(books: VatBooks, told: readonly ToldPaper[]) {
   const keys = new Set(told.map(keyOf));
+  const untold = <R extends { id: string }>(kind: string, rows: readonly R[]) =>
+    rows.filter(({ id }) => !keys.has(keyOf({ kind, id })));
+
+  const [bills, receipts] = [byId(books.bills), byId(books.receipts)];
+  const toldBills = told
+    .filter(({ kind }) => kind === 'bill')
+    .map(({ id, who: payee, total: amount, date }) => {
+      const { billedOn, createdAt } = bills.get(id) ?? { billedOn: date, createdAt: date };
+      return { payee, amount, billedOn, createdAt, confirmed: 1 };
+    });
+  const toldReceipts = told
+    .filter(({ kind }) => kind === 'receipt')
+    .map(({ id, who: supplier, total, date }) => {
+      const { spentAt, createdAt } = receipts.get(id) ?? { spentAt: date, createdAt: date };
+      return { supplier, total, spentAt, createdAt };
+    });
+
+  const rows = { bill: bills, receipt: receipts, invoice: byId(books.invoices), money: byId(books.moneyIn) };
+  const deleted = told.filter(({ kind, id }) => !rows[kind as keyof typeof rows].has(id));
   const looks = new Set(deleted.map(looksOf));
   return {
-    isTold: (paper: ToldPaper) => keys.has(keyOf(paper)) || looks.has(looksOf(paper)),
-    bills: deleted.filter(({ kind }) => kind === 'bill').map(asBill),
-    receipts: deleted.filter(({ kind }) => kind === 'receipt').map(asReceipt),
+    bills: untold('bill', books.bills),
+    receipts: untold('receipt', books.receipts),
+    invoices: untold('invoice', books.invoices),
+    moneyIn: untold('money', books.moneyIn),
+    toldBills,
+    toldReceipts,
+    isAgain: (paper: ToldPaper) => looks.has(looksOf(paper)),
   };
 }
 
-const asBill = ({ id, who: payee, total: amount, date }: ToldPaper) =>
-  ({ id, payee, amount, billedOn: date, createdAt: date, confirmed: 1 }) as Row<'bills'>;
-
-const asReceipt = ({ id, who: supplier, total, date }: ToldPaper) =>
-  ({ id, supplier, total, spentAt: date, createdAt: date }) as Row<'receipts'>;
+const byId = <R extends { id: string }>(rows: readonly R[]) => new Map(rows.map((row) => [row.id, row]));

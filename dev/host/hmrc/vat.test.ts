@@ -125,6 +125,19 @@ const CASES: Case[] = [
     ],
   ],
   [
+    'a bill renamed, so that its receipt no longer looks like it',
+    'standard',
+    async () => {
+      await receipt(-4);
+      return bill(-9);
+    },
+    (id) => updateBill(id, { ...feed, payee: 'Wye Mill' }),
+    [
+      [0, 200],
+      [0, 0],
+    ],
+  ],
+  [
     'a receipt deleted for its bill',
     'standard',
     () => receipt(-4),

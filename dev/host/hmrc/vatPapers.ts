@@ -23,7 +23,7 @@ export type Paper = Pick<VatLine, 'kind' | 'id' | 'who'> & {
   paidOn: string | null;
 };
 
-export function billPaper(bill: Row<'bills'>, receipt?: Row<'receipts'>): Paper[] {
+export function billPaper(bill: Row<'bills'>, receipt?: Parameters<typeof paidDay>[1]): Paper[] {
   const { id, payee, amount: total, vat, category } = bill;
   const paper = {
     kind: 'bill',

@@ -1,7 +1,7 @@
 import { sumOf } from '@/lib/base/money';
 import type { VatDraft, VatLine } from '@/lib/books/vat/returns';
 import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
-import { toldPapers, type ToldPaper } from './toldPapers';
+import { withoutTold, type ToldPaper } from './toldPapers';
 import {
   billPaper,
   deductionPaper,
@@ -34,32 +34,31 @@ export function vatReturn(
   const dayOf = ({ day, paidOn }: Paper) => (isCash ? paidOn : day) ?? '';
   const counts = (paper: Paper, from = since) => from <= dayOf(paper) && dayOf(paper) <= end;
   const lacksDay = ({ day, paidOn }: Paper) => isCash && paidOn === '' && day <= end;
-  const before = toldPapers(books, told);
-  const isTold = (paper: Paper) => before.isTold({ ...paper, date: dayOf(paper) });
+  const untold = withoutTold(books, told);
+  const isNew = (paper: Paper) => !untold.isAgain({ ...paper, date: dayOf(paper) });
 
   // A receipt for a bill is none: the VAT is claimed with the bill, or was with the receipt before the bill came.
-  const forBills = receiptsForBills([...books.receipts, ...before.receipts], [...books.bills, ...before.bills]);
+  const { toldBills, toldReceipts } = untold;
+  const forBills = receiptsForBills([...untold.receipts, ...toldReceipts], [...untold.bills, ...toldBills]);
   const receiptOf = receiptOfBill(forBills);
-  const bills = books.bills
-    .filter(({ confirmed }) => confirmed !== 0)
-    .flatMap((bill) => {
-      const receipt = receiptOf.get(bill);
-      return receipt && receiptPaper(receipt).some(isTold) ? [] : billPaper(bill, receipt);
-    });
-  const receipts = books.receipts.filter((receipt) => !forBills.has(receipt)).flatMap(receiptPaper);
-  const invoicesAndMoney = [...books.invoices.flatMap(invoicePaper), ...books.moneyIn.flatMap(moneyPaper)];
-  const sold = invoicesAndMoney.filter((paper) => !isTold(paper));
-  const bought = [...bills, ...receipts].filter((paper) => isPurchase(paper) && !isTold(paper));
-  const isInIt = (paper: Paper) => counts(paper) && isSale(paper) && !isTold(paper);
-  const kept = books.moneyIn.filter((money) => moneyPaper(money).some(isInIt)).flatMap(deductionPaper);
+  const claimed = new Set(toldReceipts.map((receipt) => forBills.get(receipt)));
+  const bills = untold.bills
+    .filter((bill) => bill.confirmed !== 0 && !claimed.has(bill))
+    .flatMap((bill) => billPaper(bill, receiptOf.get(bill)));
+  const receipts = untold.receipts.filter((receipt) => !forBills.has(receipt)).flatMap(receiptPaper);
+  const bought = [...bills, ...receipts].filter((paper) => isPurchase(paper) && isNew(paper));
+  const sold = [...untold.invoices.flatMap(invoicePaper), ...untold.moneyIn.flatMap(moneyPaper)].filter(isNew);
+
+  const isSoldNow = (paper: Paper) => counts(paper) && isSale(paper) && isNew(paper);
+  const kept = untold.moneyIn.filter((money) => moneyPaper(money).some(isSoldNow)).flatMap(deductionPaper);
   const lineOf = (paper: Paper): VatLine => {
     const { kind, id, who, total } = paper;
     const vat = paper.vat ?? 0;
     return { kind, id, date: dayOf(paper), who, net: sumOf([total, -vat]), vat };
   };
-  const sales = sold.filter(isInIt).map(lineOf);
+  const sales = sold.filter(isSoldNow).map(lineOf);
   const purchases = [...bought.filter((paper) => counts(paper)), ...kept].map(lineOf);
-  const unread = books.bills.filter(({ confirmed }) => confirmed === 0);
+  const unread = untold.bills.filter(({ confirmed }) => confirmed === 0);
   return {
     ...boxesOf(sales, purchases),
     accounting: isCash ? 'cash' : 'standard',
