@@ -126,7 +126,9 @@ test('a label that forbids milk counts where the official sheet isn’t known, o
   const { medicine: asked, ...answers } = treated({});
   const medicine = withBottle(asked, asked, { label: { product: 'Wormer', withdrawal } });
   const says = (entry: object) => {
-    const found = withSheet(medicine, medicine, { info: { species: [], withdrawal: [{ species: 'Cattle', ...entry }] } });
+    const found = withSheet(medicine, medicine, {
+      info: { species: [], withdrawal: [{ species: 'Cattle', ...entry }] },
+    });
     return forbidsMilk({ ...answers, medicine: found }, true);
   };
   expect([true, false].map((isDairy) => forbidsMilk({ ...answers, medicine }, isDairy))).toEqual(['The label', null]);
