@@ -2,7 +2,17 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
-import { addTbTest, coverFor, coverOn, deleteTbTest, listTbTests, tbCoverFor, tbStatus, type TbTestRecord } from './tb';
+import {
+  addTbTest,
+  coverFor,
+  coverOn,
+  deleteTbTest,
+  listTbTests,
+  reactorsBeside,
+  tbCoverFor,
+  tbStatus,
+  type TbTestRecord,
+} from './tb';
 
 process.env.TZ = 'Europe/London';
 
@@ -140,3 +150,11 @@ test('a test that goes on record just after midnight in summer counts at once', 
   await addTbTest({ testedOn: '2026-07-10', kind: 'herd', result: 'clear' });
   expect([(await tbStatus()).covered, (await tbCoverFor('a')).daysLeft]).toEqual([1, 60]);
 });
+
+test.each([
+  ['of some', '04-01 b clear', ['03-10 herd reactors'], '2026-03-10'],
+  ['of the herd', '04-01 herd clear', ['03-10 herd reactors'], undefined],
+  ['written down late', '03-01 herd clear', ['03-10 herd reactors', '04-02 herd clear'], undefined],
+])('a clear test %s is told of the reactors that still keep the herd here', (_, typed, tests, day) =>
+  expect(reactorsBeside(testsOf(typed)[0]!, testsOf(...tests), '2026-04-16')?.testedOn).toBe(day),
+);

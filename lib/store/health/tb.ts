@@ -107,7 +107,8 @@ export const herdHeldBy = (tests: readonly TbTestRecord[], day: string) => heldA
 
 /** The reactors that still keep them there once a new test is on record. */
 export function reactorsBeside(test: NewTest, tests: readonly TbTestRecord[], today: string) {
-  const heldBy = herdHeldBy([newTest(test), ...tests], today);
+  const all = [newTest(test), ...tests].sort((one, other) => other.testedOn.localeCompare(one.testedOn));
+  const heldBy = herdHeldBy(all, today);
   return heldBy?.result === 'reactors' ? heldBy : null;
 }
 
