@@ -1,6 +1,7 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { productKey } from '@/lib/store/health/medicines';
+import { isFlockDose } from '@/lib/store/health/treatments';
 import {
   clearFrom,
   headIn,
@@ -151,7 +152,6 @@ export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[
   return [...together.values()].flatMap((animals) => {
     const { animalId, animalTag, product, clearOn, milkUntil } = animals[0]!;
     const one = `${animalTag} (${product}) is clear`;
-    const isCounted = animals.some(({ headCount }) => headCount != null);
     return remind(at9am(clearOn, 0, now), {
       title: 'Withdrawal clears',
       body: milkUntil
@@ -161,7 +161,7 @@ export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[
           : `${headIn(animals)} animals (${product}) are clear from ${clearOn}.`,
       category: 'open',
       data: {
-        screen: isCounted
+        screen: animals.some(isFlockDose)
           ? '/herd?type=sheep&view=health&list=withdrawal'
           : animals.length === 1
             ? animalScreen(animalId)

@@ -6,6 +6,7 @@ import { onWhen, when } from '@/lib/base/when';
 import type { MailboxLink } from '@/lib/money/mail/mailbox';
 import { providerName } from '@/lib/money/mail/mailProviders';
 import type { MachineJobRecord } from '@/lib/store/health/machines';
+import { isFlockDose } from '@/lib/store/health/treatments';
 import {
   clearFrom,
   headIn,
@@ -451,9 +452,9 @@ function notForSlaughter(running: readonly MeatWithdrawal[], nouns: string, list
   if (!first) return [];
   const row = { level: 'amber', icon: 'syringe' } as const;
   if (running.length === 1) {
-    const { animalId, animalTag, headCount, daysLeft, withdrawalEnd } = first;
+    const { animalId, animalTag, daysLeft, withdrawalEnd } = first;
     const text = ` — in withdrawal, clear ${onWhen(daysLeft + 1, clearFrom(withdrawalEnd))}. Not for slaughter.`;
-    const target = headCount == null ? animalPage(animalId) : list;
+    const target = isFlockDose(first) ? list : animalPage(animalId);
     return [{ ...row, lead: animalTag, isTag: true, text, target }];
   }
   const head = headIn(running);

@@ -144,11 +144,11 @@ const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => 
   about: `${herd === 'sheep' ? 'Sheep' : 'Cattle'} that can’t go for slaughter until the withdrawal is up.`,
   rows: numbered(
     withdrawals.map((one) => {
-      const { animalId, animalTag, headCount, species } = one;
-      const group = isFlockDose({ animalId });
+      const { animalId, animalTag, headCount } = one;
+      const group = isFlockDose(one);
       return {
         animalId: group ? null : animalId,
-        tag: group && headCount ? `${headCount} ${species === 'sheep' ? 'sheep' : 'head'}` : animalTag,
+        tag: group && headCount ? `${headCount} sheep` : animalTag,
         text: withdrawalLine(one),
         urgent: false,
       };

@@ -2,6 +2,7 @@ import { addDays, todayIso } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
 import { moveUp } from '@/lib/herd/moveUp';
 import { boughtInToConfirm } from '@/lib/store/health/assurance';
+import { isFlockDose } from '@/lib/store/health/treatments';
 import { lastOfEach, withdrawalsFrom, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
@@ -30,9 +31,7 @@ const cattleInWithdrawal = async () => (await withdrawalsHere()).filter(({ speci
 
 /** The notice that they are clear comes once no list of those in withdrawal has them any more. */
 const clearedThisWeek = async () =>
-  lastOfEach(await withdrawalsFrom(addDays(todayIso(), -7))).filter(
-    ({ headCount, daysLeft }) => headCount == null && daysLeft < 0,
-  );
+  lastOfEach(await withdrawalsFrom(addDays(todayIso(), -7))).filter((one) => !isFlockDose(one) && one.daysLeft < 0);
 
 /** Animals that want a decision or a record, by the name under which Home and the reminders open them. */
 export const FOCUS_LISTS = {

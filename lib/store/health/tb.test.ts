@@ -152,9 +152,9 @@ test('a test that goes on record just after midnight in summer counts at once', 
 });
 
 test.each([
-  ['of some', '04-01 b clear', ['03-10 herd reactors'], '2026-03-10'],
-  ['of the herd', '04-01 herd clear', ['03-10 herd reactors'], undefined],
-  ['written down late', '03-01 herd clear', ['03-10 herd reactors', '04-02 herd clear'], undefined],
-])('a clear test %s is told of the reactors that still keep the herd here', (_, typed, tests, day) =>
-  expect(reactorsBeside(testsOf(typed)[0]!, testsOf(...tests), '2026-04-16')?.testedOn).toBe(day),
+  ['of some', 'some', '2026-04-01', ['03-10 herd reactors'], '2026-03-10'],
+  ['of the herd', 'herd', '2026-04-01', ['03-10 herd reactors'], undefined],
+  ['written down late', 'herd', '2026-03-01', ['03-10 herd reactors', '04-02 herd clear'], undefined],
+] as const)('a clear test %s is told of the reactors that still keep the herd here', (_, kind, testedOn, tests, day) =>
+  expect(reactorsBeside({ kind, testedOn, result: 'clear' }, testsOf(...tests), '2026-04-16')?.testedOn).toBe(day),
 );

@@ -41,8 +41,8 @@ export const withdrawalsFrom = (from: string, open?: Db) => running(from, `AND $
 export const withdrawalsOn = (day: string, open?: Db) =>
   running(day, `AND treatedAt <= ?1 AND ${IS_HERE}`, keyHere, open);
 
-const keyHere = ({ id, headCount, animalId, withdrawalEnd, product }: Running) =>
-  headCount == null ? [animalId, withdrawalEnd, product] : [id];
+const keyHere = ({ id, animalId, withdrawalEnd, product }: Running) =>
+  isFlockDose({ animalId }) ? [id] : [animalId, withdrawalEnd, product];
 
 async function running(
   from: string,
@@ -73,9 +73,8 @@ async function running(
  * sheep, so each of them stays. The list is one from above, with the earliest end first.
  */
 export function lastOfEach(running: readonly MeatWithdrawal[]) {
-  const isFlock = ({ headCount }: MeatWithdrawal) => headCount != null;
-  const last = new Map(running.filter((one) => !isFlock(one)).map((one) => [one.animalId, one]));
-  return running.filter((one) => isFlock(one) || last.get(one.animalId) === one);
+  const last = new Map(running.map((one) => [one.animalId, one]));
+  return running.filter((one) => isFlockDose(one) || last.get(one.animalId) === one);
 }
 
 /** How many animals such a list is about. */
