@@ -16,7 +16,7 @@ import {
   type InvoiceAnswers,
 } from './invoiceForm';
 import { blankLine, lineFromSent, type InvoiceLineDraft } from './invoiceLines';
-import { changeRate, onLine } from './invoiceRates';
+import { changeRate, onLine, whatRateLacks } from './invoiceRates';
 
 const customer = (name: string, details: Partial<CustomerRecord> = {}): CustomerRecord => ({
   id: name,
@@ -161,6 +161,17 @@ describe('no price that was typed is left out or charged as another', () => {
     [{ description: '' }, null],
   ])('%o', (line, words, scheme) => expect(hold({ description: 'Carting', ...line }, scheme)).toBe(words));
 });
+
+test.each([
+  [{ rate: '12p' }, "That amount didn't read"],
+  [{ vat: 'x' }, "That VAT didn't read"],
+  [{ job: ' ' }, 'Two things needed'],
+  [{ vat: '' }, undefined],
+])('a job typed with %o isn’t saved as something else', (typed, title) =>
+  expect(whatRateLacks({ job: 'Baling', rate: '12', unit: 'bale', vat: '20', ...typed }, 'registered')?.[0]).toBe(
+    title,
+  ),
+);
 
 test.each([
   ['30', '2026-09-11'],

@@ -37,6 +37,8 @@ test('the service host counts for all phones of a farm, and without its answer t
   expect([await next.look(), await next.look(), await number.take()]).toEqual(['INV-0059', 'INV-0059', 'INV-0057']);
   host.fault = () => undefined;
   expect([await next.look(), await next.take()]).toEqual(['INV-0059', 'INV-0059']);
+  expect((await Promise.all([take(), take(), take()])).sort()).toEqual(['INV-0060', 'INV-0061', 'INV-0062']);
+  expect(await getInvoiceSeq()).toBe(62);
 });
 
 test.each([{ seq: 41 }, { seq: 41.5 }, { seq: 'x' }, {}, new Refused(400, { seq: 57 })])(

@@ -46,18 +46,17 @@ async function reserveInvoiceNumber() {
     if (error instanceof Refused && !mayHaveGone(error)) return {} as ReserveNumber['reply'];
     throw error;
   });
-  return (await countOnFrom(Number(seq))) ? fmtInvoiceNumber(Number(seq)) : null;
+  const given = Number(seq);
+  if (!Number.isSafeInteger(given) || given <= atLeast) return null;
+  await countOnFrom(given);
+  return fmtInvoiceNumber(given);
 }
 
 /** Makes the next number at least `n`. */
-export async function startInvoicesAt(n: number, open?: Db) {
-  await countOnFrom(n - 1, open);
-}
+export const startInvoicesAt = (n: number, open?: Db) => countOnFrom(n - 1, open);
 
-/** Has this phone's count stand at `seq`; false where it has come that far already, or that is no number to count from. */
+/** Has this phone's count stand at `seq`, unless it has come that far already or that is no number to count from. */
 const countOnFrom = (seq: number, open?: Db) =>
   write(async (db) => {
-    if (!Number.isSafeInteger(seq) || seq <= (await joinInvoiceSeq(db))) return false;
-    await setInvoiceSeq(seq, db);
-    return true;
+    if (Number.isSafeInteger(seq) && seq > (await joinInvoiceSeq(db))) await setInvoiceSeq(seq, db);
   }, open);
