@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { fmtMoney } from '@/lib/base/format';
 import { dayToTickOff, tickOff, type Payable } from '@/lib/money/tickOff';
 import { DaySheet } from '@/ui/kit/DaySheet';
+import { useLargeText } from '@/ui/kit/largeText';
 import { Small } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
 
@@ -16,6 +17,7 @@ const TITLE: Record<Payable, string> = { bill: 'When was it paid?', invoice: 'Wh
 export function useTickOff() {
   const [asked, ask] = useState<Question | null>(null);
   const [open, setOpen] = useState(false);
+  const large = useLargeText(); // then the wheels take all the room
 
   const askDay = (kind: Payable, { who, sum }: About) =>
     new Promise<string | null>((resolve) => {
@@ -36,7 +38,7 @@ export function useTickOff() {
 
   const question = asked && (
     <DaySheet past title={asked.title} open={open} onPick={asked.answer} onClose={() => asked.answer(null)}>
-      <Small>{`${asked.about}. The day decides which VAT return it’s in.`}</Small>
+      <Small>{large ? asked.about : `${asked.about}. The day decides which VAT return it’s in.`}</Small>
     </DaySheet>
   );
   return { markPaid, question };
