@@ -218,7 +218,7 @@ test('a bill that looks like a job is put to it, or not asked about again', asyn
   expect(JSON.parse((await getJob('J-0002'))!.details!)).toMatchObject({ notBills: ['Hodges'] });
 });
 
-test('invoices wait to be paid, then stand by month, where one can be deleted', async () => {
+test('invoices wait to be paid, then stand by month, where one can be deleted or taken back', async () => {
   for (const number of ['INV-0001', 'INV-0002'])
     await addInvoiceRec({
       number,
@@ -241,6 +241,9 @@ test('invoices wait to be paid, then stand by month, where one can be deleted', 
   expect(asked.at(-1)?.message).toBe(
     "Hill Top, £60.00 comes off the books and every phone on the farm. The number isn't used again. This can't be undone.",
   );
+  await press('Not paid');
+  await says('Unpaid · 1');
+  expect(await listInvoices()).toMatchObject([{ number: 'INV-0002', paid: 0, paidOn: null }]);
 });
 
 test.each([
