@@ -73,7 +73,6 @@ const FARM = {
   payDays: text,
   // the books and the land
   dupsNotDups: texts,
-  ledgerPaidAt: text, // up to when the ledger's payments are marked: no other phone marks them anew
   areaUnit: text,
 };
 
@@ -107,6 +106,7 @@ const PHONE_AND_FARM = {
   businessUpdatedAt: time,
   businessChangedAt: object,
   ledgerConnected: list,
+  ledgerPaidAt: text,
   billAddress: text,
   workerCode: text,
   pendingRef: text,

@@ -4,14 +4,11 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import type { Fault } from '@/dev/host/server';
 import { ledgerHolds, payInLedger } from '@/dev/host/ledger/booking';
-import { onPhone } from '@/dev/onPhone';
 import { getFarmCode } from '@/lib/link/call';
-import { joinFarm } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
 import { save } from '@/lib/store/db';
 import { addBill, getBill, updateBill } from '@/lib/store/money/bills';
 import { noteSent, sentState } from '@/lib/store/money/ledgerSent';
-import { setBillPaid } from '@/lib/store/money/payments';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { ledgerStatus, saveMatches, sendOne, sendSince, suggestMatches } from './ledgerLink';
 
@@ -62,25 +59,6 @@ test('one paper: it goes as it stands here, and again at its new sum; what the l
   expect(await sendOne('xero', 'bill', id)).toEqual({ ok: false, say });
   expect(await sentState('bill', id)).toMatchObject({ status: 'failed', error: say });
   expect(held()).toHaveLength(1);
-});
-
-test('what the farmer says isn’t paid, though the ledger had it so, stays unpaid until the ledger has news', async () => {
-  const id = await addBill(bill('Feeds', 100));
-  await sendOne('xero', 'bill', id);
-  const ledgerSays = (day: string) => payInLedger(host, { farm, provider: 'xero' }, 'bill', id, day);
-  const bothWays = () => syncNow().then(syncNow); // what a run brings from the ledger, the next one carries on
-  ledgerSays('2026-05-20');
-  await bothWays();
-  await setBillPaid(id, false);
-  await syncNow();
-  await onPhone('new', () => joinFarm(farm).then(bothWays));
-  await syncNow();
-  expect(await getBill(id)).toMatchObject({ paid: 0, paidOn: null });
-
-  ledgerSays('2026-05-28');
-  await onPhone('new', bothWays);
-  await syncNow();
-  expect(await getBill(id)).toMatchObject({ paid: 1, paidOn: '2026-05-28' });
 });
 
 test.each<[string, Fault, Fault | undefined, boolean, string | undefined]>([
