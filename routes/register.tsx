@@ -34,7 +34,8 @@ const line = (row: RegisterRow): RecordRow => ({
 export default function Register() {
   const records = useRecords(buildRegister);
   const { data: register, coming, failed } = records;
-  const { cattleRegister } = usePack().livestock;
+  const { holding, livestock } = usePack();
+  const { cattleRegister } = livestock;
   const columns = useMemo(() => [...COLUMNS, `Told ${cattleRegister}`], [cattleRegister]);
   const { busy, make } = useMaking("Couldn't make the register");
   const rows = useMemo(() => register?.rows.map(line) ?? [], [register]);
@@ -61,8 +62,7 @@ export default function Register() {
           <View style={styles.words}>
             <Heading>Add your holding details</Heading>
             <Body>
-              The register has to carry your name, address and CPH number. Put them in Farm settings and they'll appear
-              at the top.
+              {`The register has to carry your name, address and ${holding.label}. Put them in Farm settings and they'll appear at the top.`}
             </Body>
           </View>
         </Card>

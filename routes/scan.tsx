@@ -5,6 +5,7 @@ import { putScan } from '@/lib/herd/tags/scanned';
 import { CodeScreen } from '@/ui/herd/tags/CodeScreen';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { usePack } from '@/ui/useRegion';
 
 const KINDS = ['code128', 'code39', 'qr', 'ean13', 'datamatrix'] as const;
 
@@ -12,6 +13,7 @@ const KINDS = ['code128', 'code39', 'qr', 'ean13', 'datamatrix'] as const;
 export default function Scan() {
   const { field = 'tag' } = useLocalSearchParams<{ field?: string }>();
   const done = useRef(false);
+  const barcode = usePack().features.passports ? 'passport barcode' : 'barcode';
   const read = (code: string) => {
     const text = code.trim();
     if (done.current || !text) return;
@@ -20,8 +22,8 @@ export default function Scan() {
     router.back();
   };
   return (
-    <CodeScreen why="Tavrel needs the camera to read the passport barcode." kinds={KINDS} onCode={read}>
-      <Body style={styles.hint}>Hold the passport barcode in view — it reads itself.</Body>
+    <CodeScreen why={`Tavrel needs the camera to read the ${barcode}.`} kinds={KINDS} onCode={read}>
+      <Body style={styles.hint}>{`Hold the ${barcode} in view — it reads itself.`}</Body>
     </CodeScreen>
   );
 }

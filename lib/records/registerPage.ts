@@ -32,7 +32,8 @@ th:nth-child(12) { width: 25mm }
 
 /** The register as it is printed, in the layout of the official form. */
 export function registerHtml({ rows, farmName, address, cph, generatedOn, gaps }: HoldingRegister) {
-  const { cattleRegister } = pack().livestock;
+  const { holding, livestock } = pack();
+  const { cattleRegister } = livestock;
   const columns = columnsFor(cattleRegister);
   return recordSheet({
     title: 'Holding register — cattle',
@@ -40,7 +41,7 @@ export function registerHtml({ rows, farmName, address, cph, generatedOn, gaps }
     above: html`<div class="holding">
       <div><b>Name:</b> ${words(farmName || '—')}</div>
       <div><b>Address:</b> ${words(address || '—')}</div>
-      <div><b>CPH number:</b> ${cph || '—'}</div>
+      <div><b>${holding.label}:</b> ${cph || '—'}</div>
     </div>`,
     head: headRow(columns),
     columns: columns.length,

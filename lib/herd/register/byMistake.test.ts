@@ -166,3 +166,13 @@ test.each([
   await done(first);
   expect((await isAlive())?.words[1] ?? null).toBe(words);
 });
+
+test('a sheep is nothing to BCMS: it is taken back also without signal, and its own register put right', async () => {
+  await sendForm(farm, { cph: '12/345/6789', name: 'Mr S Thornton', address: 'Beck House' }, SIGNATURE);
+  await keepAnimals({ id: 'ewe', species: 'sheep', tag: 'UK0111111 00001' });
+  await recordMovement({ animalId: 'ewe', direction: 'off', place: 'Hexham', date: today });
+  host.fault = () => 'lost';
+  const todo = await takeBackMistake((await getAnimal('ewe'))!);
+  expect(todo?.words[1]).toBe('If LIS was told that UK0 111111 00001 moved off, put it right there.');
+  expect((await getAnimal('ewe'))?.status).toBe('on_farm');
+});

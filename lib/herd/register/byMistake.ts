@@ -26,14 +26,15 @@ export type StillToDo = { words: Words; register?: string };
  */
 export async function takeBackMistake(animal: AnimalRecord): Promise<StillToDo | null> {
   const { isAgent, sentOn } = await readAgency();
-  if (isAgent || sentOn) {
+  const isFiled = (isAgent || !!sentOn) && concernsBcms(animal.status === 'dead' ? 'death' : 'movement_off', animal);
+  if (isFiled) {
     await syncNow().catch(() => {
       throw new Told('Needs signal', MAY_HAVE_GONE);
     });
   }
   const takenBack = await takeBack(animal);
   if (!takenBack) return null;
-  const hasGone = !isAgent || (await syncNow().then(Boolean, () => false));
+  const hasGone = !isFiled || !isAgent || (await syncNow().then(Boolean, () => false));
   return toTell(takenBack) ?? (hasGone ? null : NOT_YET_GONE);
 }
 
@@ -48,6 +49,7 @@ const MAY_HAVE_GONE =
 
 /** What the cattle register may have wrong now, and how to tell it. */
 function toTell({ animal, kind, reports }: TakenBack): StillToDo | null {
+  if (animal.species === 'sheep') return kind === 'movement_off' ? toTellOfSheep(animal) : null;
   if (!concernsBcms(kind, animal)) return null;
   const { cattleRegister: register } = pack().livestock;
   const what = [
@@ -59,4 +61,11 @@ function toTell({ animal, kind, reports }: TakenBack): StillToDo | null {
   const how =
     register === 'BCMS' ? 'Ring them on 0345 050 1234, or put it right on CTS Online.' : 'Put it right there.';
   return what.length ? { words: [`Tell ${register} that it’s here`, [...what, how].join(' ')], register } : null;
+}
+
+/** A sheep's move is told as it is saved, or by the farmer: no record says whether it was. */
+function toTellOfSheep(sheep: AnimalRecord): StillToDo {
+  const { sheepRegister: register } = pack().livestock;
+  const words = `If ${register} was told that ${named(sheep)} moved off, put it right there.`;
+  return { words: [`Does ${register} know that it’s here?`, words], register };
 }

@@ -115,7 +115,11 @@ const calfSteps = ({ answers, answer, picked, birth, animals = [], mothers, regi
       body: (
         <>
           <TagField autoFocus label="New tag number" placeholder={tagPlaceholder()} {...picked('calfTag')} />
-          <BigButton title="Scan the tag or passport" variant="ghost" onPress={() => router.push('/scan?field=calf')} />
+          <BigButton
+            title={region.features.passports ? 'Scan the tag or passport' : 'Scan the tag'}
+            variant="ghost"
+            onPress={() => router.push('/scan?field=calf')}
+          />
         </>
       ),
     },
