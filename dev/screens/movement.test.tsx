@@ -26,6 +26,15 @@ async function toTheAnimals(place: string) {
   await next();
 }
 
+/** The same of cattle that come. */
+async function toTheArrivals() {
+  await next();
+  await press('Onto the holding');
+  await next();
+  await type('Where from', 'Askerdale Mart');
+  await next();
+}
+
 /** Picks UK1 by the end of its tag. */
 async function pickTyped() {
   await press('Type the number or scan the passport');
@@ -132,11 +141,7 @@ test('arrivals are marked one by one or all at once, on an assured farm also wit
   await setMeta('farmAssured', true);
   await keepAnimals({ tag: 'UK341234100017', status: 'moved_off' });
   render(<Movement />);
-  await next();
-  await press('Onto the holding');
-  await next();
-  await type('Where from', 'Askerdale Mart');
-  await next();
+  await toTheArrivals();
   await press('Use the EID wand');
   await type('Read the tags with the wand', '826341234100017');
   await screen.findByText('1 coming on');
@@ -161,11 +166,7 @@ test('a tag of which a part is typed holds Next back wherever the farmer went me
   const part = 'UK34123430001';
   const held = () => screen.findByText(`${part} isn't a whole tag number. Finish it, or clear the box.`);
   render(<Movement />);
-  await next();
-  await press('Onto the holding');
-  await next();
-  await type('Where from', 'Askerdale Mart');
-  await next();
+  await toTheArrivals();
   await press('Type the number or scan the passport');
   const typing = 'Type the tag number';
   await type(typing, 'UK341234100017');
@@ -204,11 +205,7 @@ test('a dead animal doesn’t come on, and one that just left does only if it ca
   await recordDeath({ animalId: '0', date: '2026-10-05' });
   await recordMovements(['1', '2'], { direction: 'off', place: 'Hawes', date: '2026-10-05' });
   render(<Movement />);
-  await next();
-  await press('Onto the holding');
-  await next();
-  await type('Where from', 'Hawes');
-  await next();
+  await toTheArrivals();
   await press('Use the EID wand');
   for (const [i, tag] of [SOLD, HOME, NEW].entries()) {
     await type('Read the tags with the wand', tag.replace('UK', '826'));
@@ -251,11 +248,7 @@ test('a photo holds Next back while it is read, and once its step was left chang
     await press('Scan or photograph the passport');
   };
   render(<Movement />);
-  await next();
-  await press('Onto the holding');
-  await next();
-  await type('Where from', 'Askerdale Mart');
-  await next();
+  await toTheArrivals();
   await press('Type the number or scan the passport');
   await photograph();
   await screen.findByRole('button', { name: 'Reading the photo…' });

@@ -33,14 +33,17 @@ export type ArrivingAnimal = {
 };
 
 /** The arrivals that the register has as dead, or as moved off so lately that this isn't reported: each may be a mistake. */
-export const inDoubt = (coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) =>
-  gone.filter(({ tag, status }) =>
-    coming.some((arrival) => arrival.tag === tagKey(tag) && (status === 'dead' || !arrival.cameBack)),
-  );
+export function inDoubt(coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) {
+  const arrivals = new Map(coming.map((arrival) => [arrival.tag, arrival]));
+  return gone.filter(({ tag, status }) => {
+    const arrival = arrivals.get(tagKey(tag));
+    return arrival && (status === 'dead' || !arrival.cameBack);
+  });
+}
 
 /** Those of the arrivals that the register doesn't have as dead. */
-export function livingOnes(coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) {
-  const dead = new Set(gone.flatMap(({ tag, status }) => (status === 'dead' ? tagKey(tag) : [])));
+export function livingOnes(coming: readonly ArrivingAnimal[], gone?: readonly GoneAnimal[]) {
+  const dead = new Set(inDoubt(coming, gone).flatMap(({ tag, status }) => (status === 'dead' ? tagKey(tag) : [])));
   return coming.filter(({ tag }) => !dead.has(tag));
 }
 
