@@ -8,6 +8,9 @@ import { mayBe, type Book } from './trace';
 /** Columns that the runs themselves fill: all must have them alike, whatever they are. */
 const FILLED_BY_RUNS = ['photoUrl', 'docPath'];
 
+/** What a run writes down where one phone took back a death or move that another has recorded, too. */
+const SETTLED_BY_RUNS = /^events taken-back-|^reports .*-\d{4}-\d\d-\d\d-\d+$/;
+
 /** What is wrong with a farm when all its phones have made their last run; nothing, it is to be hoped. */
 export function check(host: Host, code: string, book: Book, phones: Phone[]): string[] {
   const wrong: string[] = [];
@@ -16,9 +19,13 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
 
   // An e-mailed statement takes along the money that another phone books for it meanwhile.
   const isDeleted = (key: string) => [key, key.replace('money_in mi-', 'milk ')].some((one) => book.deleted.has(one));
+  // Whether such an animal is here follows from the moves that stand, of which another phone may have one more.
+  const hasTakenBack = (id: AnyRow[string]) =>
+    [...rows.keys()].some((key) => key.startsWith(`events taken-back-${id}-`));
 
   for (const key of book.deleted) if (rows.has(key)) wrong.push(`deleted row is back: ${key}`);
-  for (const key of rows.keys()) if (!book.cells.has(`${key} id`)) wrong.push(`row that nobody made: ${key}`);
+  for (const key of rows.keys())
+    if (!book.cells.has(`${key} id`) && !SETTLED_BY_RUNS.test(key)) wrong.push(`row that nobody made: ${key}`);
   for (const [cell, changes] of book.cells) {
     const [, key = '', column = ''] = /^(.*) (\w+)$/.exec(cell) ?? [];
     if (key.startsWith('meta ') || isDeleted(key)) continue;
@@ -29,7 +36,8 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!))
-      wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
+      if (column !== 'status' || !hasTakenBack(row.id!))
+        wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
   }
 
   for (const [key, { gross, moneyInId }] of rows) {
@@ -37,6 +45,10 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     const money = rows.get(`money_in ${moneyInId}`);
     if (money?.gross !== gross) wrong.push(`${key} says ${gross}, and its money ${money?.gross}`);
   }
+  const died = new Set([...rows.values()].flatMap(({ type, animalId }) => (type === 'death' ? animalId! : [])));
+  for (const [key, { id, status }] of rows)
+    if (key.startsWith('animals ') && (status === 'dead') !== died.has(id!))
+      wrong.push(`${key} is ${status}, and ${died.has(id!) ? 'died' : 'never died'}`);
 
   for (const phone of phones) {
     let count = 0;

@@ -12,6 +12,7 @@ import { lambsBorn, moveFlock, removeFlockGroup, setFlockGroup, type FlockGroupR
 import { setFinishAges, setMoveRule, setWeanWeeks } from '@/lib/store/herd/groupRules';
 import { advanceGroups } from '@/lib/store/herd/groups';
 import { recordDisposal, setCollector } from '@/lib/store/herd/reports';
+import { takeBack } from '@/lib/store/herd/takeBack';
 import * as cropInputs from '@/lib/store/land/cropInputs';
 import { addFieldEvent, deleteFieldEvent } from '@/lib/store/land/fieldEvents';
 import { saveJob } from '@/lib/store/land/fieldJobs';
@@ -78,6 +79,7 @@ const EDITS: readonly Edit[] = [
   onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { today: date, pick, words }) =>
     animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db),
   ),
+  onOne('animals', `status <> 'on_farm'`, (db, animal) => takeBack(animal as animals.AnimalRecord, db)),
   onOne('animals', HERE, (db, { id: animalId }, { today: date, whole }) =>
     recordWeight({ animalId, kg: whole(40, 700), date }, db),
   ),

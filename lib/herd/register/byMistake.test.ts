@@ -104,6 +104,27 @@ test('a phone that takes back a mistake late doesn’t bring her back to life', 
   await settled(DEAD_AFTER_ALL);
 });
 
+test('what is taken back while a run is under way stays so on the other phone, which has half of it at first', async () => {
+  await keepAnimals({ id: 'calf' });
+  const calfDies = () => recordDeath({ animalId: 'calf', date: today });
+  await dies();
+  await calfDies();
+  await syncNow();
+  await partner(syncNow);
+  await takeBackMistake((await getAnimal('calf'))!); // so that the run begins with deletes
+  let goOn = () => {};
+  const until = new Promise<void>((go) => (goOn = go));
+  let asked = false;
+  host.fault = (_, action) => (action === 'forget' && !asked ? ((asked = true), { until }) : undefined);
+  const run = syncNow();
+  await expect.poll(() => asked).toBe(true);
+  await isAlive();
+  goOn();
+  await run;
+  await partner(syncNow);
+  await settled(ALIVE);
+});
+
 test('a sale taken back leaves the trip to market before it as it was reported', async () => {
   const move = async (direction: 'on' | 'off') => {
     await recordMovement({ animalId: 'cow', direction, place: 'Hexham', date: today });

@@ -113,6 +113,8 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
 export async function pushFarm(joinCode: string, signal: AbortSignal) {
   await sendDeletes(joinCode, signal);
   const copy = await readFarm(signal); // read last, so that the pull finds little changed since
+  // What was deleted meanwhile goes first: else others have what was saved with that, and the row that it took away.
+  await sendDeletes(joinCode, signal);
   const business = await businessForSync().catch(() => undefined);
   const taken = (await meta('pullTaken')) || undefined;
   const { upserted } = await call({ action: 'push', joinCode, data: copy, business, taken }, { signal });
