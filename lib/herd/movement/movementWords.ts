@@ -1,4 +1,5 @@
 import { fmtDate } from '@/lib/base/format';
+import { groupBy } from '@/lib/base/groupBy';
 import { readCount } from '@/lib/base/readNumber';
 import { pack } from '@/lib/base/regions';
 import { isSheepTag, spacedTag } from '@/lib/base/tags';
@@ -39,8 +40,9 @@ export function tbWarnings(
   const held = uncovered.filter(({ heldBy }) => heldBy);
   const untested = uncovered.filter(({ heldBy }) => !heldBy);
   const [first] = held;
+  const names = held.map(({ animal }) => fullName(animal));
   const warnings: Words[] = [];
-  if (first?.heldBy) warnings.push(heldWarning(first.heldBy, inParts(ofThese(held))));
+  if (first?.heldBy) warnings.push(heldWarning(first.heldBy, whoOf(names, going.length)));
   if (untested.length)
     warnings.push([
       `${ofThese(untested)} ${untested.length === 1 ? 'has' : 'have'} no clear TB test in the last ${pack().livestock.tbPreMovementDays} days`,
@@ -62,6 +64,10 @@ function heldWarning({ result, testedOn }: TbTestRecord, who: string): Words {
       ];
 }
 
+/** Names each, since the farmer has to know which to keep at home, or all that go in short. */
+const whoOf = (names: readonly string[], going: number) =>
+  names.length > 1 && names.length === going ? 'all of them' : names.map(inParts).join(', ');
+
 /** "UK 341234 100017", "3 of these" */
 const ofThese = (found: readonly { animal: AnimalRecord }[]) =>
   found[0] && found.length === 1 ? fullName(found[0].animal) : `${found.length} of these`;
@@ -82,11 +88,14 @@ export function withdrawalWarning(
     .reverse(); // the longest first
   const [first, ...others] = held;
   if (!first) return null;
-  const who = (dose: MeatWithdrawal) => `${inParts(dose.animalTag)} until ${dayAndYear(dose.withdrawalEnd)}`;
   const rule = "Not for slaughter until that's over. If you sell to another farm, tell the buyer.";
-  return others.length
-    ? [`${headIn(held)} ${species} are in meat withdrawal`, `${few(held.map(who))}. ${rule}`]
-    : [`In meat withdrawal: ${who(first)}`, rule];
+  if (!others.length)
+    return [`In meat withdrawal: ${inParts(first.animalTag)} until ${dayAndYear(first.withdrawalEnd)}`, rule];
+  const days = [...groupBy(held, ({ withdrawalEnd }) => withdrawalEnd)].map(([day, doses]) => {
+    const names = doses.map(({ animalTag }) => animalTag);
+    return `Until ${dayAndYear(day)}: ${whoOf(names, byHead ? 0 : leaving.size)}.`;
+  });
+  return [`${headIn(held)} ${species} are in meat withdrawal`, [...days, rule].join(' ')];
 }
 
 /** With spaces at which no line breaks. */
@@ -95,16 +104,14 @@ const inParts = (tag: string) =>
     ? spacedTag(tag).replaceAll(' ', '\u00a0')
     : tag.replace(/^UK ?(\d{6}) ?(\d) ?(\d{5})$/, 'UK\u00a0$1\u00a0$2\u00a0$3');
 
-const MOST_NAMED = 4;
+const MOST_TAGS = 4;
 
-/** Names a few, and counts the others. */
-function few(names: readonly string[]) {
-  const named = names.length > MOST_NAMED ? names.slice(0, MOST_NAMED - 1) : names;
-  const others = names.length - named.length;
-  return others ? `${named.join(', ')} and ${others} more` : named.join(', ');
+function tagList(tags: readonly string[]) {
+  const listed = tags.length > MOST_TAGS ? tags.slice(0, MOST_TAGS - 1) : tags;
+  const others = tags.length - listed.length;
+  const words = listed.map(inParts).join(', ');
+  return others ? `${words} and ${others} more` : words;
 }
-
-const tagList = (tags: readonly string[]) => few(tags.map(inParts));
 
 /** What will be saved, an answer a row. */
 export function movementSummary(answers: MovementAnswers) {
