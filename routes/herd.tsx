@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { healthCount } from '@/lib/herd/overview/health';
 import { HEALTH_TITLES, isHealthKey } from '@/lib/herd/overview/healthLists';
 import { groupTitle } from '@/lib/herd/overview/herdGroups';
-import { readHerd } from '@/lib/herd/overview/readHerd';
+import { readHerd, type HerdView } from '@/lib/herd/overview/readHerd';
 import type { Herd as HerdName } from '@/lib/store/herd/kinds';
 import { GroupList } from '@/ui/herd/overview/GroupList';
 import { GroupTiles } from '@/ui/herd/overview/GroupTiles';
@@ -43,23 +43,23 @@ export default function Herd() {
       <Title herd={herd} part={view === 'groups' ? 'Groups' : view === 'health' ? 'Health' : null} />
       <Loaded records={records}>
         {(data) => {
-          const count = view === 'health' ? healthCount(herd, data.health) : data.total;
+          const hasAny = (view === 'health' ? healthCount(herd, data.health) : data.total) > 0;
           return (
             <View style={styles.herd}>
               {records.coming && <Coming when={records.coming} />}
-              {records.coming && !count ? null : view === 'groups' ? (
-                <GroupTiles herd={herd} groups={data.groups} />
-              ) : view === 'health' ? (
-                <HealthOverview herd={herd} health={data.health} />
-              ) : (
-                <HerdHub herd={herd} view={data} />
-              )}
+              {(hasAny || !records.coming) && <Overview herd={herd} view={view} data={data} />}
             </View>
           );
         }}
       </Loaded>
     </Screen>
   );
+}
+
+function Overview({ herd, view, data }: { herd: HerdName; view?: string; data: HerdView }) {
+  if (view === 'groups') return <GroupTiles herd={herd} groups={data.groups} />;
+  if (view === 'health') return <HealthOverview herd={herd} health={data.health} />;
+  return <HerdHub herd={herd} view={data} />;
 }
 
 const Title = ({ herd, part }: { herd: HerdName; part: string | null }) => (
