@@ -199,15 +199,15 @@ test('animals in meat withdrawal on the day of the move are named with its last 
   const RULE = "Not for slaughter until that's over. If you sell to another farm, tell the buyer.";
 
   expect(await warned('2025-12-31')).toBeUndefined();
-  expect(await warned('2026-01-25')).toBe(`2 cattle are in meat withdrawal: Until 25 Jan 2026: UKb, UKa. ${RULE}`);
+  expect(await warned('2026-01-25')).toBe(`2 cattle are in meat withdrawal: Until 25 Jan 2026: UKa, UKb.\n${RULE}`);
   expect(await warned('2026-01-26')).toBeUndefined();
   expect(await warned('2026-01-25', { direction: 'on' })).toBeUndefined();
   await dose('2026-01-20', 30, ids.slice(1));
   expect(await warned('2026-01-25')).toMatch(
-    /^6 cattle .*: Until 19 Feb 2026: (UK[b-f],? ?){5}\. Until 25 Jan 2026: UKa\./,
+    /^6 cattle .*: Until 19 Feb 2026: (UK[b-f],? ?){5}\.\nUntil 25 Jan 2026: UKa\./,
   );
   await dose('2026-01-20', 30, ['a']);
-  expect(await warned('2026-01-25')).toMatch(/: Until 19 Feb 2026: all of them\. Not for/);
+  expect(await warned('2026-01-25')).toMatch(/: Until 19 Feb 2026: all of them\.\nNot for/);
 
   const sheep = { species: 'sheep', heads: '5' } as const;
   expect(await warned('2026-01-25', sheep)).toBeUndefined();
@@ -216,7 +216,7 @@ test('animals in meat withdrawal on the day of the move are named with its last 
   await dose('2026-01-20', 9, ['ewe']);
   const { tagged } = await sheepHere();
   expect(await warned('2026-01-25', { ...sheep, tagged })).toMatch(
-    /^41 sheep are .* Until 29 Jan 2026: ewe\. Until 27 Jan 2026: 40 lambs\./,
+    /^41 sheep are .* Until 29 Jan 2026: ewe\.\nUntil 27 Jan 2026: 40 lambs\./,
   );
   expect(await warned('2026-01-25', { ...sheep, heads: '1', tagged })).toMatch(/^In meat withdrawal: ewe until 29/);
 });

@@ -83,9 +83,7 @@ export function withdrawalWarning(
   if (direction === 'on') return null;
   const leaving = new Set((species === 'sheep' ? tagged : going).map(({ id }) => id));
   const byHead = species === 'sheep' && readCount(heads) > tagged.length;
-  const held = lastOfEach(running)
-    .filter((dose) => (isFlockDose(dose) ? byHead : leaving.has(dose.animalId)))
-    .reverse(); // the longest first
+  const held = lastOfEach(running).filter((dose) => (isFlockDose(dose) ? byHead : leaving.has(dose.animalId)));
   const [first, ...others] = held;
   if (!first) return null;
   const rule = "Not for slaughter until that's over. If you sell to another farm, tell the buyer.";
@@ -95,7 +93,7 @@ export function withdrawalWarning(
     const names = doses.map(({ animalTag }) => animalTag);
     return `Until ${dayAndYear(day)}: ${whoOf(names, byHead ? 0 : leaving.size)}.`;
   });
-  return [`${headIn(held)} ${species} are in meat withdrawal`, [...days, rule].join(' ')];
+  return [`${headIn(held)} ${species} are in meat withdrawal`, [...days.reverse(), rule].join('\n')];
 }
 
 /** With spaces at which no line breaks. */
