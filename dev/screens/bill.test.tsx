@@ -82,6 +82,20 @@ test('a new photo takes the place of what the last one filled in, and leaves wha
   expect(await medicinePurchases()).toMatchObject([{ product: 'Pour-on', batch: 'B1' }]);
 });
 
+test('an old bill that is typed in counts on its due day, until the farmer says which is on it', async () => {
+  params.prefill = JSON.stringify({ payee: 'Vets', dueDate: '2026-03-31' });
+  const { unmount } = render(<Bill />);
+  await press("Save — I'll be reminded");
+  await left();
+  unmount();
+  render(<Bill />);
+  await press('Date on the bill: Tue 31 Mar 2026');
+  await press('Today');
+  await press("Save — I'll be reminded");
+  await expect.poll(() => router.back.mock.calls).toHaveLength(2);
+  expect((await listBills()).map(({ billedOn }) => billedOn).sort()).toEqual(['2026-03-31', todayHere()]);
+});
+
 test('of two photos of receipts only the later one counts, whichever is read first', async () => {
   let answer = () => {};
   const until = new Promise<void>((settle) => (answer = settle));

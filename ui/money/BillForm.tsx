@@ -10,6 +10,7 @@ import {
   changeBill,
   isWorkedOut,
   newBill,
+  notAfterDue,
   removeBill,
   saveBill,
   whatBillLacks,
@@ -48,7 +49,8 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   if (change?.bill && change.bill !== last) setLast(change.bill);
   const [empty] = useState(newBill);
   const paper = usePaper(BILL, last ? answersOf(last) : empty, { photo: taken, reading });
-  const { answers, busy, picked, typed, snap } = paper;
+  const { busy, picked, typed, snap } = paper;
+  const answers = change ? paper.answers : notAfterDue(paper.answers, paper.changes);
   const isRegistered = useRecords(getVatScheme).data === 'registered';
   const photo = paper.photo ?? (last?.photoUri ? { address: last.photoUri } : undefined);
   const workedOut = !!paper.reading && isWorkedOut(paper.reading) && paper.own.dueDate === undefined;
@@ -101,7 +103,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
         <Field label="Amount, £ (optional)" placeholder="1240.00" keyboardType={signedPad} {...typed('amount')} />
         {isRegistered && <Field label="VAT in it, £" placeholder="206.67" keyboardType={signedPad} {...typed('vat')} />}
       </FieldPair>
-      <DateField past label="Date on the bill" {...picked('billedOn')} />
+      <DateField past label="Date on the bill" {...picked('billedOn')} value={answers.billedOn} />
       <DateField
         uk
         label={workedOut ? 'Due date (worked out — check it)' : 'Due date'}

@@ -26,6 +26,15 @@ export const newBill = (): BillAnswers => ({
   enterprise: '',
 });
 
+/**
+ * Puts a new bill that was due before today on its due day, until somebody says which (`said`): typed in when the books are
+ * caught up, it would else count in the wrong year.
+ */
+export function notAfterDue(bill: BillAnswers, said: Partial<BillAnswers>): BillAnswers {
+  const due = toIsoDay(bill.dueDate);
+  return said.billedOn === undefined && due && due < bill.billedOn ? { ...bill, billedOn: due } : bill;
+}
+
 const TOO_BIG = "That photo's too big to send. Fill in the basics — the photo is saved.";
 const NO_SIGNAL = "No signal — fill it in yourself and it'll still be watched.";
 const WHY = {
