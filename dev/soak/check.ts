@@ -35,9 +35,10 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       const heads = book.heads.get(String(row.id))!;
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
-    } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!))
-      if (column !== 'status' || !hasTakenBack(row.id!))
-        wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
+    } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
+      if (column === 'status' && hasTakenBack(row.id!)) continue;
+      wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
+    }
   }
 
   for (const [key, { gross, moneyInId }] of rows) {

@@ -96,12 +96,16 @@ test('a day that nobody wrote down is left out: it is neither that of the import
   await markGone([await find('GONE'), sold], 'moved_off', todayIso());
   await markGone([await find('LOST')], 'dead', todayIso());
   await recordMovement({ animalId: sold.id, direction: 'off', place: 'Mart', date: '2026-06-01' }); // on another phone
+  const home = { animalId: (await find('BOUGHT')).id, place: 'Mart' }; // unsold
+  await recordMovement({ ...home, direction: 'off', date: '2026-03-01' });
+  await recordMovement({ ...home, direction: 'on', date: '2026-03-02' });
   const left = { animalId: (await find('UNTOLD')).id, type: 'movement_off', happenedAt: '2026-07-01' } as const;
   await save((db) => addEvent(db, { ...left, details: 'Moved off' }));
   const { rows, gaps } = await buildRegister();
   expect(new Set(rows.map(({ registeredBirth }) => registeredBirth))).toEqual(new Set(['Yes']));
   expect(rows.map((row) => [row.tag, row.onDate, row.offDate, row.offTo, row.reported, row.notes])).toEqual([
-    ['BOUGHT', '12/05/22', '', '', '', ''],
+    ['BOUGHT', '12/05/22', '01/03/26', 'Mart', 'Off NOT YET', ''],
+    ['BOUGHT', '02/03/26', '', '', 'On NOT YET', AGAIN],
     ['GONE', '', '', '', '', 'Moved off, day not known'],
     ['LOST', '', '', DIED, '', `${DIED}, day not known`],
     ['SOLD', '12/05/22', '01/06/26', 'Mart', 'Off NOT YET', ''],

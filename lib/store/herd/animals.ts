@@ -148,6 +148,7 @@ export const recordMovements = (ids: readonly string[], { direction, place, date
     const what = { kind: off ? 'movement_off' : 'movement_on', happenedAt: date, place } as const;
     const details = `${off ? 'Moved off to' : 'Moved on from'} ${place}`;
     const events = ids.map((animalId) => newEvent({ animalId, type: what.kind, happenedAt: date, details }));
+    if (!off) await keepArrivals(found, db);
     await insertAll(db, 'events', events);
     await updateAll(db, 'animals', ids, off ? { status: 'moved_off' } : { status: 'on_farm', arrivedOn: date });
 
@@ -157,6 +158,22 @@ export const recordMovements = (ids: readonly string[], { direction, place, date
       ids.map((animalId) => ({ ...what, animalId, animalTag: nameOf(known.get(animalId), animalId) })),
     );
   }, open);
+
+/** An animal's record has room for one arrival: before a new one takes it, one that nothing else tells of becomes an event. */
+async function keepArrivals(animals: readonly AnimalRecord[], db: Db) {
+  const told = await db.all<{ arrival: string }>(
+    `SELECT animalId || happenedAt AS arrival FROM events
+     WHERE +type = 'movement_on' AND animalId IN (SELECT value FROM json_each(?))`,
+    JSON.stringify(animals.map(({ id }) => id)),
+  );
+  const known = new Set(told.map(({ arrival }) => arrival));
+  const events = animals.flatMap(({ id: animalId, arrivedOn: happenedAt }) => {
+    if (!isDay(happenedAt) || known.has(animalId + happenedAt)) return [];
+    const event = newEvent({ animalId, type: 'movement_on', happenedAt, details: 'Moved on' });
+    return [{ ...event, id: `arrival-${animalId}-${happenedAt}` }]; // one, though two phones each record that it came back
+  });
+  await insertAll(db, 'events', events, 'INSERT OR IGNORE');
+}
 
 export const recordMovement = ({ animalId, ...movement }: NewMovement & { animalId: string }, open?: Db) =>
   recordMovements([animalId], movement, open);
