@@ -12,6 +12,7 @@ import { syncNow } from '@/lib/link/sync/sync';
 import { getAnimal, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { animalEvents } from '@/lib/store/herd/events';
 import { fallenStock, markPassportReturned, markReported, reportsDue } from '@/lib/store/herd/reports';
+import { setMeta } from '@/lib/store/meta';
 import { takeBackMistake } from './byMistake';
 
 freshFarm();
@@ -173,6 +174,12 @@ test.each([
     'her death',
     markReported,
     'BCMS was told that UK 341234 100017 died. Ring them on 0345 050 1234, or put it right on CTS Online.',
+  ],
+  [
+    'GB-ENG',
+    'perhaps by a file',
+    (id: string) => setMeta('uploadFile', [id]),
+    'Your last upload file says that UK 341234 100017 died: if you sent it, BCMS has that. Ring them on 0345 050 1234, or put it right on CTS Online.',
   ],
   [
     'GB-ENG',

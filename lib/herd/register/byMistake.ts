@@ -5,6 +5,7 @@ import { readAgency } from '@/lib/herd/filing/agent';
 import { syncNow } from '@/lib/link/sync/sync';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { concernsBcms } from '@/lib/store/herd/reports';
+import { meta } from '@/lib/store/meta';
 import { takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
 
 /** An animal that was recorded as dead or moved off, and wasn't. */
@@ -26,16 +27,16 @@ export type StillToDo = { words: Words; register?: string };
  */
 export async function takeBackMistake(animal: AnimalRecord): Promise<StillToDo | null> {
   const { isAgent, sentOn } = await readAgency();
-  const isFiled = (isAgent || !!sentOn) && concernsBcms(animal.status === 'dead' ? 'death' : 'movement_off', animal);
-  if (isFiled) {
+  const weFile = (isAgent || !!sentOn) && concernsBcms(animal.status === 'dead' ? 'death' : 'movement_off', animal);
+  if (weFile) {
     await syncNow().catch(() => {
       throw new Told('Needs signal', MAY_HAVE_GONE);
     });
   }
   const takenBack = await takeBack(animal);
   if (!takenBack) return null;
-  const hasGone = !isFiled || !isAgent || (await syncNow().then(Boolean, () => false));
-  return toTell(takenBack) ?? (hasGone ? null : NOT_YET_GONE);
+  const hasGone = !weFile || !isAgent || (await syncNow().then(Boolean, () => false));
+  return toTell(takenBack, await meta('uploadFile')) ?? (hasGone ? null : NOT_YET_GONE);
 }
 
 const NOT_YET_GONE: StillToDo = {
@@ -47,15 +48,17 @@ const NOT_YET_GONE: StillToDo = {
 const MAY_HAVE_GONE =
   'Tavrel files for you, and this may have gone to BCMS already. Nothing was changed — try again when you have bars.';
 
-/** What the cattle register may have wrong now, and how to tell it. */
-function toTell({ animal, kind, reports }: TakenBack): StillToDo | null {
+/** What the cattle register may have wrong now, and how to tell it. `uploaded` are the reports of the last upload file. */
+function toTell({ animal, kind, reports }: TakenBack, uploaded: readonly string[]): StillToDo | null {
   if (animal.species === 'sheep') return kind === 'movement_off' ? toTellOfSheep(animal) : null;
   if (!concernsBcms(kind, animal)) return null;
   const { cattleRegister: register } = pack().livestock;
+  const became = kind === 'death' ? 'died' : 'moved off';
   const what = [
     !reports.length && `The list that took ${named(animal)} off your farm didn’t have it.`,
-    reports.some(({ reportedAt }) => reportedAt) &&
-      `${register} was told that ${named(animal)} ${kind === 'death' ? 'died' : 'moved off'}.`,
+    reports.some(({ reportedAt }) => reportedAt) && `${register} was told that ${named(animal)} ${became}.`,
+    reports.some(({ id, reportedAt }) => !reportedAt && uploaded.includes(id)) &&
+      `Your last upload file says that ${named(animal)} ${became}: if you sent it, ${register} has that.`,
     reports.some(({ passportReturnedAt }) => passportReturnedAt) && 'Its passport was posted back: ask for it.',
   ].filter((known) => !!known);
   const how =
