@@ -6,12 +6,12 @@ export const wholePence = (pounds: number) => Math.round(pounds * 100 + 1e-6) / 
 
 /**
  * The VAT that a sum has in it. On a credit it is one too, though credit notes print it without a minus. Null for what
- * can't be: a missed dot makes 2,000 of 20.00, and HMRC would owe it.
+ * can't be: a missed dot makes 2,000 of 20.00, and HMRC would owe it. All of a sum may be VAT, as of import VAT.
  */
 export function vatIn(sum: number | null, vat: number | null) {
   if (!vat || sum === null) return vat;
   const isCredit = sum < 0;
-  if ((isCredit ? Math.abs(vat) : vat) >= Math.abs(sum)) return null;
+  if ((isCredit ? Math.abs(vat) : vat) > Math.abs(sum)) return null;
   return isCredit ? -Math.abs(vat) : vat;
 }
 

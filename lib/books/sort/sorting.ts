@@ -17,7 +17,8 @@ export const vatInPrice = (total: number) => wholePence(total / 6);
 /** A VAT amount as typed; null for what is no plain number, and for what can't be the VAT of that price. */
 export function typedVat(typed: string, total: number) {
   const vat = typed.trim() ? Number(typed) : NaN;
-  return vat >= 0 || (vat < 0 && total < 0) ? vatIn(total, vat) : null;
+  const isPlain = vat >= 0 || (vat < 0 && total < 0);
+  return isPlain && Math.abs(vat) < Math.abs(total) ? vatIn(total, vat) : null;
 }
 
 /** What VAT the farmer said was in an item, by `itemKey`. */
