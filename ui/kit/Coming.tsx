@@ -16,7 +16,7 @@ const WORDS = {
   },
 };
 
-/** Stands where a list has nothing in it because the farm's first records are still to come. */
+/** Stands above what has come of the farm's first records, or in its place, as long as more are on their way. */
 export const Coming = ({ when }: { when: NonNullable<Records<unknown>['coming']> }) => (
   <Card aria-live="polite" style={styles.card}>
     <IconDisc name="cloud" size={44} />
