@@ -4,6 +4,7 @@ import { fmtCount } from '@/lib/base/format';
 import { recordEntries, type RecordEntry } from '@/lib/records/entries';
 import { INPUT_RECORD_FIRST, isInputKind, RECORD_LABEL, type RecordKind } from '@/lib/records/kinds';
 import { buildRecord } from '@/lib/records/pages';
+import { openAnimal } from '@/ui/herd/herdLook';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Coming } from '@/ui/kit/Coming';
 import { Missing } from '@/ui/kit/Loaded';
@@ -76,6 +77,7 @@ function OneRecord({ kind }: { kind: RecordKind }) {
           Tap one to fill in a gap or put it right. Photograph or forward the bill and these fill themselves in.
         </Hint>
       )}
+      {kind === 'fallen' && !!rows?.length && <Hint>Not dead after all? Tap it, and take that back on its page.</Hint>}
       {gaps > 0 && <Hint>{IN_AMBER}</Hint>}
     </TablePage>
   );
@@ -90,12 +92,12 @@ const NoRecord = () => (
   </TablePage>
 );
 
-const rowOf = (kind: RecordKind, { id, title, fields }: RecordEntry, index: number): RecordRow => ({
-  key: String(index),
-  first: title,
-  cells: fields,
-  onPress: isInputKind(kind) ? () => router.push(`/new/crop-input?edit=${encodeURIComponent(id)}`) : undefined,
-});
+function rowOf(kind: RecordKind, { id, title, fields, animalId }: RecordEntry, index: number): RecordRow {
+  const row = { key: String(index), first: title, cells: fields };
+  if (isInputKind(kind))
+    return { ...row, onPress: () => router.push(`/new/crop-input?edit=${encodeURIComponent(id)}`) };
+  return animalId ? { ...row, onPress: () => openAnimal(animalId) } : row;
+}
 
 const countWords = (entries: number, gaps: number) =>
   [fmtCount(entries, 'entry', 'entries'), gaps > 0 && `${fmtCount(gaps, 'thing')} still to fill in`]

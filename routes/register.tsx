@@ -5,6 +5,7 @@ import { printDoc, viewPdf } from '@/lib/link/documents';
 import { buildRegister, isUndated, isUntold, type RegisterRow } from '@/lib/records/register';
 import { registerHtml } from '@/lib/records/registerPage';
 import { Icon } from '@/ui/icons';
+import { openAnimal } from '@/ui/herd/herdLook';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Coming } from '@/ui/kit/Coming';
@@ -21,7 +22,8 @@ const COLUMNS = ['Born', 'Breed', 'Sex', 'Dam', 'Came on', 'From', 'Went off', '
 
 const line = (row: RegisterRow): RecordRow => ({
   key: `${row.no}-${row.tag}`,
-  first: row.tag,
+  first: row.tag || 'No tag',
+  onPress: () => openAnimal(row.animalId),
   cells: () => [
     ...[row.dob, row.breed, row.sex, row.dam, row.onDate, row.onFrom].map((value) => ({ value })),
     isUndated(row) ? { value: 'Day not known', warn: true } : { value: row.offDate },
@@ -55,6 +57,7 @@ export default function Register() {
       <Card lifted>
         {register ? <Slab>{fmtCount(rows.length, 'entry', 'entries')}</Slab> : <Heading>Reading your records…</Heading>}
         <Hint>Every beast, including the ones that have gone. Keep it 10 years.</Hint>
+        {rows.length > 0 && <Hint>Down as gone by mistake? Tap its tag, and take that back on its page.</Hint>}
       </Card>
       {register && !(register.farmName && register.cph) && (
         <Card style={styles.holding}>

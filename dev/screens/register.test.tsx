@@ -1,16 +1,19 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
+import type { ComponentType } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
 import { printed, printer } from '@/lib/device/printer.node';
-import { getAnimal, recordMovements } from '@/lib/store/herd/animals';
+import { getAnimal, recordDeath, recordMovements } from '@/lib/store/herd/animals';
 import { markGone } from '@/lib/store/herd/herdImport';
 import { markManyReported, reportsDue } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
+import RecordView from '@/routes/record-view';
 import Register from '@/routes/register';
-import { press } from './setup';
+import ToFile from '@/routes/to-file';
+import { params, press, router } from './setup';
 
 freshFarm();
 beforeEach(() => {
@@ -51,4 +54,17 @@ test('the register goes on paper, and a printer’s fault is told', async () => 
   await press('Print the register');
   await waitFor(() => expect(asked).toMatchObject([{ title: "Couldn't make the register", message: 'Out of paper' }]));
   await screen.findByRole('button', { name: 'Print the register' });
+});
+
+test.each<[list: string, List: ComponentType, row: string | RegExp]>([
+  ['what is to file', ToFile, 'Recorded by mistake? ›'],
+  ['the holding register', Register, /100017/],
+  ['the fallen stock record', RecordView, /100017/],
+])('%s leads to the page of an animal that is down as dead, which takes that back', async (_, List, row) => {
+  await keepAnimals({ tag: 'UK341234100017' });
+  await recordDeath({ animalId: '0', date: todayIso() });
+  params.kind = 'fallen';
+  render(<List />);
+  await press(row);
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/animal/[id]', params: { id: '0' } });
 });

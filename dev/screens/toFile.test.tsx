@@ -116,7 +116,7 @@ test('a farm that isn’t with BCMS gets its own register’s name and days, and
   await recordDeath({ animalId: '1', date: today });
   await says(/^Movements must reach NIFAIS within 7 days, deaths within 7\. /);
   const buttons = () => screen.getAllByRole('button').map(({ textContent }) => textContent);
-  const each = ['Copy', "I've filed this"];
+  const each = ['Copy', "I've filed this", 'Recorded by mistake? ›'];
   expect(buttons()).toEqual(['Copy all', ...each, ...each, 'Mark all 2 as filed']);
   expect(screen.queryByText(/BCMS|CTS|passport|overdue/i)).toBeNull();
 

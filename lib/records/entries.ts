@@ -9,8 +9,16 @@ import type { RecordKind } from './kinds';
 import { buildRegister } from './register';
 import { groupSheepDoses } from './sheepDoses';
 
-/** A record's line on the screen; its id is that of the row it was made of. */
-export type RecordEntry = { id: string; title: string; gaps: number; fields: () => Cell[] };
+type Named = {
+  /** That of the row it was made of. */
+  id: string;
+  title: string;
+  /** The one animal that it is about. */
+  animalId?: string | null;
+};
+
+/** A record's line on the screen. */
+export type RecordEntry = Named & { gaps: number; fields: () => Cell[] };
 
 /** Where a record's lines come from, in their order. */
 export const ROWS: { [Kind in RecordKind]: () => Promise<RecordRows[Kind][]> } = {
@@ -26,8 +34,6 @@ export const ROWS: { [Kind in RecordKind]: () => Promise<RecordRows[Kind][]> } =
   register: async () => (await buildRegister()).rows,
 };
 
-type Named = { id: string; title: string };
-
 const byProduct = ({ id, product }: { id: string; product: string }): Named => ({ id, title: product });
 
 const NAMED: { [Kind in RecordKind]: (row: RecordRows[Kind]) => Named } = {
@@ -40,7 +46,7 @@ const NAMED: { [Kind in RecordKind]: (row: RecordRows[Kind]) => Named } = {
     const isGrouped = (headCount ?? 1) > 1 && !isFlockDose(treatment);
     return { id, title: `${isGrouped ? `${headCount} sheep` : animalTag} — ${product}` };
   },
-  fallen: ({ reportId, animalTag }) => ({ id: reportId, title: animalTag }),
+  fallen: ({ reportId, animalId, animalTag }) => ({ id: reportId, title: animalTag, animalId }),
   seed: byProduct,
   fertiliser: byProduct,
   spray: byProduct,
@@ -50,8 +56,9 @@ const NAMED: { [Kind in RecordKind]: (row: RecordRows[Kind]) => Named } = {
 /** A record's lines as the screen shows them. A long one has few in view: a line's fields are made when it is drawn. */
 export async function recordEntries<Kind extends RecordKind>(kind: Kind): Promise<RecordEntry[]> {
   const columns = COLUMNS[kind];
-  return (await ROWS[kind]()).map((row) => {
-    const { id, title } = NAMED[kind](row);
-    return { id, title, gaps: countGaps(columns, row), fields: () => cellsOf(columns, row) };
-  });
+  return (await ROWS[kind]()).map((row) => ({
+    ...NAMED[kind](row),
+    gaps: countGaps(columns, row),
+    fields: () => cellsOf(columns, row),
+  }));
 }

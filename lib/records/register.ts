@@ -25,6 +25,7 @@ export type HoldingRegister = {
 
 /** One line, in the columns of the official form. */
 export type RegisterRow = {
+  animalId: string;
   no: number;
   tag: string;
   dob: string;
@@ -140,6 +141,7 @@ const DIED_HERE = 'Died on holding';
 function rowOf(no: number, beast: Beast, { on, off }: Stay, again: boolean): RegisterRow {
   const died = off?.kind === 'death';
   return {
+    animalId: beast.id,
     no,
     tag: beast.tag,
     dob: fmtShortDate(beast.dob),

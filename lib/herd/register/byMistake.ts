@@ -2,15 +2,16 @@ import { spacedTag } from '@/lib/base/tags';
 import { pack } from '@/lib/base/regions';
 import { Told, type Words } from '@/lib/device/dialogs';
 import { readAgency } from '@/lib/herd/filing/agent';
+import { fullName } from '@/lib/herd/tags/untagged';
 import { syncNow } from '@/lib/link/sync/sync';
-import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { concernsBcms } from '@/lib/store/herd/reports';
 import { meta } from '@/lib/store/meta';
 import { takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
 
 /** An animal that was recorded as dead or moved off, and wasn't. */
 
-const named = (animal: AnimalRecord) => spacedTag(animalLabel(animal));
+const named = (animal: AnimalRecord) => spacedTag(fullName(animal));
 
 /** What is asked before it is taken back. */
 export const askedFirst = (animal: AnimalRecord): Words => {

@@ -76,7 +76,7 @@ export function leavesPassport(
 }
 
 /** What the register holds on an animal; only the report's own words tell of one that isn't on it any more. */
-type Reported = RegulatoryReport & { [Column in keyof Dead]: Dead[Column] | null };
+type Reported = RegulatoryReport & { [Column in keyof Dead | 'status']: Row<'animals'>[Column] | null };
 
 /**
  * Of the reports that `which` picks those that concern the cattle register. All deaths are written down, on this phone
@@ -85,10 +85,10 @@ type Reported = RegulatoryReport & { [Column in keyof Dead]: Dead[Column] | null
 async function bcmsReports(which: string) {
   const reports = await select<Reported>(
     undefined,
-    `SELECT reports.*, species, tag, dob, arrivedOn, passportAppliedAt
+    `SELECT reports.*, species, tag, dob, arrivedOn, passportAppliedAt, status
      FROM reports LEFT JOIN animals ON animals.id = animalId WHERE ${which}`,
   );
-  return reports.flatMap(({ species, tag, dob, arrivedOn, passportAppliedAt, ...owed }) => {
+  return reports.flatMap(({ species, tag, dob, arrivedOn, passportAppliedAt, status, ...owed }) => {
     const { kind, animalId: id, animalTag } = owed;
     const animal = {
       id,
@@ -97,6 +97,7 @@ async function bcmsReports(which: string) {
       dob,
       arrivedOn,
       passportAppliedAt,
+      status,
     };
     if (!concernsBcms(kind, animal)) return [];
     // A calf that was tagged since goes by its number.
@@ -105,15 +106,20 @@ async function bcmsReports(which: string) {
   });
 }
 
-export type DueReport = RegulatoryReport & { daysLeft: number };
+export type DueReport = RegulatoryReport & {
+  daysLeft: number;
+  /** The animal is on the register as dead or moved off. */
+  isGone?: boolean;
+};
 
 /** The reports still owed to the cattle register, first due first. */
 export async function reportsDue(): Promise<DueReport[]> {
   const today = todayIso();
   const owed = await bcmsReports(`COALESCE(reportedAt, '') = '' ORDER BY dueDate`);
-  return owed.map(({ report }) => {
+  return owed.map(({ report, animal }) => {
     const dueDate = dueOn(report.dueDate, 0, today);
-    return { ...report, dueDate, daysLeft: daysBetween(today, dueDate) };
+    const isGone = !!animal.status && animal.status !== 'on_farm';
+    return { ...report, dueDate, daysLeft: daysBetween(today, dueDate), isGone };
   });
 }
 
@@ -153,6 +159,7 @@ export const markPassportReturned = (reportId: string, open?: Db) =>
 
 export type FallenStockEntry = Pick<AnimalRecord, 'tag' | 'dob' | 'sex' | 'maleType' | 'femaleType'> & {
   reportId: string;
+  animalId: string | null;
   animalTag: string;
   diedOn: string;
   collector: string | null;
@@ -171,7 +178,7 @@ export async function fallenStock(): Promise<FallenStockEntry[]> {
   type Death = Omit<FallenStockEntry, 'species' | 'needsBseSampling'> & { species: AnimalSpecies | null };
   const deaths = await select<Death>(
     undefined,
-    `SELECT r.id AS reportId, r.animalTag, r.happenedAt AS diedOn, r.collector, r.consignmentNo, r.collectedAt,
+    `SELECT r.id AS reportId, r.animalId, r.animalTag, r.happenedAt AS diedOn, r.collector, r.consignmentNo, r.collectedAt,
        COALESCE(a.tag, '') AS tag, a.dob, a.sex, a.maleType, a.femaleType, a.species
      FROM reports r LEFT JOIN animals a ON a.id = r.animalId WHERE r.kind = 'death' ORDER BY r.happenedAt DESC`,
   );

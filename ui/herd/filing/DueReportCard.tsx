@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { copyLine, whatHappened } from '@/lib/herd/filing/toFile';
 import { markReported, type DueReport } from '@/lib/store/herd/reports';
+import { openAnimal } from '@/ui/herd/herdLook';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -10,7 +11,7 @@ import type { Copying } from '@/ui/kit/useCopied';
 import { trySave } from '@/ui/trySave';
 import { DueLine } from './DueLine';
 
-/** A movement or death that the cattle register has yet to hear of. */
+/** A movement or death that the cattle register has yet to hear of. The animal's own page takes it back. */
 export const DueReportCard = ({ report, copied, copy }: Copying & { report: DueReport }) => (
   <Card style={styles.card}>
     <View style={styles.head}>
@@ -22,6 +23,9 @@ export const DueReportCard = ({ report, copied, copy }: Copying & { report: DueR
       <LinkLine title={copied === report.id ? 'Copied' : 'Copy'} onPress={() => copy(report.id, copyLine(report))} />
     </View>
     <BigButton variant="ghost" title="I've filed this" onPress={() => trySave(() => markReported(report.id))} />
+    {report.isGone && report.kind !== 'movement_on' && (
+      <LinkLine title="Recorded by mistake? ›" onPress={() => openAnimal(report.animalId!)} />
+    )}
   </Card>
 );
 
