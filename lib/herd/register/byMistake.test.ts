@@ -29,7 +29,7 @@ const partner = <T>(work: () => Promise<T>) => onPhone('partner', work);
 /** What a phone says of her: where she is, how often she died, and what is owed for it. */
 const said = async () => {
   const died = (await animalEvents('cow')).filter(({ type }) => type === 'death');
-  return { status: (await cow()).status, died: died.length, owed: (await reportsDue()).map(({ id }) => id) };
+  return { status: (await cow()).status, died: died.length, owed: (await reportsDue()).map(({ id }) => id).sort() };
 };
 const first = `cow-death-${today}`;
 const ALIVE = { status: 'on_farm', died: 0, owed: [] };
@@ -51,7 +51,11 @@ async function settled(expected: object) {
   }
   expect(await syncNow()).toEqual({ pushed: 0, pulled: true });
   expect([await said(), await partner(said)]).toEqual([expected, expected]);
-  expect(recordsOf(host, farm, 'reports').map(({ id }) => id)).toEqual((expected as typeof ALIVE).owed);
+  expect(
+    recordsOf(host, farm, 'reports')
+      .map(({ id }) => id)
+      .sort(),
+  ).toEqual((expected as typeof ALIVE).owed);
 }
 
 test('a cow called dead by mistake, and dead after all that day, owes a new report on all phones', async () => {
@@ -94,15 +98,25 @@ test('a mistake that two phones take back is taken back once', async () => {
   await settled(ALIVE);
 });
 
-test('a phone that takes back a mistake late doesn’t bring her back to life', async () => {
+test.each([
+  ['doesn’t bring her back to life', async () => {}, []],
+  [
+    'and sells her has sold a dead cow',
+    () => recordMovement({ animalId: 'cow', direction: 'off', place: 'Hexham', date: today }),
+    [`cow-movement_off-${today}`],
+  ],
+])('a phone that takes back a mistake late %s', async (_, then, owed) => {
   await dies();
   await syncNow();
   await partner(syncNow);
   await isAlive();
   await dies();
   await syncNow();
-  await partner(isAlive);
-  await settled(DEAD_AFTER_ALL);
+  await partner(async () => {
+    await isAlive();
+    await then();
+  });
+  await settled({ ...DEAD_AFTER_ALL, owed: [...DEAD_AFTER_ALL.owed, ...owed] });
 });
 
 test('what is taken back while a run is under way stays so on the other phone, which has half of it at first', async () => {

@@ -106,13 +106,13 @@ export async function settleTakenBack(db: Db, lost: readonly RegulatoryReport[])
     await insertIfNew(db, 'reports', { ...report, id: idFor(report), reportedAt: null });
     db.changed();
   }
-  const here = await db.all<Pick<AnimalRecord, 'id'>>(
-    `SELECT id FROM animals WHERE status = 'on_farm' AND id IN (SELECT value FROM json_each(?))`,
+  const living = await db.all<Pick<AnimalRecord, 'id' | 'status'>>(
+    `SELECT id, status FROM animals WHERE status <> 'dead' AND id IN (SELECT value FROM json_each(?))`,
     JSON.stringify([...events.keys()]),
   );
-  for (const { id } of here) {
+  for (const { id, status: shown } of living) {
     const status = statusAfter(events.get(id) ?? []);
-    if (status === 'on_farm') continue;
+    if (status === 'on_farm' || status === shown) continue;
     await update(db, 'animals', id, { status });
     db.changed();
   }
