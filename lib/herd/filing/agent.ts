@@ -14,8 +14,6 @@ import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 /** By this number BCMS know us. */
 export const AGENT_ID = process.env.EXPO_PUBLIC_BCMS_AGENT_ID ?? '000000';
 export const BCMS_EMAIL = process.env.EXPO_PUBLIC_BCMS_EMAIL ?? 'bcmsenquiries@rpa.gov.uk';
-/** Their office, by day; the line in bcms.ts takes reports at any hour. */
-export const BCMS_OFFICE = 'tel:03450501234';
 
 export const EXAMPLE = {
   cph: '12/345/6789',

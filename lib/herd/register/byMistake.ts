@@ -2,6 +2,7 @@ import { spacedTag } from '@/lib/base/tags';
 import { pack } from '@/lib/base/regions';
 import { Told, type Words } from '@/lib/device/dialogs';
 import { readAgency } from '@/lib/herd/filing/agent';
+import { BCMS_OFFICE } from '@/lib/herd/filing/bcms';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { syncNow } from '@/lib/link/sync/sync';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
@@ -63,7 +64,7 @@ function toTell({ animal, kind, reports }: TakenBack, uploaded: readonly string[
     reports.some(({ passportReturnedAt }) => passportReturnedAt) && 'Its passport was posted back: ask for it.',
   ].filter((known) => !!known);
   const how =
-    register === 'BCMS' ? 'Ring them on 0345 050 1234, or put it right on CTS Online.' : 'Put it right there.';
+    register === 'BCMS' ? `Ring them on ${BCMS_OFFICE}, or put it right on CTS Online.` : 'Put it right there.';
   return what.length ? { words: [`Tell ${register} that it’s here`, [...what, how].join(' ')], register } : null;
 }
 

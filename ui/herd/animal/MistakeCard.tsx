@@ -2,8 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
-import { BCMS_OFFICE } from '@/lib/herd/filing/agent';
-import { CTS_ONLINE } from '@/lib/herd/filing/bcms';
+import { BCMS_OFFICE_LINE, CTS_ONLINE } from '@/lib/herd/filing/bcms';
 import { askedFirst, takeBackMistake, type StillToDo } from '@/lib/herd/register/byMistake';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -41,7 +40,7 @@ export function MistakeCard({ animal }: { animal: AnimalRecord }) {
 async function sayWhatToDo({ words, register }: StillToDo) {
   if (register !== 'BCMS') return tell(...words);
   const way = await choose(...words, [{ label: 'Later', style: 'cancel' }, 'Ring BCMS', 'Open CTS Online']);
-  if (way !== 'Later') await openLink(way === 'Ring BCMS' ? BCMS_OFFICE : CTS_ONLINE).catch(() => {});
+  if (way !== 'Later') await openLink(way === 'Ring BCMS' ? BCMS_OFFICE_LINE : CTS_ONLINE).catch(() => {});
 }
 
 const styles = StyleSheet.create({

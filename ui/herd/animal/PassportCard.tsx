@@ -65,7 +65,7 @@ async function tellRegister(animal: AnimalRecord, region: RegionPack) {
     'Ring BCMS instead',
     'Open CTS Online',
   ]);
-  if (way !== 'Not now') await openLink(way === 'Open CTS Online' ? CTS_ONLINE : BCMS_LINE);
+  if (way !== 'Not now') await openLink(way === 'Open CTS Online' ? CTS_ONLINE : BCMS_LINE).catch(() => {});
 }
 
 const styles = StyleSheet.create({
