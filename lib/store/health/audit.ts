@@ -34,10 +34,16 @@ export async function auditReadiness(): Promise<AuditReport> {
     ),
     metaOrNone('cph'),
   ]);
-  const { passports: hasPassports } = pack().features;
+  const { features, holding } = pack();
+  const { passports: hasPassports } = features;
+  const number = holding.label.replace(/^CPH number$/, 'CPH');
   const { treatments, noBatch, withdrawals, noPassport, tickets } = counts!;
   const checks: AuditCheck[] = [
-    { label: 'Holding details', ok: !!cph, detail: cph ? `CPH ${cph} on file` : 'Add your CPH in Farm settings' },
+    {
+      label: 'Holding details',
+      ok: !!cph,
+      detail: cph ? `${number} ${cph} on file` : `Add your ${number} in Farm settings`,
+    },
     {
       label: hasPassports ? 'Cattle passports' : 'Cattle registered',
       ok: !noPassport,

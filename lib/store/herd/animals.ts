@@ -167,10 +167,11 @@ async function keepArrivals(animals: readonly AnimalRecord[], db: Db) {
     JSON.stringify(animals.map(({ id }) => id)),
   );
   const known = new Set(told.map(({ arrival }) => arrival));
-  const events = animals.flatMap(({ id: animalId, arrivedOn: happenedAt }) => {
+  const events = animals.flatMap(({ id: animalId, arrivedOn: happenedAt, createdAt }) => {
     if (!isDay(happenedAt) || known.has(animalId + happenedAt)) return [];
     const event = newEvent({ animalId, type: 'movement_on', happenedAt, details: 'Moved on' });
-    return [{ ...event, id: `arrival-${animalId}-${happenedAt}` }]; // one, though two phones each record that it came back
+    // Two phones that each record that it came back write down the same, and that before all that became of it since.
+    return [{ ...event, id: `arrival-${animalId}-${happenedAt}`, createdAt }];
   });
   await insertAll(db, 'events', events, 'INSERT OR IGNORE');
 }
