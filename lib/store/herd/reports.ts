@@ -115,7 +115,7 @@ export type DueReport = RegulatoryReport & {
 /** The reports still owed to the cattle register, first due first. */
 export async function reportsDue(): Promise<DueReport[]> {
   const today = todayIso();
-  const owed = await bcmsReports(`COALESCE(reportedAt, '') = '' ORDER BY dueDate`);
+  const owed = await bcmsReports(`COALESCE(reportedAt, '') = '' ORDER BY dueDate, reports.createdAt`);
   return owed.map(({ report, animal }) => {
     const dueDate = dueOn(report.dueDate, 0, today);
     const isGone = !!animal.status && animal.status !== 'on_farm';
