@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import type { ComponentType } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
@@ -10,6 +10,7 @@ import { getAnimal, recordDeath, recordMovements } from '@/lib/store/herd/animal
 import { markGone } from '@/lib/store/herd/herdImport';
 import { markManyReported, reportsDue } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
+import Herd from '@/routes/herd';
 import RecordView from '@/routes/record-view';
 import Register from '@/routes/register';
 import ToFile from '@/routes/to-file';
@@ -67,4 +68,13 @@ test.each<[list: string, List: ComponentType, row: string | RegExp]>([
   render(<List />);
   await press(row);
   expect(router.push).toHaveBeenCalledWith({ pathname: '/animal/[id]', params: { id: '0' } });
+});
+
+test('a search in any group leads also to one that has left', async () => {
+  await keepAnimals({ tag: 'UK341234100017', groupName: 'Breeding' }, { tag: 'UK341234200018', status: 'moved_off' });
+  Object.assign(params, { type: 'beef', view: 'groups', group: 'Breeding' });
+  render(<Herd />);
+  fireEvent.change(await screen.findByPlaceholderText('Search 1 by tag or breed'), { target: { value: '0018' } });
+  await press(/200018/);
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/animal/[id]', params: { id: '1' } });
 });
