@@ -18,7 +18,10 @@ import { useTax } from './useTax';
 
 /** A tax year's end: how far it has come, the farmer's answers, the steps, and the tax that follows from them. */
 export function useYearEnd(taxYear: string) {
-  const hmrc = useHmrc<YearEndAtHmrc>('income tax', useMemo(() => askYearEnd(taxYear), [taxYear]));
+  const hmrc = useHmrc<YearEndAtHmrc>(
+    'income tax',
+    useMemo(() => askYearEnd(taxYear), [taxYear]),
+  );
   const running = useRunning();
   const tax = useTax(taxYear, hmrc, running);
   const { told, load, loadAnew, send } = hmrc;
