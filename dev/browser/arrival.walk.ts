@@ -29,6 +29,7 @@ test('on a slow line a new phone says of no figure that it is the farm’s befor
   await expect.poll(() => count(page, 'Still to come')).toBe(3);
   await picture(page, 'arrival-livestock');
 
+  const settings = holdAnswer(app.running, 'settingsPull'); // the last to come
   held.answer();
   await shown(page, /^\d+ (cattle|sheep|cows) so far$/);
   await picture(page, 'arrival-livestock-half');
@@ -38,6 +39,7 @@ test('on a slow line a new phone says of no figure that it is the farm’s befor
   await picture(page, 'arrival-money-half');
   await tab(page, 'Home');
   await picture(page, 'arrival-home-half');
+  settings.answer();
 
   await page.getByRole('button', { name: /need you today\. See them all\.$/ }).waitFor();
   await picture(page, 'arrival-home-after');

@@ -72,7 +72,8 @@ test('a big farm comes in on a phone that joined it, which never says that there
   await press(page, 'Join farm');
   await goBack(page);
   await tab(page, 'Livestock');
-  const coming = page.getByText('Your farm’s records are on their way.').filter({ visible: true });
+  // By its role, it's that of the tab in front: the other keeps what it showed when it was left.
+  const coming = page.getByRole('heading', { name: 'Your farm’s records are on their way.' });
   await coming.waitFor();
   await picture(page, 'coming-livestock');
   await tab(page, 'Home');
@@ -85,6 +86,6 @@ test('a big farm comes in on a phone that joined it, which never says that there
   await tab(page, 'Home');
   await shown(page, 'Need you today');
   await picture(page, 'coming-home');
-  await coming.waitFor({ state: 'hidden', timeout: 120_000 });
+  await coming.waitFor({ state: 'hidden', timeout: 500_000 }); // minutes, where all walks run at once
   await shown(page, /^See all \d+$/);
-}, 300_000);
+});
