@@ -1,5 +1,4 @@
 import { isDay } from '@/lib/base/days';
-import { isWithBcms } from '@/lib/base/regions';
 import { isWholeTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
 import { breedName } from '@/lib/herd/breeds';
@@ -31,7 +30,7 @@ export async function readAnimal(id: string) {
     animal,
     events,
     gain,
-    passport: passportCard(animal, agentFiles && isWithBcms(), filing),
+    passport: passportCard(animal, agentFiles, filing),
     breeding: { status, records },
   };
 }
