@@ -110,6 +110,9 @@ test("what can't go up stops a switch, unless the old farm is closed", async () 
     );
   expect(await tryIt()).toBe('has to stay');
   await deleteFile(note);
+  await setMeta('weighing', { day: '2027-01-01', weighed: [{ animalId: 'a', tag: 'UK1', kg: 400 }] });
+  expect(await tryIt()).toBe('has to stay');
+  await setMeta('weighing', { day: '2027-01-01', weighed: [] });
   await addReceipt({ supplier: 'Store', spentAt: '2027-01-01', photoUri: photo });
   host.fault = (path) => (path === '/api/photo' ? 'error' : undefined);
   expect(await tryIt()).toBe('has to stay');

@@ -128,6 +128,9 @@ const changes = async (db?: Db) => (await select<{ n: number }>(db, 'SELECT tota
 async function sendAll(joinCode: string, withoutPhotos: boolean, signal: AbortSignal) {
   if (await meta('invoiceUnderWay'))
     throw new HasToStay('An invoice may still be on its way. Open Invoice under Money, send it again or drop it.');
+  const { weighed } = (await meta('weighing')) ?? {};
+  if (Array.isArray(weighed) && weighed.length)
+    throw new HasToStay("Your weigh session isn't saved yet. Open Weight under Record, then save it or press Stop.");
   await flushVoiceQueue();
   const { waiting, tooLarge } = await uploadPhotos(joinCode, signal);
   let left = waiting;
