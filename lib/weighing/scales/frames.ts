@@ -35,16 +35,21 @@ export function decode(characteristic: string, frame: Frame): DecodedWeight | nu
   if (frame.length === 15 && frame[0] === 4)
     return { kg: belowZero(raw) / 20, how: 'Tru-Test S3', steady: frame[10] === 0 };
   if (raw === 0xffff) return null; // the measurement failed
-  return { kg: frame[0]! & 1 ? (raw / 100) * 0.453592 : raw / 200, how: 'weight scale standard' };
+  return { kg: frame[0]! & 1 ? (raw / 100) * POUND : raw / 200, how: 'weight scale standard' };
 }
 
-const TEXT_WEIGHT = /(-?)0*(\d{1,4})(?:[.,](\d{1,2}))?\s*(kg|KG|Kg)?/;
+/** In kilos. */
+const POUND = 0.453592;
+
+const TEXT_WEIGHT = /(-?)0*(\d{1,4})(?:[.,](\d{1,2}))?\s*(kg|KG|Kg|[Ll][Bb])?/;
 
 function textWeight(frame: Frame): DecodedWeight | null {
   if (!frame.every((byte) => isPrintable(byte) || [0, 10, 13].includes(byte))) return null;
   const [found, minus, whole, part = '0', unit] = TEXT_WEIGHT.exec(textOf(frame)) ?? [];
   if (!found) return null;
-  return { kg: Number(`${minus}${whole}.${part}`), how: unit ? 'text with kg' : 'text' };
+  const weight = Number(`${minus}${whole}.${part}`);
+  if (unit?.toUpperCase() === 'LB') return { kg: weight * POUND, how: 'text' };
+  return { kg: weight, how: unit ? 'text with kg' : 'text' };
 }
 
 /** The first tag in a frame. */
@@ -53,14 +58,14 @@ export const tagIn = (characteristic: string, frame: Frame): string | null =>
 
 const TAGS = /UK(?:[ -]?\d){12}(?!\d)|\d{3} ?\d{12}(?!\d)/g;
 const DATES = /(?<!\d)\d{1,2}[/:-]\d{1,2}(?:[/:-]\d{2,4})?(?!\d)/g;
-const NUMBERS = /(?<![\d.])0*(\d{1,4})(?:[.,](\d{1,2}))?\s*(KG)?(?![\d.])/g;
+const NUMBERS = /(?<![\d.])0*(\d{1,4})(?:[.,](\d{1,2}))?\s*(KG|LB)?(?![\d.])/g;
 
 /** The weight, in kilos, that came in one frame with a tag; null where it holds none, or more than one. */
 export function weightWithTag(frame: Frame): number | null {
   const text = textOf(frame, ' ').toUpperCase().replace(TAGS, ' ').replace(DATES, ' ');
   const weights = [...text.matchAll(NUMBERS)]
     .filter(([, , part, unit]) => part || unit)
-    .map(([, whole, part = '0']) => Number(`${whole}.${part}`))
+    .map(([, whole, part = '0', unit]) => Number(`${whole}.${part}`) * (unit === 'LB' ? POUND : 1))
     .filter((kg) => kg >= 5 && kg <= 2000);
   return weights.length === 1 ? weights[0]! : null;
 }

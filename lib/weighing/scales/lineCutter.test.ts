@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { decode } from './frames';
 import { lineCutter } from './lineCutter';
 
 afterEach(() => void vi.useRealTimers());
@@ -42,4 +43,18 @@ test('a head that never ends a line and never pauses is read all the same', () =
   for (let i = 0; i < 100; i++) take('ST,GS,+0452.5kg ');
   expect(lines.length).toBeGreaterThan(4);
   expect(lines.every((line) => line.startsWith('ST,GS,+0452.5kg'))).toBe(true);
+});
+
+test('nor is a number read in part, wherever the packets of such a head end', () => {
+  const frames = 'ST,GS,+0452.5kg '.repeat(100);
+  const seen = new Set<number | undefined>();
+  for (let size = 1; size <= 48; size++)
+    for (const first of [0, 8, 11]) {
+      const { lines, take } = cutter();
+      take(frames.slice(0, first));
+      for (let at = first; at < frames.length; at += size) take(frames.slice(at, at + size));
+      lines.forEach((line) => seen.add(decode('tcp:1', [...Buffer.from(line)])?.kg));
+      expect(lines.length).toBeGreaterThan(4);
+    }
+  expect([...seen]).toEqual([452.5]);
 });
