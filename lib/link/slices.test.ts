@@ -35,6 +35,13 @@ test.each(
   expect(parts).toBe(Math.ceil(new TextEncoder().encode(text).length / 60_001));
 });
 
+test('a member by the name of what every object has is nobody else’s', async () => {
+  const text = `{"data":{"animals":${JSON.stringify(rows(3000, 'long word'))}},"__proto__":{"paid":1},"toString":{"paid":1}}`;
+  const answer = await readBody<{ data: { animals: unknown[] } }>(arriving(text, 60_001), () => {});
+  expect(answer?.data.animals).toHaveLength(3000);
+  expect([({} as { paid?: number }).paid, 'paid' in Object.prototype.toString]).toEqual([undefined, false]);
+});
+
 test('no long answer is read at once', async () => {
   const text = JSON.stringify({ data: { animals: rows(3000, 'long word'), events: rows(3000, 'long word') } });
   const parse = vi.spyOn(JSON, 'parse');

@@ -149,6 +149,7 @@ function betweenRows(json: string, before: number) {
 /** Adds what a part holds; its first list goes on where the last one ended. */
 function append(whole: Json, part: Json) {
   for (const [name, value] of Object.entries(part)) {
+    if (name === '__proto__') continue; // what was added to that, every object of the app would have
     const had = whole[name];
     if (Array.isArray(had) && Array.isArray(value)) for (const item of value) had.push(item);
     else if (typeof had === 'object' && had) append(had as Json, value as Json);

@@ -34,7 +34,9 @@ test('an older file gains what it lacks and keeps its rows', async () => {
   await old.run('CREATE INDEX idx_animals_tag ON animals (UPPER(tag))');
   await old.run(`CREATE TABLE bills (id TEXT PRIMARY KEY, payee TEXT NOT NULL, amount REAL, dueDate TEXT NOT NULL,
     paid INTEGER NOT NULL DEFAULT 0, createdAt TEXT NOT NULL)`);
-  await old.run(`INSERT INTO bills (id, payee, dueDate, createdAt) VALUES ('b', 'Vet', '2027-01-01', 'x')`);
+  await old.run(
+    `INSERT INTO bills (id, payee, amount, paid, dueDate, createdAt) VALUES ('b', 'Vet', 'some', 'yes', '2027-01-01', 'x')`,
+  );
   await old.run(`CREATE TABLE invoices (id TEXT PRIMARY KEY, number TEXT NOT NULL, recipient TEXT NOT NULL, customerName TEXT,
     total REAL, sentAt TEXT NOT NULL, paid INTEGER NOT NULL DEFAULT 0, createdAt TEXT NOT NULL, items TEXT)`);
   const items = { lines: '[{"vat":2.5},{"vat":1.25}]', plain: '[{"amount":1},"word"]', broken: '[{' };
@@ -48,7 +50,9 @@ test('an older file gains what it lacks and keeps its rows', async () => {
   expect(await select(undefined, 'SELECT groupName, cameAssured FROM animals')).toEqual([
     { groupName: 'Finishers', cameAssured: null },
   ]);
-  expect(await select(undefined, 'SELECT confirmed FROM bills')).toEqual([{ confirmed: 1 }]);
+  expect(await select(undefined, 'SELECT amount, paid, confirmed FROM bills')).toEqual([
+    { amount: null, paid: 0, confirmed: 1 },
+  ]);
   expect(await select(undefined, 'SELECT id, vat, net FROM invoices ORDER BY rowid')).toEqual([
     { id: 'lines', vat: 3.75, net: 116.25 },
     { id: 'plain', vat: 0, net: 120 },

@@ -1,5 +1,5 @@
 import type { Handle } from '@/lib/device/sqlite';
-import { INDEXES, KEYS, TABLE_NAMES, TABLES } from './schema';
+import { INDEXES, KEYS, SYNCED, TABLE_NAMES, TABLES, type Table } from './schema';
 
 /**
  * Brings the file up to this version, from any older one and from wherever an earlier try was cut off. All or nothing:
@@ -47,6 +47,7 @@ async function addWhatIsMissing(db: Handle) {
 
 /** Rows written by older versions, or by other phones that still run one. */
 async function mendOldRows(db: Handle) {
+  for (const table of SYNCED) await emptyWords(db, table);
   await db.run(`UPDATE animals SET groupName = 'Finishers' WHERE groupName = 'Fatteners'`);
   await db.run(
     `UPDATE invoices SET vat =
@@ -54,4 +55,15 @@ async function mendOldRows(db: Handle) {
      WHERE vat IS NULL AND items IS NOT NULL AND json_valid(items)`,
   );
   await db.run(`UPDATE invoices SET net = ROUND(total - COALESCE(vat, 0), 2) WHERE net IS NULL AND total IS NOT NULL`);
+}
+
+/** Words in a number's column, as a service host may have sent them once, are no number to reckon with. */
+async function emptyWords(db: Handle, table: Table) {
+  const numbers = Object.entries(TABLES[table]).filter(([, type]) => !type.startsWith('TEXT'));
+  if (!numbers.length) return;
+  const empty = (type: string) => /DEFAULT (\d)/.exec(type)?.[1] ?? (type.includes('NOT NULL') ? 0 : 'NULL');
+  await db.run(
+    `UPDATE ${table} SET ${numbers.map(([column, type]) => `${column} = IIF(typeof(${column}) = 'text', ${empty(type)}, ${column})`).join()}
+     WHERE 'text' IN (${numbers.map(([column]) => `typeof(${column})`).join()})`,
+  );
 }

@@ -1,3 +1,4 @@
+import { listOf } from '@/lib/base/json';
 import type { Farm } from '@/lib/link/actions';
 import { call, getFarmCode } from '@/lib/link/call';
 import { inTurn, stillWanted } from '@/lib/link/sync/turns';
@@ -6,7 +7,7 @@ import { selectOne, write } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { meta, setMeta } from '@/lib/store/meta';
 import { dropEmailedTwins } from '@/lib/store/money/billMatching';
-import { plainRow } from '@/lib/store/pulled';
+import { readRow } from '@/lib/store/pulled';
 import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 
@@ -37,9 +38,9 @@ export const fetchEmailedBills = () =>
     if (!joinCode) return 0;
     const { bills } = await call({ action: 'bills', joinCode }, { signal });
     let count = 0;
-    for (const bill of Array.isArray(bills) ? bills.map(plainRow) : []) {
+    for (const bill of listOf(bills)) {
       stillWanted(signal);
-      count += await addEmailed(bill);
+      count += await addEmailed(readRow('bills', bill));
     }
     if (count) count -= await dropEmailedTwins().catch(() => 0);
     return Math.max(0, count);

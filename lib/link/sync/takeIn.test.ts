@@ -41,6 +41,25 @@ test('from a host that numbers nothing, some columns stay where it has none', as
   expect(await read('bills')).toMatchObject([{ paid: 0, paidOn: null, confirmed: 1 }]);
 });
 
+test.each([
+  ['950.00', 950],
+  [true, 1],
+  ['x', 4],
+  ['', 4],
+  ['Infinity', 4],
+  [{ sum: 5 }, 4],
+  [null, null],
+])('%j in a number’s column is %j, where that held 4', async (total, stored) => {
+  const receipt = { supplier: 'Vet', spentAt: '2027-01-01', createdAt };
+  await put('receipts', { ...receipt, id: 'here', total: 4 });
+  await take(
+    { receipts: [-1, 'row', ...['here', 'new'].map((id) => ({ ...receipt, id, total }))] },
+    await copyNow(),
+    1,
+  );
+  expect((await read('receipts')).map((row) => row.total)).toEqual([stored, stored === 4 ? null : stored]);
+});
+
 test('what was deleted or made here meanwhile stays so; broken rows and strange tables change nothing', async () => {
   const visitor = (id: string, name: string) => ({ id, name, visitedOn: '2027-01-01', createdAt });
   await put('visitors', visitor('gone', 'Vet'));

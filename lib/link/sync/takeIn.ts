@@ -13,8 +13,8 @@ import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
 import { setMeta } from '@/lib/store/meta';
 import { applyMilkFromPull, settleMilkMoney } from '@/lib/store/money/milk';
-import { takeRows } from '@/lib/store/pulled';
-import { SYNCED, type Synced } from '@/lib/store/schema';
+import { fitting, takeRows } from '@/lib/store/pulled';
+import { SYNCED, TABLES, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
 import type { PullPayload } from './farmRecords';
 import { asText, columnsOf, merge, sameRow, type AnyRow, type Copy } from './merge';
@@ -169,9 +169,10 @@ const BLANK: { [T in Synced]?: AnyRow } = {
  */
 function reader(table: Synced, pulled: AnyRow[], numbered: boolean) {
   const columns = columnsOf(table);
+  const types: Record<string, string> = TABLES[table];
   const unseen = new Set(columns);
   for (const row of pulled) {
-    for (const column of unseen) if (row && column in row) unseen.delete(column);
+    for (const column of unseen) if (isObject(row) && column in row) unseen.delete(column);
     if (!unseen.size) break;
   }
   unseen.add('photoUri'); // a file on this phone, whatever others send
@@ -181,10 +182,9 @@ function reader(table: Synced, pulled: AnyRow[], numbered: boolean) {
   return (row: AnyRow, mine: AnyRow | undefined) => {
     const theirs: AnyRow = {};
     for (const column of columns) {
-      const isUnread = unseen.has(column) || isObject(row[column]);
-      const stays = isUnread || kept.has(column);
-      theirs[column] =
-        (isUnread ? undefined : row[column]) ?? (stays ? mine?.[column] : null) ?? blank?.[column] ?? null;
+      const value = unseen.has(column) ? undefined : fitting(types[column]!, row[column]);
+      const stays = value === undefined || kept.has(column);
+      theirs[column] = value ?? (stays ? mine?.[column] : null) ?? blank?.[column] ?? null;
     }
     if (canBePaid && !theirs.paid) theirs.paidOn = null;
     return theirs;
