@@ -2,6 +2,7 @@ const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm', 'woff2');
+config.transformer.minifierPath = require.resolve('./dev/minifier.cjs');
 
 // The router can use these, but no screen here makes it, and importing worklets alone raises a phone's memory a lot.
 // They stay in package.json, else npm installs newer ones for the router; `expo.autolinking` there keeps their native

@@ -1,12 +1,12 @@
 // npm run build: the bundles for the browser and the phones, into dist/, with their sizes. It fails when too much comes before Home.
 // node dev/build.mjs web: the browser's alone; android ios: both phones'.
-import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { installPackages, root, together, tool } from './tasks.mjs';
 
 /** So that a farmer on a weak signal sees Home within half a minute. */
-const MOST_AT_FIRST = 900 * 1024;
+const MOST_AT_FIRST = 780 * 1024;
 
 // A phone's bundle is compiled here and not by expo, so that the trials have what went in: Node runs no bytecode. No page
 // tells a phone where the service host is, so there must be some address; a trial puts its own in its place.
@@ -36,6 +36,18 @@ const compile = (platform) => {
 };
 const phones = platforms.filter((platform) => platform !== 'web');
 if (!(await together(platforms.map(bundle))) || !(await together(phones.map(compile)))) process.exit(1);
+
+// Metro puts every module that two screens share into one script, and has the page fetch that before the first screen.
+// Home needs nothing of it, so here the page only names it: lib/device/sharedScripts fetches it once Home stands.
+if (platforms.includes('web')) {
+  const page = join(root, 'dist/web/index.html');
+  const html = readFileSync(page, 'utf8');
+  writeFileSync(page, html.replace(/<script (src="[^"]*\/__common-[^"]*") defer>/, '<script type="later" $1>'));
+  // A module that the first screen imports later has an address only where no other file imports it.
+  const isLost = (name) => /\bindex-[^/\\]*\.js$/.test(name) && /"?paths"?:\{\}/.test(readFileSync(name, 'utf8'));
+  if (filesOf('web').some(isLost))
+    throw new Error('The first screen imports a module later that others share. See lib/land/look/landForLook.ts.');
+}
 
 const kb = (bytes) => `${Math.round(bytes / 1024)} KB`;
 const bytesOf = (names, size) => names.reduce((sum, name) => sum + size(name), 0);
@@ -68,7 +80,7 @@ function firstScreen(files) {
   const text = (name) => readFileSync(name, 'utf8');
   const page = files.find((name) => name.endsWith('index.html'));
   const isNamedIn = (texts) => (name) => texts.some((words) => words.includes(basename(name)));
-  const isFirst = isNamedIn([text(page)]);
+  const isFirst = isNamedIn([text(page).replace(/<script type="later".*?>/, '')]);
   // Packages have files named index too, and a screen is called worker: these two are known by their words.
   const isHome = (name) => basename(name).startsWith('index-') && text(name).includes('Ask Farmer Tovo');
   const isDatabase = (name) => basename(name).startsWith('worker-') && text(name).includes('wa-sqlite');

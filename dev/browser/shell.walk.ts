@@ -156,13 +156,18 @@ test('without its fonts the app opens all the same', async () => {
 
 test('without signal: a screen that hasn’t arrived can be tried again, the others open', async () => {
   const page = await app.open('/more');
-  await page.route(/products-/, (route) => route.abort());
-  await page.reload();
-  await page.getByText('Our products').click();
-  await title(page, 'That screen fell over');
-  await page.unroute(/products-/);
-  await page.getByText('Try again').click();
-  await shown(page, 'Tavrel load bars');
+  // The screen's own script, and that of all that several screens share.
+  for (const script of [/products-/, /__common-/]) {
+    await page.goto('/');
+    await page.route(script, (route) => route.abort());
+    await page.reload();
+    await tab(page, 'Home');
+    await page.evaluate(`tavrelNotices.press({ data: { screen: '/products' } })`);
+    await title(page, 'That screen fell over');
+    await page.unroute(script);
+    await page.getByText('Try again').click();
+    await shown(page, 'Tavrel load bars');
+  }
 
   await allScreensHere(page);
   await cutSignal(page);

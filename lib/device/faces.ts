@@ -47,6 +47,7 @@ export type Faces = [
   Same<typeof import('./secrets'), typeof import('./secrets.node')>,
   Same<typeof import('./share'), typeof import('./share.web')>,
   Same<typeof import('./share'), typeof import('./share.node')>,
+  Same<typeof import('./sharedScripts'), typeof import('./sharedScripts.web')>,
   Same<typeof import('./showEnd'), typeof import('./showEnd.web')>,
   Same<typeof import('./speech'), typeof import('./speech.web')>,
   Same<typeof import('./speech'), typeof import('./speech.node')>,

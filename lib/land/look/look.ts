@@ -9,7 +9,7 @@ import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { notebookForTovo, type TovoNotebook } from '@/lib/store/talk/notebook';
 import { readLook, type FarmLook, type LookItem } from './farmLook';
 import { isFresh, isTime } from '@/lib/land/lookUps/lookUp';
-import { landForTovo, type LandSummary } from './summary';
+import type { LandSummary } from './summary';
 
 export type { FarmLook, LookItem } from './farmLook';
 
@@ -50,12 +50,14 @@ export async function todaysLook(force = false): Promise<FarmLook | null> {
     await lookAnew(force);
   } catch (error) {
     const why = error instanceof Error ? error.message : String(error);
-    failure = /network request failed/i.test(why) ? 'No signal just now.' : why;
+    // A browser that fetches the land's summary only now says it in words of its own.
+    failure = /network request failed|loading module/i.test(why) ? 'No signal just now.' : why;
   }
   return savedLook(); // the phone may be on another farm by now
 }
 
 async function lookAnew(force: boolean) {
+  const { landForTovo } = await import('./landForLook');
   const joinCode = await getFarmCode();
   const [land, notebook, groups, types] = await Promise.all([
     landForTovo(),

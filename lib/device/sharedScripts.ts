@@ -1,0 +1,2 @@
+/** A phone has its whole code from the start. */
+export const fetchShared = async () => {};
