@@ -6,7 +6,7 @@ import { usePress } from '@/ui/kit/usePress';
 import { colors, radius, touch } from '@/ui/theme';
 
 const ABOUT =
-  'Give this to anyone who works for you. They install Tavrel, tap "I work on a farm", type the code and their name — and their hours land here for you to approve. They see their own hours and nothing else: not the stock, not the money, not what anyone is paid.';
+  "Give this to anyone who works for you. They install Tavrel, tap More › Farm settings › Work on someone else's farm, type the code and their name — and their hours land here for you to approve. They see their own hours and nothing else: not the stock, not the money, not what anyone is paid.";
 
 /** The code that staff join the farm by, to hand on. */
 export function StaffCodeCard({ code }: { code: string }) {
