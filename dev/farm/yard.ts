@@ -52,7 +52,7 @@ export function makeYard({ add, ago, chance, id, pick, rows, whole }: Maker) {
           worker,
           workedOn: ago(back),
           hours: whole(12, 20) / 2,
-          rate: back < 4 ? null : 13.5, // set when the farmer approves what the worker booked
+          rate: 13.5,
           approved: back < 4 ? 0 : 1,
           createdAt: writtenOn(ago(back)),
         });
