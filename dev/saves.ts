@@ -86,6 +86,7 @@ export async function farmWithSaves(options: FarmOptions) {
     const stores = "SELECT id FROM animals WHERE status = 'on_farm' AND groupName = 'Store cattle' LIMIT 3";
     await db.run(`UPDATE animals SET groupName = 'Calf' WHERE id IN (${stores})`);
     await db.run('UPDATE animals SET dob = NULL, breed = NULL WHERE id = ?', heifer.id);
+    await db.run('UPDATE shifts SET rate = NULL WHERE id = ?', row('shifts').id);
   });
 
   const saves: Record<string, () => Promise<unknown>> = {
@@ -194,6 +195,7 @@ export async function farmWithSaves(options: FarmOptions) {
     notDuplicates: () => duplicates.notDuplicates({ key: 'vet', total: 12, date: today }),
     queueSupportMessage: () => support.queueSupportMessage('Hello'),
     queueVoiceNote: () => voiceQueue.queueVoiceNote('file:///b.m4a'),
+    rateShifts: () => shifts.rateShifts([row('shifts').id], 12),
     recordBirth: () =>
       animals.recordBirth({ calfTag: '', damTag: heifer.tag, species: 'cattle', sex: 'female', dob: today }),
     recordBreeding: () =>

@@ -82,6 +82,26 @@ test('hours go from the rota to the wages', async () => {
   await picture(page, 'timesheets-totals-200');
 });
 
+test('a new worker’s first week is paid: approving it asks what they get', async () => {
+  const page = await phoneWithFarm(app);
+  await catchShared(page);
+  const days = [1, 2, 3, 4, 5].map((n) => `${today.slice(0, 8)}0${n}`);
+  const booked = days.map((workedOn, n) => ({ id: `rhys ${n}`, worker: 'Rhys', workedOn, hours: 8, createdAt: today }));
+  await othersWrite(app, page, 'shifts', ...booked.map((shift) => ({ ...shift, approved: 0, source: 'worker' })));
+  await page.goto('/money');
+  await press(page, /^Timesheets/);
+  await press(page, 'Approve all 5 of Rhys');
+  await page.getByLabel('What does Rhys get an hour?').last().fill('12.21');
+  await picture(page, 'timesheets-rate');
+  await press(page, 'OK');
+  await shown(page, `hours in ${month}`);
+  await press(page, new RegExp(`^${month}`));
+  await shownExactly(page, '£488.40');
+  await picture(page, 'timesheets-first-week');
+  await press(page, "Send this month's wages");
+  await expect.poll(() => lastShared(page)).toContain('\n\nRhys  40.0h  £488.40\n\n');
+});
+
 test('what staff booked is approved over ten years of hours, and a month far back opens in view', async () => {
   const page = await phoneWithFarm(app);
   const staff = [

@@ -52,8 +52,14 @@ test('hours that staff booked are approved one by one and all at once, and binne
     });
     watcher.observe(document.body, { childList: true, subtree: true });
   });
+  answers.push('14.50');
   await press('Approve Ann, 2026-09-03');
   expect(await whenMoved).toBe(false);
+  expect(asked.at(-1)).toMatchObject({ title: 'What does Ann get an hour?', text: '', isNumber: true });
+  answers.push('Cancel');
+  await press('Approve all 1 of Bob');
+  await told('What does Bob get an hour?');
+  answers.push('');
   await press('Approve all 1 of Bob');
   await says('shift to approve');
 
@@ -64,9 +70,9 @@ test('hours that staff booked are approved one by one and all at once, and binne
   answers.push('Bin it');
   await press('Bin Ann, 2026-09-02');
   await says('hours in September 2026');
-  expect((await listShifts()).map(({ id, approved }) => [id, approved])).toEqual([
-    ['a', 1],
-    ['c', 1],
+  expect((await listShifts()).map(({ id, approved, rate }) => [id, approved, rate])).toEqual([
+    ['a', 1, 14.5],
+    ['c', 1, null],
   ]);
 });
 

@@ -39,9 +39,9 @@ export async function isSure(title: string, message: string, doIt: string, keep 
 export const tell = async (title: string, message = '', read = 'OK') =>
   void (await show({ title, message, buttons: [{ label: read, style: 'cancel' }] }));
 
-/** Asks for a line of text; null when the farmer thinks better of it. */
-export async function askText(title: string, message = '', text = ''): Promise<string | null> {
+/** Asks for a line of text, or for a number; null when the farmer thinks better of it. */
+export async function askText(title: string, message = '', text = '', kind?: 'number'): Promise<string | null> {
   const buttons: Button[] = [{ label: 'Cancel', style: 'cancel' }, { label: 'OK' }];
-  const answer = await show({ title, message, buttons, text });
+  const answer = await show({ title, message, buttons, text, isNumber: kind === 'number' });
   return answer.pressed === 'OK' ? (answer.text ?? '') : null;
 }

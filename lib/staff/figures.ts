@@ -11,6 +11,13 @@ import type { ShiftRecord } from '@/lib/store/staff/shifts';
 /** What was earned; null where no rate was said. */
 export const wageOf = ({ hours, rate }: Pick<ShiftRecord, 'hours' | 'rate'>) => (isNumber(rate) ? hours * rate : null);
 
+/** What each worker got last, of shifts with the latest first: those without a rate tell nothing. Who worked last is first. */
+export function lastRates(shifts: readonly ShiftRecord[]) {
+  const rates = new Map<string, number | null>();
+  for (const { worker, rate } of shifts) if (!isNumber(rates.get(worker))) rates.set(worker, rate);
+  return rates;
+}
+
 /** Adds up as on paper, in whole numbers: what a computer leaves in the last decimals would grow to a penny in ten years. */
 export const addUp = (amounts: readonly (number | null)[]) =>
   amounts.reduce<number>((sum, amount) => sum + (isNumber(amount) ? Math.round(amount * FINE) : 0), 0) / FINE;

@@ -11,13 +11,15 @@ const typed = (more: Partial<ShiftAnswers> = {}): ShiftAnswers => ({
   ...more,
 });
 
-test('those who worked last come first, with the rate of their latest day', async () => {
+test('those who worked last come first, with the rate that they had last', async () => {
   await addShift({ worker: 'Ann', workedOn: '2026-09-01', hours: 8, rate: 14.5 });
   await addShift({ worker: 'Bob', workedOn: '2026-09-02', hours: 8, rate: 12 });
   await addShift({ worker: 'Cat', workedOn: '2026-09-02', hours: 8, rate: 12 });
   await addShift({ worker: 'Cat', workedOn: '2026-09-03', hours: 8 });
+  await addShift({ worker: 'Dan', workedOn: '2026-09-04', hours: 8 });
   expect([...(await readLastRates())]).toEqual([
-    ['Cat', null],
+    ['Dan', null],
+    ['Cat', 12],
     ['Bob', 12],
     ['Ann', 14.5],
   ]);
@@ -43,8 +45,9 @@ test('a rate that was taken out stays out', () => {
 });
 
 test.each([
-  [{}, ['Ann', '7,5', 'Not said', false]],
-  [{ rate: '0' }, ['Ann', '7,5', '£0.00 an hour', '£0.00']],
+  [{}, ['Ann', '7.5', 'Not said', false]],
+  [{ hours: '7:30' }, ['Ann', '7', 'Not said', false]],
+  [{ rate: '0' }, ['Ann', '7.5', '£0.00 an hour', '£0.00']],
   [{ hours: '0.25', rate: '£16,06' }, ['Ann', '0.25', '£16.06 an hour', '£4.02']],
 ])('before it is saved it is shown, %#', (more, shown) => {
   expect(summaryOf(typed(more)).map(([, value]) => value)).toEqual([...shown, '2026-09-15']);

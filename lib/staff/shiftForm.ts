@@ -1,9 +1,8 @@
 import { isDay } from '@/lib/base/days';
-import { groupBy } from '@/lib/base/groupBy';
 import { save, type Db } from '@/lib/store/db';
 import { addShift, listShifts } from '@/lib/store/staff/shifts';
 import { welcomeBack } from '@/lib/store/staff/workers';
-import { fmtWages, readDecimal, wageOf } from './figures';
+import { fmtWages, lastRates, readDecimal, wageOf } from './figures';
 
 /** Hours that the farmer logs, as typed. */
 export type ShiftAnswers = { worker: string; hours: string; rate: string; workedOn: string };
@@ -11,9 +10,7 @@ export type ShiftAnswers = { worker: string; hours: string; rate: string; worked
 /** The same, where no rate was typed: it is then what the worker got last. */
 export type Typed = Omit<ShiftAnswers, 'rate'> & { rate?: string };
 
-/** The rate of each worker's latest day, those who worked last first. */
-export const readLastRates = async () =>
-  new Map([...groupBy(await listShifts(), ({ worker }) => worker)].map(([worker, [latest]]) => [worker, latest!.rate]));
+export const readLastRates = async () => lastRates(await listShifts());
 
 /** What will be saved unless the farmer types another rate. One who hasn't worked here yet has none. */
 export const withRate = (typed: Typed, rates?: ReadonlyMap<string, number | null>): ShiftAnswers => ({
@@ -40,7 +37,7 @@ export function summaryOf(answers: ShiftAnswers) {
   const wage = wageOf(shift);
   return [
     ['Who', shift.worker],
-    ['Hours', answers.hours.trim()],
+    ['Hours', String(shift.hours)],
     ['Rate', shift.rate === null ? 'Not said' : `${fmtWages(shift.rate)} an hour`],
     ['Pay', wage !== null && shift.hours > 0 && fmtWages(wage)],
     ['Day', shift.workedOn],

@@ -2,9 +2,10 @@ import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { answers } from '@/lib/device/dialogBox.node';
+import { farmBooks } from '@/lib/money/totals/books';
 import { write } from '@/lib/store/db';
 import { insert } from '@/lib/store/rows';
-import { approveShifts, getShift, listShifts, type ShiftRecord } from '@/lib/store/staff/shifts';
+import { approveShifts, getShift, listShifts, updateShift, type ShiftRecord } from '@/lib/store/staff/shifts';
 import { activeWorkers, archiveWorker, forgetWorker } from '@/lib/store/staff/workers';
 import { addUp, fmtHours, fmtWages, readDecimal } from './figures';
 import { byMonth, monthLine, statement, wagesLine } from './months';
@@ -157,10 +158,52 @@ test.each([
   expect(await listed()).toEqual([[], ['Bob'], []]);
 });
 
+test('approving gives a rate to the days that have none, and changes no other', async () => {
+  const days = [null, 12, 0, null].map((rate, i) => ({ ...shift('Jo', `2026-09-0${i + 1}`, 8, rate), approved: 0 }));
+  await enter(shift('Jo', '2026-08-31', 8), ...days);
+  const ids = days.map(({ id }) => id);
+  const rates = async () => (await listShifts()).map(({ rate }) => rate).reverse();
+  for (const wrong of ['5k', '-5']) await expect(approve('Jo', ids, wrong)).rejects.toThrow('in pounds');
+  expect((await readTimesheets()).toApprove).toBe(4);
+  await wholeOrNot(() => approve('Jo', ids, '14,50'));
+  expect(await rates()).toEqual([null, 14.5, 12, 0, 14.5]);
+  await approve('Jo', ids, '20'); // another phone's question was still open
+  expect(await rates()).toEqual([null, 14.5, 12, 0, 14.5]);
+  const { months, toApprove } = await readTimesheets();
+  expect([toApprove, wagesLine(months[0]!)]).toEqual([0, '£328.00']);
+  const { checks, variable, overheads } = await farmBooks('2026-09-01', '2026-09-30');
+  expect([checks.shiftsWithoutRate, [...variable, ...overheads].map(({ amount }) => amount)]).toEqual([0, [328]]);
+});
+
+test('whose hours come without a rate is offered the one that they had last', async () => {
+  const waiting = (day: string) => ({ ...shift('Jo', day, 8), approved: 0 });
+  await enter(shift('Jo', '2026-08-01', 8, 12), shift('Jo', '2026-08-02', 8, 13), shift('Jo', '2026-08-03', 8));
+  await enter(
+    waiting('2026-09-01'),
+    { ...waiting('2026-09-02'), rate: 14 },
+    { ...waiting('2026-09-02'), worker: 'Al' },
+  );
+  expect((await readTimesheets()).waiting.map(({ worker, lastRate }) => [worker, lastRate])).toEqual([
+    ['Al', null],
+    ['Jo', 14],
+  ]);
+});
+
+test('a corrected day keeps what another phone changed meanwhile', async () => {
+  await enter({ ...shift('Ann', '2026-09-03', 8, 10), id: 'day' });
+  const edit = editOf((await getShift('day'))!);
+  await updateShift('day', { hours: 8, workedOn: '2026-09-04' });
+  await saveEdit({ ...edit, hours: '7,5' });
+  expect(await getShift('day')).toMatchObject({ workedOn: '2026-09-04', hours: 7.5 });
+  await updateShift('day', { hours: 6, workedOn: '2026-09-04' });
+  await saveEdit({ ...edit, workedOn: '2026-09-05' });
+  expect(await getShift('day')).toMatchObject({ workedOn: '2026-09-05', hours: 6 });
+});
+
 test('a day is changed to a real one, with hours', async () => {
   await enter({ ...shift('Ann', '2026-09-03', 8, 10), id: 'day', approved: 0, note: 'Silage' });
   const edit = editOf((await getShift('day'))!);
-  expect(edit).toEqual({ id: 'day', workedOn: '2026-09-03', hours: '8' });
+  expect(edit).toMatchObject({ workedOn: '2026-09-03', hours: '8' });
   for (const wrong of [{ workedOn: '2026-9-15' }, { workedOn: '2026-02-31' }, { hours: '0' }, { hours: 'x' }])
     await expect(saveEdit({ ...edit, ...wrong })).rejects.toThrow('Check it');
   await wholeOrNot(() => saveEdit({ ...edit, workedOn: '2026-09-15', hours: '7,5' }));

@@ -1,5 +1,6 @@
 import { isDay } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
+import { isUnread, readNumber } from '@/lib/base/readNumber';
 import { Told } from '@/lib/device/dialogs';
 import { save, type Db } from '@/lib/store/db';
 import {
@@ -7,19 +8,26 @@ import {
   deleteShift,
   getShift,
   listShifts,
+  rateShifts,
   shiftsToApprove,
   updateShift,
   type ShiftRecord,
 } from '@/lib/store/staff/shifts';
 import { archivedWorkers, listArchivedWorkers, welcomeBack } from '@/lib/store/staff/workers';
-import { addUp, readDecimal } from './figures';
+import { addUp, lastRates, readDecimal } from './figures';
 import { byMonth, sumsOf, type Sums } from './months';
 
 /** All that a worker did, in every month. */
 export type WorkerTotal = Sums & { worker: string };
 
 /** What one worker put down on a phone of their own, for the farmer to approve. */
-export type Waiting = { worker: string; hours: number; shifts: ShiftRecord[] };
+export type Waiting = {
+  worker: string;
+  hours: number;
+  shifts: ShiftRecord[];
+  /** What they got last, an hour. */
+  lastRate: number | null;
+};
 
 /** The hours and wages of the farm, as its own screen shows them. */
 export async function readTimesheets() {
@@ -34,7 +42,7 @@ export async function readTimesheets() {
     months: byMonth(shifts),
     totals: workerTotals(shifts, archived),
     toApprove: toApprove.length,
-    waiting: waitingOf(toApprove),
+    waiting: waitingOf(toApprove, lastRates(shifts)),
     gone,
   };
 }
@@ -46,31 +54,38 @@ const workerTotals = (shifts: readonly ShiftRecord[], archived: readonly string[
     .filter(([worker]) => !archived.includes(worker))
     .map(([worker, theirs]) => ({ worker, ...sumsOf(theirs) }));
 
-const waitingOf = (toApprove: readonly ShiftRecord[]): Waiting[] =>
+const waitingOf = (toApprove: readonly ShiftRecord[], rates: ReadonlyMap<string, number | null>): Waiting[] =>
   [...groupBy(toApprove, ({ worker }) => worker)].map(([worker, shifts]) => ({
     worker,
     shifts,
     hours: addUp(shifts.map(({ hours }) => hours)),
+    lastRate: rates.get(worker) ?? null,
   }));
 
-/** A day under edit, as typed. */
-export type Edit = { id: string; workedOn: string; hours: string };
+/** A day under edit, as typed, and as it was before. */
+export type Edit = { was: ShiftRecord; workedOn: string; hours: string };
 
-export const editOf = ({ id, workedOn, hours }: ShiftRecord): Edit => ({ id, workedOn, hours: String(hours) });
+export const editOf = (was: ShiftRecord): Edit => ({ was, workedOn: was.workedOn, hours: String(was.hours) });
 
-/** Saves a changed day, or fails with what is wrong with it. */
-export async function saveEdit({ id, workedOn, hours: typed }: Edit, open?: Db) {
+/** Saves what was changed of a day, or fails with what is wrong with it. The rest may be another phone's by now. */
+export async function saveEdit({ was, workedOn, hours: typed }: Edit, open?: Db) {
   const hours = readDecimal(typed) ?? 0;
   if (hours <= 0 || !isDay(workedOn)) throw new Told('Check it', 'Hours as a number, and the date like 2026-09-15.');
-  await updateShift(id, { hours, workedOn }, open);
+  const change = { ...(hours !== was.hours && { hours }), ...(workedOn !== was.workedOn && { workedOn }) };
+  await updateShift(was.id, change, open);
 }
 
-/** Approves hours that a worker put down, at the rates that they came with. */
-export const approve = (worker: string, ids: string[], open?: Db) =>
-  save(async (db) => {
+/** Approves hours that a worker put down, at the rates that they came with. Those without one get what was typed, if anything. */
+export async function approve(worker: string, ids: string[], typedRate = '', open?: Db) {
+  const rate = readNumber(typedRate);
+  if (isUnread(typedRate) || (rate ?? 0) < 0)
+    throw new Told("That rate didn't read", 'Put it in like 14.50, in pounds.');
+  await save(async (db) => {
+    if (rate !== null) await rateShifts(ids, rate, db);
     await approveShifts(ids, null, db);
     await welcomeBack(worker, db);
   }, open);
+}
 
 /** Bins hours that wait for the farmer. Those that another phone has approved meanwhile are owed, and stay. */
 export const binShift = ({ id, worker }: Pick<ShiftRecord, 'id' | 'worker'>, open?: Db) =>

@@ -15,7 +15,7 @@ export function Dialogs() {
   return question ? <Dialog key={question.id} {...question} /> : null;
 }
 
-function Dialog({ title, message, buttons, text, answer }: Drawn) {
+function Dialog({ title, message, buttons, text, isNumber, answer }: Drawn) {
   const [typed, type] = useState(text ?? '');
   const meant = useAfter(SLIP);
   const press = (pressed: string) => answer({ pressed, text: typed });
@@ -31,6 +31,7 @@ function Dialog({ title, message, buttons, text, answer }: Drawn) {
             <TextBox
               autoFocus
               accessibilityLabel={title}
+              keyboardType={isNumber ? 'decimal-pad' : undefined}
               value={typed}
               onChangeText={type}
               onSubmitEditing={() => goOn && press(goOn)}

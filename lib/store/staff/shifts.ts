@@ -26,7 +26,16 @@ export const shiftsToApprove = (open?: Db) =>
 export const approveShifts = (ids: string[], rate?: number | null, open?: Db) =>
   saveMany('shifts', ids, rate && rate > 0 ? { approved: 1, rate } : { approved: 1 }, open);
 
-export const updateShift = (shiftId: string, { hours, workedOn }: { hours: number; workedOn: string }, open?: Db) =>
-  save((db) => update(db, 'shifts', shiftId, { hours, workedOn }), open);
+/** Gives a rate to those of the listed shifts that have none; 0 is one. */
+export const rateShifts = (ids: string[], rate: number, open?: Db) =>
+  save(async (db) => {
+    const sql = 'UPDATE shifts SET rate = ? WHERE rate IS NULL AND id IN (SELECT value FROM json_each(?))';
+    await db.run(sql, rate, JSON.stringify(ids));
+  }, open);
+
+type ShiftChange = Partial<Pick<ShiftRecord, 'hours' | 'workedOn'>>;
+
+export const updateShift = (shiftId: string, change: ShiftChange, open?: Db) =>
+  save((db) => update(db, 'shifts', shiftId, change), open);
 
 export const deleteShift = (shiftId: string, open?: Db) => save((db) => forgetRow('shifts', shiftId, db), open);

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { isSure } from '@/lib/device/dialogs';
+import { askText, isSure } from '@/lib/device/dialogs';
 import { fmtHours } from '@/lib/staff/figures';
 import { approve, binShift, type Waiting } from '@/lib/staff/timesheets';
 import type { ShiftRecord } from '@/lib/store/staff/shifts';
@@ -23,7 +23,7 @@ const About = () => (
   </View>
 );
 
-const cardOf = ({ worker, hours, shifts }: Waiting): Piece[] => [
+const cardOf = ({ worker, hours, shifts, lastRate }: Waiting): Piece[] => [
   {
     key: `waiting ${worker}`,
     draw: () => (
@@ -32,7 +32,10 @@ const cardOf = ({ worker, hours, shifts }: Waiting): Piece[] => [
       </CardPart>
     ),
   },
-  ...shifts.map((shift) => ({ key: `waiting ${shift.id}`, draw: () => <WaitingShift shift={shift} /> })),
+  ...shifts.map((shift) => ({
+    key: `waiting ${shift.id}`,
+    draw: () => <WaitingShift shift={shift} lastRate={lastRate} />,
+  })),
   {
     key: `approve ${worker}`,
     draw: () => (
@@ -40,22 +43,15 @@ const cardOf = ({ worker, hours, shifts }: Waiting): Piece[] => [
         <BigButton
           title={`Approve all ${shifts.length}`}
           aria-label={`Approve all ${shifts.length} of ${worker}`}
-          onPress={() =>
-            trySave(() =>
-              approve(
-                worker,
-                shifts.map(({ id }) => id),
-              ),
-            )
-          }
+          onPress={() => askApprove(shifts, lastRate)}
         />
       </CardPart>
     ),
   },
 ];
 
-function WaitingShift({ shift }: { shift: ShiftRecord }) {
-  const { id, worker, workedOn, hours, note } = shift;
+function WaitingShift({ shift, lastRate }: { shift: ShiftRecord; lastRate: number | null }) {
+  const { worker, workedOn, hours, note } = shift;
   return (
     <CardPart place="middle">
       <View style={styles.shift}>
@@ -65,13 +61,26 @@ function WaitingShift({ shift }: { shift: ShiftRecord }) {
           <LinkLine
             title="Approve"
             label={`Approve ${worker}, ${workedOn}`}
-            onPress={() => trySave(() => approve(worker, [id]))}
+            onPress={() => askApprove([shift], lastRate)}
           />
           <LinkLine warns title="Bin" label={`Bin ${worker}, ${workedOn}`} onPress={() => askBin(shift)} />
         </View>
       </View>
     </CardPart>
   );
+}
+
+/** Approves a worker's days. Where some came without a rate, that is asked for once. */
+async function askApprove(shifts: readonly ShiftRecord[], lastRate: number | null) {
+  const { worker } = shifts[0]!;
+  const without = shifts.filter(({ rate }) => rate === null).length;
+  const about = `${without === 1 ? 'A day has' : `${without} days have`} no rate yet. Leave it empty if you’d rather not say.`;
+  const rate = without
+    ? await askText(`What does ${worker} get an hour?`, about, String(lastRate ?? ''), 'number')
+    : '';
+  if (rate === null) return;
+  const ids = shifts.map(({ id }) => id);
+  await trySave(() => approve(worker, ids, rate));
 }
 
 async function askBin(shift: ShiftRecord) {
