@@ -165,6 +165,8 @@ export type SettingValue<Key extends Setting> = ReturnType<(typeof SETTINGS)[Key
 const keysOf = <Key extends Setting>(settings: Record<Key, unknown>) => Object.keys(settings) as Key[];
 
 export const SETTING_KEYS = keysOf(FARM);
+/** Those of the farm's that hold a list, to which each phone adds and from which each takes out. */
+export const FARM_LISTS = SETTING_KEYS.filter((key) => (FARM[key] as unknown) === texts);
 export const BUSINESS_KEYS = keysOf(BUSINESS);
 export const RUN_NOTES = keysOf(RUN);
 export type LookedUp = keyof typeof LOOKED_UP;

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { keepSetting } from '@/dev/host/actions/settings';
 import { onPhone } from '@/dev/onPhone';
 import { shown } from '@/lib/device/notify.node';
 import { call } from '@/lib/link/call';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
-import { meta, removeMeta, setMeta } from '@/lib/store/meta';
+import { meta, metasOrNone, removeMeta, setMeta } from '@/lib/store/meta';
 import { pushSettings, syncSettings, type SettingsDelta } from './settingsSync';
 
 freshFarm();
@@ -105,4 +106,85 @@ test('a picture that is too large is told of once and sent no more; behind a dea
   expect(sent).toEqual(['businessLogo', 'businessBanner']);
   expect(shown).toHaveLength(2);
   expect(await meta('businessLogo')).toBe('a logo');
+});
+
+test.each([
+  ['archived one each', [], ['Ann'], ['Bob'], ['Ann', 'Bob']],
+  ['archived the same, and one of them another', ['Ann'], ['Ann', 'Bob'], ['Ann', 'Bob', 'Cal'], ['Ann', 'Bob', 'Cal']],
+  ['brought one back, and archived another', ['Ann', 'Bob'], ['Bob'], ['Bob', 'Ann', 'Cal'], ['Bob', 'Cal']],
+  ['emptied the list, and archived another', ['Ann', 'Bob'], [], ['Ann', 'Bob', 'Cal'], ['Cal']],
+  ['brought back one each', ['Ann', 'Bob'], ['Ann'], ['Bob'], []],
+  ['did nothing, and emptied the list', ['Ann', 'Bob'], ['Ann', 'Bob'], [], []],
+])('two phones that %s have the same list', async (_, before, here, there, after) => {
+  const farm = await createFarmBackup('Hill Farm');
+  const sync = () => syncSettings(farm, call);
+  await setMeta('archivedWorkers', before);
+  await sync();
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    expect(await meta('archivedWorkers')).toEqual(before);
+    await setMeta('archivedWorkers', there);
+  });
+  await onPhone('off for a month', () => joinFarm(farm));
+  await setMeta('archivedWorkers', here);
+  host.fault = (_, action) => (action === 'settingsPush' ? 'reply lost' : undefined);
+  await sync().catch(() => {});
+  host.fault = () => undefined;
+  await onPhone('partner', sync);
+  await sync();
+  for (const phone of ['partner', 'off for a month', '.'])
+    expect([phone, (await onPhone(phone, async () => (await sync(), meta('archivedWorkers')))).sort()]).toEqual([
+      phone,
+      after,
+    ]);
+});
+
+test('a list that a phone brings to its first farm joins the farm’s; none goes from one farm to another', async () => {
+  const vale = await onPhone('vale', () => createFarmBackup('Vale Farm'));
+  const hill = await onPhone('hill', async () => {
+    await setMeta('archivedWorkers', ['Ann']);
+    return createFarmBackup('Hill Farm');
+  });
+  await setMeta('archivedWorkers', ['Bob']);
+  await joinFarm(hill);
+  expect(await meta('archivedWorkers')).toEqual(['Ann', 'Bob']);
+  await onPhone('hill', async () => {
+    await setMeta('archivedWorkers', ['Ann', 'Cal']);
+    await syncSettings(hill, call);
+  });
+  await setMeta('archivedWorkers', ['Bob']);
+  await joinFarm(vale);
+  expect(await meta('archivedWorkers')).toEqual([]);
+  await onPhone('hill', async () => {
+    await syncSettings(hill, call);
+    expect(await meta('archivedWorkers')).toEqual(['Bob', 'Cal']);
+  });
+});
+
+test('of two phones that send a list at one time, neither’s is lost', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  host.answers.settingsPush = (_, usual) => {
+    const reply = usual();
+    keepSetting(host, farm, 'archivedWorkers', '["Ann"]');
+    return reply;
+  };
+  await setMeta('archivedWorkers', ['Bob']);
+  await syncSettings(farm, call);
+  delete host.answers.settingsPush;
+  await syncSettings(farm, call);
+  expect(host.db.prepare(`SELECT value FROM settings WHERE key = 'archivedWorkers'`).get()).toEqual({
+    value: '["Ann","Bob"]',
+  });
+});
+
+test('a value that isn’t of its setting’s kind changes nothing', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const settings = { payday: 28, archivedWorkers: ['Ann'], lastHerdCheck: '2027-01-01' } as const;
+  for (const [key, value] of Object.entries(settings)) await setMeta(key as 'payday', value as number);
+  await syncSettings(farm, call);
+  keepSetting(host, farm, 'payday', 'soon');
+  keepSetting(host, farm, 'archivedWorkers', 'Ann');
+  keepSetting(host, farm, 'lastHerdCheck', '2026-13-45');
+  expect(await syncSettings(farm, call)).toBe(false);
+  expect(await metasOrNone(['payday', 'archivedWorkers', 'lastHerdCheck'])).toEqual(settings);
 });

@@ -1,3 +1,4 @@
+import { asTyped, readJson, readList } from '@/lib/base/json';
 import { notifyNow } from '@/lib/device/notify';
 import type { Farm } from '@/lib/link/actions';
 import type { call as Call } from '@/lib/link/call';
@@ -5,7 +6,7 @@ import { NoAnswer, Refused } from '@/lib/link/failures';
 import { write, type Db } from '@/lib/store/db';
 import { noteHostTime } from '@/lib/store/hostClock';
 import { meta, metaTexts, removeMeta, setMeta, setMetaText } from '@/lib/store/meta';
-import { SETTING_KEYS } from '@/lib/store/settings';
+import { FARM_LISTS, SETTING_KEYS, SETTINGS } from '@/lib/store/settings';
 
 declare module '@/lib/link/actions' {
   interface SyncActions {
@@ -24,12 +25,14 @@ const LARGE: readonly Key[] = ['businessLogo', 'businessBanner'];
 
 const isKey = (key: string): key is Key => (SETTING_KEYS as readonly string[]).includes(key);
 
+const isList = (key: Key) => FARM_LISTS.includes(key);
+
 /**
- * What is noted of a setting: its text, or of a long one its length and every thousandth letter, which no two pictures have
- * alike. Megabytes in every run's notes would hold up the phone.
+ * What is noted of a setting: its text, or of a picture its length and every thousandth letter, which no two have alike.
+ * Megabytes in every run's notes would hold up the phone.
  */
-const noteOf = (value = '') =>
-  value.length < 10_000
+const noteOf = (key: Key, value = '') =>
+  value.length < 10_000 || isList(key)
     ? value
     : [value.length, ...Array.from({ length: value.length / 1000 }, (_, i) => value[i * 1000])].join('');
 
@@ -45,30 +48,49 @@ const keepSnapshot = (db: Db, snapshot: Snapshot) => setMeta('settingsSnap', sna
 const readSettings = () =>
   write(async (db) => ({ values: await metaTexts(SETTING_KEYS, db), snapshot: await readSnapshot(db) }));
 
-const differs = (value: string | undefined, agreed: string | null | undefined) =>
-  agreed === null || noteOf(value) !== (agreed ?? '');
-
-const notesOf = (values: { [K in Key]?: string }): Snapshot =>
-  Object.fromEntries(Object.entries(values).map(([key, value]) => [key, noteOf(value)]));
+const differs = (key: Key, value: string | undefined, agreed: string | null | undefined) =>
+  agreed === null || noteOf(key, value) !== (agreed ?? '');
 
 /** Sends the settings changed here and takes over all others; says whether one changed on this phone. */
 export async function syncSettings(joinCode: string, call: typeof Call) {
-  const agreed = await pushSettings(joinCode, call, true);
-  return pullSettings(joinCode, call, await meta('settingsSince'), agreed);
+  const hasChanged = await pullLists(joinCode, call);
+  const agreed = await sendSettings(joinCode, call, true);
+  return (await pullSettings(joinCode, call, agreed)) || hasChanged;
 }
 
-/** Before a phone's first exchange with a farm: the farm's settings win, and only what it lacks goes up later. */
-export const adoptSettings = async (joinCode: string, call: typeof Call) =>
-  pullSettings(joinCode, call, '', notesOf((await readSettings()).values));
+/** Sends the settings changed here, as before the phone leaves the farm. */
+export async function pushSettings(joinCode: string, call: typeof Call) {
+  await pullLists(joinCode, call);
+  await sendSettings(joinCode, call, false);
+}
 
 /**
- * Sends the settings changed here, and gives what the service host and this phone now have alike. Where `picturesCanWait`,
- * one that doesn't get through goes with a later run, and keeps no other setting from coming. One that is too large never
- * will: it counts as sent, or it would go out anew with every run and keep the phone on its farm.
+ * Before a phone's first exchange with a farm: the farm's settings win, and only what it lacks goes up later. Of its lists
+ * nothing was agreed with this farm yet, so both sides' entries stay.
  */
-export async function pushSettings(joinCode: string, call: typeof Call, picturesCanWait = false) {
+export async function adoptSettings(joinCode: string, call: typeof Call) {
+  const { values } = await readSettings();
+  const was = SETTING_KEYS.filter((key) => !isList(key)).map((key) => [key, noteOf(key, values[key])]);
+  return pullSettings(joinCode, call, Object.fromEntries(was), '');
+}
+
+/** Where a list changed here: the farm's comes in before it goes up, or what others did to it since would be undone. */
+async function pullLists(joinCode: string, call: typeof Call) {
   const { values, snapshot } = await readSettings();
-  const changed = SETTING_KEYS.filter((key) => differs(values[key], snapshot[key]));
+  const hasNews = FARM_LISTS.some((key) => differs(key, values[key], snapshot[key]));
+  return hasNews && pullSettings(joinCode, call, snapshot);
+}
+
+/**
+ * Sends the settings changed here, and gives what the service host and this phone now have alike; of the lists what they
+ * had before, since another phone may send its own at the same time. Where `picturesCanWait`, one that doesn't get through
+ * goes with a later run, and keeps no other setting from coming. One that is too large never will: it counts as sent, or it
+ * would go out anew with every run and keep the phone on its farm.
+ */
+async function sendSettings(joinCode: string, call: typeof Call, picturesCanWait: boolean) {
+  const { values, snapshot } = await readSettings();
+  const lists = FARM_LISTS.map((key) => [key, snapshot[key]]);
+  const changed = SETTING_KEYS.filter((key) => differs(key, values[key], snapshot[key]));
   const groups = [
     changed.filter((key) => !LARGE.includes(key)),
     ...LARGE.filter((key) => changed.includes(key)).map((key) => [key]),
@@ -76,7 +98,7 @@ export async function pushSettings(joinCode: string, call: typeof Call, pictures
   for (const group of groups) {
     if (!group.length) continue;
     const settings = Object.fromEntries(group.map((key) => [key, { value: values[key] || null }]));
-    for (const key of group) snapshot[key] = null;
+    for (const key of group) if (!isList(key)) snapshot[key] = null;
     await write((db) => keepSnapshot(db, snapshot));
     try {
       await call({ action: 'settingsPush', joinCode, settings });
@@ -87,10 +109,10 @@ export async function pushSettings(joinCode: string, call: typeof Call, pictures
       if (!isTooLarge) continue;
       await tellTooLarge().catch(() => {});
     }
-    for (const key of group) snapshot[key] = noteOf(values[key]);
+    for (const key of group) snapshot[key] = noteOf(key, values[key]);
     await write((db) => keepSnapshot(db, snapshot));
   }
-  return snapshot;
+  return { ...snapshot, ...Object.fromEntries(lists) } as Snapshot;
 }
 
 const tellTooLarge = () =>
@@ -103,7 +125,8 @@ const tellTooLarge = () =>
  * Takes the service host's value of every setting that it names. One that differs from what it `was` here has been
  * changed meanwhile: it stays, and goes up next.
  */
-async function pullSettings(joinCode: string, call: typeof Call, since: string, was: Snapshot) {
+async function pullSettings(joinCode: string, call: typeof Call, was: Snapshot, from?: string) {
+  const since = from ?? (await meta('settingsSince'));
   const { settings, now } = await call({ action: 'settingsPull', joinCode, since });
   noteHostTime(now); // where a browser may not see when the host answered
   return write(async (db) => {
@@ -113,15 +136,28 @@ async function pullSettings(joinCode: string, call: typeof Call, since: string, 
     for (const [key, entry] of Object.entries(settings ?? {})) {
       if (!isKey(key)) continue;
       const value = entry?.value === null ? '' : entry?.value; // an entry without one is broken, and empties nothing
-      if (typeof value !== 'string') continue;
+      if (typeof value !== 'string' || !isOfKind(key, value)) continue;
       const mine = here[key] ?? '';
-      snapshot[key] = noteOf(value);
-      if (mine === value || differs(mine, was[key])) continue;
-      await (value ? setMetaText(key, value, db) : removeMeta(key, db));
+      snapshot[key] = noteOf(key, value);
+      const next = isList(key) ? joinLists(was[key], mine, value) : differs(key, mine, was[key]) ? mine : value;
+      if (next === mine) continue;
+      await (next ? setMetaText(key, next, db) : removeMeta(key, db));
       changed = true;
     }
     await keepSnapshot(db, snapshot);
-    if (now) await setMeta('settingsSince', now, db);
+    if (asTyped(now)) await setMeta('settingsSince', asTyped(now), db);
     return changed;
   });
+}
+
+/** Whether a setting's text reads as what it holds. */
+const isOfKind = (key: Key, text: string) =>
+  !text || (isList(key) ? Array.isArray(readJson(text)) : SETTINGS[key].read(text) !== null);
+
+/** The farm's list with what was added here since both had it alike, and without what was taken out here. */
+function joinLists(was: string | null | undefined, here: string, there: string) {
+  const [before, mine, theirs] = [was, here, there].map((text) => new Set(readList<string>(text)));
+  const added = [...mine!].filter((entry) => !before!.has(entry) && !theirs!.has(entry));
+  const left = [...theirs!].filter((entry) => !before!.has(entry) || mine!.has(entry));
+  return added.length || left.length < theirs!.size ? JSON.stringify([...left, ...added]) : there;
 }
