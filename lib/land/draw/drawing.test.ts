@@ -24,7 +24,7 @@ afterEach(() => setAreaUnitNow(''));
 
 /** A square on the equator with sides of so many metres. */
 const square = (side: number): Point[] => {
-  const [lng, lat] = [side / 111_195, side / 111_195];
+  const [lng, lat] = [side / 111_319.5, side / 110_574.3];
   return [
     [0, 0],
     [lng, 0],

@@ -19,7 +19,7 @@ const outline = polygonOf(square(-2, 52));
 
 test('an outline is measured round its outside, less its holes', () => {
   const { areaHa, perimeterM } = measure(outline);
-  expect(areaHa).toBeCloseTo(0.763, 2);
+  expect(areaHa).toBeCloseTo(0.764, 3);
   expect(perimeterM).toBeCloseTo(359.3, 0);
 
   const hole = polygonOf(square(-1.9998, 52.0002, 0.0002)).coordinates[0]!;
@@ -37,6 +37,16 @@ test('an outline is measured round its outside, less its holes', () => {
   ]);
   expect(centreOf(outline)).toEqual([-1.9995, 52.0005]);
   expect(bboxOf([])).toBeNull();
+});
+
+// By the closed formula for the land between two parallels on the WGS84 ellipsoid.
+test.each([
+  ['Cornwall', 50.1, 0.002, 3.183229],
+  ['Yorkshire', 54.5, 0.003, 6.490356],
+  ['Caithness', 58.5, 0.002, 2.59774],
+])('a field in %s is as large as the land register has it', (_, south, size, hectares) => {
+  const { areaHa } = measure(polygonOf(square(-3, south, size)));
+  expect(Math.abs(areaHa / hectares - 1)).toBeLessThan(0.0001);
 });
 
 test.each([

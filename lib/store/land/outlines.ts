@@ -66,15 +66,22 @@ function distance([fromLng, fromLat]: Point, [toLng, toLat]: Point) {
 export const lengthM = (points: readonly Point[]) =>
   points.reduce((sum, point, i) => sum + (i ? distance(points[i - 1]!, point) : 0), 0);
 
-/** The square metres within a ring, on the globe. */
+/** The earth as GPS and land registers have it: half its width at the equator, and how far it is from a ball. */
+const EQUATOR_M = 6_378_137;
+const FLAT = 0.00669438;
+
+/** The square metres within a ring. On a ball they would be half a per cent too few in Scotland. */
 function ringArea(ring: readonly Point[]) {
   const corners = closed(ring).slice(1);
+  if (!corners.length) return 0;
   const sum = corners.reduce((total, [, lat], i) => {
     const [before] = corners.at(i - 1)!;
     const [after] = corners[(i + 1) % corners.length]!;
     return total + radians(after - before) * Math.sin(radians(lat));
   }, 0);
-  return (Math.abs(sum) * EARTH_M ** 2) / 8;
+  const middle = corners.reduce((total, [, lat]) => total + lat, 0) / corners.length;
+  const curve = 1 - FLAT * Math.sin(radians(middle)) ** 2;
+  return (Math.abs(sum) / 2) * (1 - FLAT) * (EQUATOR_M / curve) ** 2;
 }
 
 const areaOf = ([outside = [], ...holes]: readonly (readonly Point[])[]) =>
