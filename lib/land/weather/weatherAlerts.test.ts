@@ -45,6 +45,53 @@ test.each([
   ],
 ])('an hour of %o at %s', (hour, t, expected) => expect(alerts({ hours: [{ t, ...hour }] })).toEqual(expected));
 
+/** An hour by hour forecast in degrees. */
+const degrees = (...temps: number[]) => temps.map((temp) => ({ temp }));
+const frost = (words: string) => [`Frost tonight | ${words}. Check troughs.`];
+test.each([
+  [
+    'the coldest hour counts',
+    '2026-12-03T16:10Z',
+    '2026-12-03T18:00Z',
+    degrees(0, -3, -8, -8, -2),
+    'Down to -8°C by 8pm',
+  ],
+  ['only the last hour is cold', '2026-12-03T16:10Z', '2026-12-04T05:00Z', degrees(3, 2, 1, -1), 'Down to -1°C by 8am'],
+  ['the cold is over', '2026-12-03T08:50Z', '2026-12-03T08:00Z', degrees(-1, 1, 4), null],
+  [
+    'after midnight, tonight is the night that runs',
+    '2026-12-03T00:30Z',
+    '2026-12-03T00:00Z',
+    [...degrees(0, -1, -4, -2), ...degrees(...Array<number>(20).fill(3)), ...degrees(-9)],
+    'Down to -4°C by 2am',
+  ],
+  [
+    'or the next, where this one stays mild',
+    '2026-12-03T00:30Z',
+    '2026-12-03T22:00Z',
+    degrees(1, -2, -5),
+    'Down to -5°C by midnight',
+  ],
+  [
+    'the clocks go forward',
+    '2026-03-28T22:00Z',
+    '2026-03-29T00:00Z',
+    degrees(-1, -2, -3, 0, 0, 0, 0, -1, -9),
+    'Down to -3°C by 3am',
+  ],
+  [
+    'the clocks go back',
+    '2026-10-24T21:00Z',
+    '2026-10-25T00:00Z',
+    degrees(-1, -2, -3, 0, 0, 0, 0, 0, -4, -9),
+    'Down to -4°C by 8am',
+  ],
+])('frost: %s', (_, now, start, hours, words) =>
+  expect(alerts({ hours: hoursFrom(start, hours) }, new Date(now)).filter((alert) => /^Frost/.test(alert))).toEqual(
+    words ? frost(words) : [],
+  ),
+);
+
 const night = '-----------';
 test.each([
   ['+++-', 'Thu 7am–10am'],

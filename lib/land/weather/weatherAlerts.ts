@@ -54,15 +54,24 @@ function rain(hours: Hours, now: Date): Found {
   };
 }
 
+/** Nine in the morning, so many days after a time. */
+const nineAfter = (time: Date, days: number) =>
+  Number(new Date(time.getFullYear(), time.getMonth(), time.getDate() + days, 9));
+
+/** The coldest hour still to come, of the first night with a frost: after midnight two nights lie ahead. */
 function frost(hours: Hours, now: Date): Found {
-  const morning = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1, 9);
-  const cold = hours.find((hour) => begins(hour) < Number(morning) && (hour.temp ?? 1) <= 0);
-  if (!cold) return null;
+  const tempIn = ({ temp = 1 }: ForecastHour) => temp;
+  const ahead = hours.filter((hour) => begins(hour) >= Number(now) && begins(hour) < nineAfter(now, 1));
+  const first = ahead.find((hour) => tempIn(hour) <= 0);
+  if (!first) return null;
+  const from = new Date(first.t);
+  const night = ahead.filter((hour) => begins(hour) < nineAfter(from, Number(from.getHours() >= 9)));
+  const coldest = night.reduce((least, hour) => (tempIn(hour) < tempIn(least) ? hour : least));
   return {
     key: 'frost',
     icon: 'cloud',
     title: 'Frost tonight',
-    sub: `Down to ${Math.round(cold.temp!)}°C by ${hm(cold.t)}. Check troughs.`,
+    sub: `Down to ${Math.round(tempIn(coldest))}°C by ${hm(coldest.t)}. Check troughs.`,
   };
 }
 
