@@ -124,6 +124,11 @@ test.each<[string, Record<number, string>, string[]]>([
     { 2023: 'Kale', 2024: 'Kale' },
     ['Kale here in 2024 — leave at least three years between brassicas (clubroot, disease).'],
   ],
+  [
+    'Oilseed rape',
+    { 2025: 'OSR' },
+    ['OSR here in 2025 — leave at least three years between brassicas (clubroot, disease).'],
+  ],
   ['Oilseed rape', { 2023: 'Kale' }, []],
   ['Beans', { 2023: 'Peas' }, ['Peas here in 2023 — leave around five years between pulses (foot rots).']],
   ['Pears', { 2026: 'Pears' }, []],

@@ -5,7 +5,7 @@ import { isSameCrop, type CropYear } from './crops';
 type Is = (crop: string) => boolean;
 const isWheat: Is = (crop) => /wheat/i.test(crop);
 const isCereal: Is = (crop) => /wheat|barley|oats|\brye\b|triticale/i.test(crop);
-const isBrassica: Is = (crop) => /\brape|kale|turnip|swede|brassica|mustard|cabbage/i.test(crop);
+const isBrassica: Is = (crop) => /\brape|\bosr\b|canola|kale|turnip|swede|brassica|mustard|cabbage/i.test(crop);
 const isPulse: Is = (crop) => /bean|peas?\b/i.test(crop);
 const isPotato: Is = (crop) => /potato/i.test(crop);
 
