@@ -73,6 +73,19 @@ test('sides are tapped on and off; the list goes to the merchant, and the plan o
   await says('Tap the sides being fenced');
 });
 
+test('a field in two pieces is fenced round both, and each has sides to tap', async () => {
+  const far = SQUARE.map(([lng, lat]): Point => [lng + 0.01, lat]);
+  const pieces = [SQUARE, far].map((corners) => polygonOf(corners).coordinates);
+  await saveField({ id: 'two', name: 'Two', geometry: JSON.stringify({ type: 'MultiPolygon', coordinates: pieces }) });
+  params.field = 'two';
+  render(<Fence />);
+  await press('Whole field');
+  await says(/^8 sides · 800 m/);
+  await press('Clear');
+  await tapSide('two:1:0');
+  await says(/^1 side · 100 m/);
+});
+
 test('a new line is kept while a field is looked at, and goes back to the job that asked for it', async () => {
   await saveField({ id: 'bare', name: 'Not on the map yet' });
   Object.assign(params, { field: 'bare', back: '1' });

@@ -34,6 +34,16 @@ test.each<[string, Point[], string[]]>([
     circle,
     ['s0: 0-1-2-3-4-5-6, 94 m', 's1: 6-7-8-9-10-11-12-13, 110 m', 's2: 13-14-15-16-17-18-19-0, 110 m'],
   ],
+  [
+    'a square whose corners are cut',
+    [at(3, 0), at(97, 0), at(100, 3), at(100, 97), at(97, 100), at(3, 100), at(0, 97), at(0, 3)],
+    ['s0: 0-1, 94 m', 's1: 1-2-3, 98 m', 's2: 3-4-5, 98 m', 's3: 5-6-7-0, 102 m'],
+  ],
+  [
+    'a strip as wide as a tractor',
+    [at(0, 0), at(100, 0), at(100, 4), at(0, 4)],
+    ['s0: 0-1, 100 m', 's1: 1-2, 4 m', 's2: 2-3, 100 m', 's3: 3-0, 4 m'],
+  ],
   ['two points', [at(0, 0), at(100, 0)], []],
 ])('the sides of %s', (_, points, sides) => expect(drawn(points, sidesOf(points))).toEqual(sides));
 

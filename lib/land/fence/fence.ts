@@ -32,6 +32,8 @@ export type FenceSide = {
 
 /** A turn of more than this is a corner. */
 const CORNER = (25 * Math.PI) / 180;
+/** Surveyed outlines cut a corner by two points: so few metres apart, one strainer holds both. */
+const ONE_CORNER_M = 5;
 
 /** The sides of an outline that is given by its corners, each once. */
 export function sidesOf(ring: readonly Point[], prefix = 's'): FenceSide[] {
@@ -40,8 +42,17 @@ export function sidesOf(ring: readonly Point[], prefix = 's'): FenceSide[] {
   if (n < 3) return [];
   const found = points.flatMap((_, i) => (turns(points.at(i - 1)!, points[i]!, points[(i + 1) % n]!) ? i : []));
   // A near circle has no corners: it's cut in three.
-  const corners = found.length < 3 ? [0, Math.floor(n / 3), Math.floor((2 * n) / 3)] : found;
+  const thirds = [0, Math.floor(n / 3), Math.floor((2 * n) / 3)];
+  const corners = [apart(points, found), found].find(({ length }) => length >= 3) ?? thirds;
   return runs([...points, ...points], [...corners, corners[0]! + n], prefix);
+}
+
+/** The corners of a ring without those that are one with the corner before them. */
+function apart(points: readonly Point[], corners: readonly number[]) {
+  const areOne = (one: number, other: number) => lengthM([points[one]!, points[other]!]) < ONE_CORNER_M;
+  const kept: number[] = [];
+  for (const corner of corners) if (!kept.length || !areOne(kept.at(-1)!, corner)) kept.push(corner);
+  return kept.length > 1 && areOne(kept.at(-1)!, kept[0]!) ? kept.slice(0, -1) : kept;
 }
 
 /** The straight runs of a line. */

@@ -1,7 +1,7 @@
 import { fmtCount } from '@/lib/base/format';
 import { lengthText } from '@/lib/store/land/areaUnit';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { cornersOf, parseGeometry, type Point } from '@/lib/store/land/outlines';
+import { parseGeometry, polygonsOf, type Outline, type Point } from '@/lib/store/land/outlines';
 import { sidesOf, sidesOfLine, type FencePlan, type FenceSide } from './fence';
 import { billOf, billText, fenceOf, type FenceBill, type FenceType } from './fenceBill';
 
@@ -45,13 +45,17 @@ export function fenceInHand(fencing: Fencing, fields: readonly FieldRecord[]): F
   const found = mode === 'sides' ? fields.find(({ id }) => id === fieldId) : undefined;
   const outline = found && parseGeometry(found);
   const field = outline ? found : null; // without an outline it has no sides to tap
-  const runs = mode === 'line' ? sidesOfLine(line) : outline ? sidesOf(cornersOf(outline), `${fieldId}:`) : [];
+  const runs = mode === 'line' ? sidesOfLine(line) : outline ? sidesRound(outline, `${fieldId}:`) : [];
   const chosen = mode === 'line' ? runs : runs.filter(({ key }) => sides.includes(key));
   const type = fenceOf(fencing.fence);
   const spacing = fencing.spacing ?? type.spacing;
   const bill = chosen.length ? billOf(chosen, type, gateways, spacing) : null;
   return { field, runs, chosen, type, spacing, gateways, bill };
 }
+
+/** The sides of all of a field's pieces: a lane may cut it in two. */
+const sidesRound = (outline: Outline, prefix: string) =>
+  polygonsOf(outline).flatMap(([outside = []], i) => sidesOf(outside, i ? `${prefix}${i}:` : prefix));
 
 export const spacingsFor = ({ electric, rails }: FenceType) =>
   electric ? [6, 8, 10, 12] : rails ? [1.8] : [2.5, 3, 3.5];
