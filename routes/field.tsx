@@ -4,13 +4,14 @@ import { StyleSheet, View } from 'react-native';
 import { isSure } from '@/lib/device/dialogs';
 import { giveWay } from '@/lib/land/field/fieldForm';
 import { readField } from '@/lib/land/field/fieldPage';
-import type { RecordKind } from '@/lib/land/field/recordForm';
+import { isBegun, NEW_RECORD, type RecordKind } from '@/lib/land/field/recordForm';
 import { deleteField } from '@/lib/store/land/fields';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Coming } from '@/ui/kit/Coming';
 import { HeaderTitle } from '@/ui/kit/HeaderTitle';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading } from '@/ui/kit/text';
+import { useAnswers } from '@/ui/kit/useAnswers';
 import { useSettling } from '@/ui/kit/useSettling';
 import { AddRecord } from '@/ui/land/field/AddRecord';
 import { FieldDetails } from '@/ui/land/field/FieldDetails';
@@ -35,9 +36,10 @@ export default function FieldScreen() {
 }
 
 function FieldPage({ field: stored, state, events, coming, reload }: Props) {
-  const form = useFieldEdits(stored, reload);
-  const { field, hazards, edited, saves, edit, save, leave } = form;
   const [kind, setKind] = useState<RecordKind | null>(null);
+  const record = useAnswers(NEW_RECORD);
+  const form = useFieldEdits(stored, reload, kind !== null && isBegun(record.answers));
+  const { field, hazards, edited, saves, edit, save, leave } = form;
   const settling = useSettling([saves, kind, hazards.length].join());
   const remove = async () => {
     if (!(await isSure(`Delete ${field.name}?`, STAYS, 'Delete'))) return;
@@ -58,6 +60,8 @@ function FieldPage({ field: stored, state, events, coming, reload }: Props) {
         <Yields events={events} />
         <AddRecord
           field={field}
+          events={events}
+          form={record}
           kind={kind}
           onKind={setKind}
           onSaved={(follows) => edit((was) => giveWay(was, follows))}

@@ -7,7 +7,7 @@ import { getField, saveField } from '@/lib/store/land/fields';
 import { hazardItems } from '@/lib/store/land/hazards';
 import { removeMeta, setMeta } from '@/lib/store/meta';
 import FieldScreen from '@/routes/field';
-import { params, press, router, type } from './setup';
+import { asksToLeave, goBack, params, press, router, type } from './setup';
 
 freshFarm();
 beforeEach(async () => {
@@ -74,6 +74,38 @@ test('a record is saved without the field’s own changes, which stay as they we
   expect(await valueOf('Notes')).toBe('Docks');
   expect(await getField('top')).toMatchObject({ crop: 'Winter wheat', notes: null });
   expect(await listFieldEvents('top')).toMatchObject([{ kind: 'sown', amount: null }]);
+});
+
+test('a harvest is of the crop that its box shows in grey, and there is no example in it', async () => {
+  const cropBox = async () => (await screen.findByLabelText('Crop')) as HTMLInputElement;
+  render(<FieldScreen />);
+  await press('Harvested');
+  expect((await cropBox()).placeholder).toBe('Barley');
+  await type('Yield', '9');
+  await press('Save');
+  await screen.findByText('Harvested · Barley · 9 t/ha');
+
+  await type('Grass or crop (optional)', '');
+  await press('Harvested');
+  expect((await cropBox()).placeholder).toBe('');
+  await press('Save');
+  await expect.poll(() => listFieldEvents('top')).toHaveLength(2);
+  expect((await listFieldEvents('top')).map(({ crop }) => crop).sort()).toEqual(['Barley', null]);
+});
+
+test('a record that was begun isn’t lost by Back without a question', async () => {
+  render(<FieldScreen />);
+  await press('Sprayed');
+  await screen.findByLabelText('Why');
+  expect(asksToLeave()).toBe(false);
+  await type('Why', 'Docks');
+  await expect.poll(asksToLeave).toBe(true);
+  answers.push('Stay');
+  goBack();
+  await expect.poll(title).toBe('Not saved yet');
+  expect(router.back).not.toHaveBeenCalled();
+  await press('Cancel');
+  await expect.poll(asksToLeave).toBe(false);
 });
 
 test('a field is deleted once the farmer is sure; one that is gone says so', async () => {

@@ -1,12 +1,19 @@
 import { daysBetween, utcDay } from '@/lib/base/days';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { cropHistory, isSameCrop, norm, planYear } from './crops';
+import { cropHistory, isGrass, isSameCrop, norm, planYear, type CropYear } from './crops';
 
 export type CurrentCrop = { crop: string; planned: boolean };
 
 /** No crop stands for longer: its harvest wasn't recorded. */
 const MOST_DAYS = 400;
+
+/** Grass grows on after a cut. */
+const isOver = ({ crop, harvestedOn }: CropYear) => harvestedOn !== null && !isGrass(crop);
+
+/** Whether what was sown still stands on a day. */
+const stands = (entry: CropYear, day: string) =>
+  entry.sownOn !== null && daysBetween(entry.sownOn, day) < MOST_DAYS && !isOver(entry);
 
 /** What a field grows for a harvest year, or is planned to, out of all the farm's field records. */
 export function cropNow(
@@ -16,21 +23,33 @@ export function cropNow(
   now = new Date(),
 ): CurrentCrop | null {
   const history = cropHistory(field, events);
-  const stands = (sownOn: string | null) => sownOn !== null && daysBetween(sownOn, utcDay(now)) < MOST_DAYS;
-  const growing = history
-    .filter((entry) => !entry.harvestedOn && entry.year >= year - 1 && stands(entry.sownOn))
-    .at(-1);
+  const growing = history.findLast((entry) => entry.year >= year - 1 && stands(entry, utcDay(now)));
   if (growing) return named(growing.crop);
 
   const plan = history.find((entry) => entry.planned && entry.year === year);
   if (plan) return named(plan.crop, true);
 
   const isHarvested = history.some(
-    (entry) => entry.harvestedOn && entry.year >= year - 1 && isSameCrop(entry.crop, field.crop),
+    (entry) => isOver(entry) && entry.year >= year - 1 && isSameCrop(entry.crop, field.crop),
   );
   if (norm(field.crop) && !isHarvested) return named(norm(field.crop));
   const { landUse } = field;
   return landUse === 'grazing' || landUse === 'silage' || landUse === 'hay' ? named('Grass') : null;
+}
+
+/**
+ * What a harvest on a day is of where the farmer doesn't say: what stood there by the records, else what the field is down
+ * as growing. Where the next crop is in the ground by now, it is down as growing that.
+ */
+export function harvestedCrop(
+  field: Pick<FieldRecord, 'id' | 'areaHa' | 'crop'>,
+  events: readonly FieldEvent[],
+  day: string,
+) {
+  const sown = cropHistory(field, events).filter(({ sownOn }) => sownOn !== null);
+  const stood = sown.findLast((entry) => entry.sownOn! <= day && stands(entry, day));
+  if (stood) return stood.crop;
+  return sown.some(({ sownOn }) => sownOn! > day) ? '' : norm(field.crop);
 }
 
 const named = (crop: string, planned = false) => ({ crop: crop.replace(/^\w/, (c) => c.toUpperCase()), planned });

@@ -1,7 +1,7 @@
 import { areaText } from '@/lib/store/land/areaUnit';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { listFields, type FieldRecord } from '@/lib/store/land/fields';
-import { COMMON_CROPS, cropHistory, planYear, type CropYear } from './crops';
+import { COMMON_CROPS, cropHistory, isGrass, planYear, type CropYear } from './crops';
 import { rankings } from './rankings';
 import { rotationWarnings } from './rotation';
 
@@ -26,8 +26,6 @@ export async function readCrops() {
     rankings: rankings(fields, events),
   };
 }
-
-const isGrass = (crop: string) => /grass|\bleys?\b/i.test(crop);
 
 function cropsOf(field: FieldRecord, history: readonly CropYear[], year: number): FieldCrops {
   const entry = history.find((one) => one.year === year);

@@ -3,6 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addFieldEvent, listFieldEvents, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
+import { cropNow, harvestedCrop } from './cropNow';
 import { cropHistory, cropYearOf, growing, planYear, setPlan, tonnesPerHa, type CropYear } from './crops';
 import { rankings } from './rankings';
 import { rotationWarnings } from './rotation';
@@ -88,6 +89,36 @@ test.each<[string, FieldEvent[], string[]]>([
 test('a harvest in bales has its text and no yield a hectare', () => {
   const bales = event('harvest', '2026-08-10', { crop: 'Wholecrop', amount: 120, amountUnit: 'bales' });
   expect(cropHistory(top, [bales])[0]).toMatchObject({ tHa: null, yieldText: '120 bales' });
+});
+
+const wheat = event('sown', '2025-10-02', { crop: 'Winter wheat' });
+const barley = event('sown', '2026-10-05', { crop: 'Winter barley' });
+const ley = event('reseeded', '2025-09-01');
+test.each<[string, string | null, FieldEvent[], string, string]>([
+  ['what the field grows, where no sowing was recorded', ' Oats ', [], '2026-08-10', 'Oats'],
+  ['nothing, where nobody said what grows', null, [], '2026-08-10', ''],
+  [
+    'what was sown, though the next crop is in the ground by now',
+    'Winter barley',
+    [barley, wheat],
+    '2026-08-10',
+    'Winter wheat',
+  ],
+  ['nothing, where only the next crop is known', 'Winter barley', [barley], '2026-08-10', ''],
+  ['the ley, also in its second cut', 'Winter wheat', [ley, event('harvest', '2026-05-20')], '2026-07-10', 'Grass ley'],
+  ['what the field grows, where the last sowing was years ago', 'Oats', [wheat], '2027-08-10', 'Oats'],
+])('a harvest is of %s', (_, crop, events, day, harvested) =>
+  expect(harvestedCrop({ ...top, crop }, events, day)).toBe(harvested),
+);
+
+test('grass grows on after it was cut, and corn does not', () => {
+  const now = (crop: string, harvested = crop) =>
+    cropNow({ ...top, crop }, [event('harvest', '2026-06-01', { crop: harvested })], 2026, new Date(2026, 6, 1))?.crop;
+  expect([now('Permanent pasture'), now('Grass ley'), now('Winter barley')]).toEqual([
+    'Permanent pasture',
+    'Grass ley',
+    undefined,
+  ]);
 });
 
 test('a new plan takes the place of all earlier ones of its year, or leaves them be', async () => {

@@ -53,6 +53,9 @@ export const norm = (crop?: string | null) => (crop ?? '').trim();
 
 export const isSameCrop = (a?: string | null, b?: string | null) => norm(a).toLowerCase() === norm(b).toLowerCase();
 
+/** Grass grows on after a harvest, and makes no field arable. */
+export const isGrass = (crop: string) => /grass|\bleys?\b|pasture|meadow/i.test(crop);
+
 /** What a record says was put in the ground; empty where it says nothing of that. */
 export const sownCrop = ({ kind, crop }: Pick<FieldEvent, 'kind' | 'crop'>) =>
   kind === 'sown' || kind === 'reseeded' ? norm(crop) || (kind === 'reseeded' ? 'Grass ley' : '') : '';

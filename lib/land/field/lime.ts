@@ -4,7 +4,7 @@ import { monthAndYear } from '@/lib/base/when';
 import { eventsOf, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { cropNow } from '@/lib/land/crops/cropNow';
-import { planYear } from '@/lib/land/crops/crops';
+import { isGrass, planYear } from '@/lib/land/crops/crops';
 
 /** What soil tests say, and whether a field needs lime. */
 
@@ -43,8 +43,7 @@ export type PhTarget = { ph: number; under: 'arable land' | 'grassland' };
 export function limeTarget(field: FieldRecord, events: readonly FieldEvent[], now = new Date()): PhTarget {
   const isPeaty = /peat/i.test(field.soil ?? '');
   const grows = () => cropNow(field, events, planYear(now), now)?.crop ?? 'grass';
-  const isArable =
-    field.landUse === 'crop' || (field.landUse !== 'grazing' && !/grass|\bleys?\b|pasture|meadow/i.test(grows()));
+  const isArable = field.landUse === 'crop' || (field.landUse !== 'grazing' && !isGrass(grows()));
   return isArable ? { ph: isPeaty ? 5.8 : 6.5, under: 'arable land' } : { ph: isPeaty ? 5.3 : 6, under: 'grassland' };
 }
 

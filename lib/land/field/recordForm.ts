@@ -72,6 +72,10 @@ export const NEW_RECORD: RecordAnswers = {
   note: '',
 };
 
+/** Whether anything was put in yet. */
+export const isBegun = (answers: RecordAnswers) =>
+  Object.entries(NEW_RECORD).some(([name, empty]) => answers[name as keyof RecordAnswers] !== empty);
+
 export const unitsFor = (kind: RecordKind) => AMOUNT_UNITS[kind] ?? [];
 
 /** The chosen unit. One that was chosen for a record of another kind is none. */

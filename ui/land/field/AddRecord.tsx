@@ -1,19 +1,28 @@
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
+import { harvestedCrop } from '@/lib/land/crops/cropNow';
 import { saveRecord } from '@/lib/land/field/fieldRecords';
-import { NEW_RECORD, RECORD_KINDS, whatRecordLacks, type RecordKind } from '@/lib/land/field/recordForm';
-import { EVENT_LABEL } from '@/lib/store/land/fieldEvents';
+import {
+  NEW_RECORD,
+  RECORD_KINDS,
+  whatRecordLacks,
+  type RecordAnswers,
+  type RecordKind,
+} from '@/lib/land/field/recordForm';
+import { EVENT_LABEL, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { ChipRow } from '@/ui/kit/ChipRow';
 import { Heading } from '@/ui/kit/text';
-import { useAnswers } from '@/ui/kit/useAnswers';
+import type { Form } from '@/ui/kit/useAnswers';
 import { trySave } from '@/ui/trySave';
 import { RecordBoxes } from './RecordBoxes';
 
 type Props = {
   field: FieldRecord;
+  events: readonly FieldEvent[];
+  form: Form<RecordAnswers>;
   /** The kind of record that is being put down. */
   kind: RecordKind | null;
   onKind: (kind: RecordKind | null) => void;
@@ -22,16 +31,19 @@ type Props = {
 };
 
 /** Puts down what was done on a field. What was typed stays until it's saved, also for a record of another kind. */
-export function AddRecord({ field, kind, onKind, onSaved }: Props) {
-  const form = useAnswers(NEW_RECORD);
+export function AddRecord({ field, events, form, kind, onKind, onSaved }: Props) {
   const { answers, answer } = form;
   if (!kind) return <ChipRow label="Add a record" options={KINDS} onPress={onKind} />;
 
   const day = answers.day ?? todayHere();
+  const isHarvest = kind === 'harvest';
+  const grown = isHarvest ? harvestedCrop(field, events, day) : field.crop || 'Winter wheat';
   const save = async () => {
     const lack = whatRecordLacks(kind, answers);
     if (lack) return tell(...lack);
-    const saved = await trySave(() => saveRecord(field.id, kind, answers, day));
+    // What stands in grey in a harvest's box looks as if it were filled in.
+    const said = isHarvest && !answers.crop.trim() ? { ...answers, crop: grown } : answers;
+    const saved = await trySave(() => saveRecord(field.id, kind, said, day));
     if (!saved) return;
     onSaved(saved.result);
     answer(NEW_RECORD);
@@ -40,7 +52,7 @@ export function AddRecord({ field, kind, onKind, onSaved }: Props) {
   return (
     <Card>
       <Heading style={{ marginBottom: 14 }}>{EVENT_LABEL[kind]}</Heading>
-      <RecordBoxes {...form} kind={kind} day={day} grown={field.crop} />
+      <RecordBoxes {...form} kind={kind} day={day} grown={grown} />
       <Pair>
         <BigButton half variant="ghost" title="Cancel" onPress={() => onKind(null)} />
         <BigButton half title="Save" onPress={save} />

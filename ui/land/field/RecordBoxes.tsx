@@ -10,8 +10,8 @@ import type { Form } from '@/ui/kit/useAnswers';
 type Props = Form<RecordAnswers> & {
   kind: RecordKind;
   day: string;
-  /** What grows on the field. */
-  grown: string | null;
+  /** Stands in grey in the crop's box. */
+  grown: string;
 };
 
 /** The boxes of a field's record: each kind has its own. */
@@ -20,7 +20,7 @@ export function RecordBoxes({ kind, day, grown, answers, answer, typed }: Props)
   return (
     <>
       <DateField past label="When" value={day} onChange={(picked) => answer({ day: picked })} />
-      {asks(kind, 'crop') && <Field label="Crop" placeholder={grown || 'Winter wheat'} {...typed('crop')} />}
+      {asks(kind, 'crop') && <Field label="Crop" placeholder={grown} {...typed('crop')} />}
       {asks(kind, 'product') && <Field label={productLabel(kind)} {...typed('product')} />}
       {asks(kind, 'ph') && <SoilBoxes typed={typed} />}
       {asks(kind, 'amount') && (

@@ -7,15 +7,15 @@ import { trySave } from '@/ui/trySave';
 
 /**
  * What is being changed of a field. It lies over the stored one, which other phones may change meanwhile, and is dropped
- * when the farmer goes on to another screen.
+ * when the farmer goes on to another screen. Back asks before it loses them, and also while `begun` is set.
  */
-export function useFieldEdits(stored: FieldRecord, reload: () => Promise<unknown>) {
+export function useFieldEdits(stored: FieldRecord, reload: () => Promise<unknown>, begun = false) {
   const [edits, edit] = useState(NO_EDITS);
   const [saves, setSaves] = useState(0);
   useFocusEffect(useCallback(() => () => edit(NO_EDITS), []));
   const shown = useMemo(() => withEdits(stored, edits), [stored, edits]);
   const edited = isEdited(edits);
-  const leave = useAskToLeave(edited);
+  const leave = useAskToLeave(edited || begun);
 
   /** Gives the field as it is stored then; null where that failed and the farmer was told. */
   const save = async () => {
