@@ -88,6 +88,8 @@ test('a session is asked about, comes in whole, and never twice', async () => {
       '2 are on record already — left out.',
       "4 aren't on your farm (UK341234100003, UK341234999991, UK341234999992…) — left out.",
       '1 line had no tag or weight.',
+      '2 lines without a usable day — put down as today.',
+      '05/03/2025 is read as 5 Mar 2025.',
     ].join('\n'),
   });
   const weighed = async () =>

@@ -1,4 +1,4 @@
-const SEPARATORS = [',', ';', '\t'] as const;
+const SEPARATORS = ['\t', ';', ','] as const;
 type Separator = (typeof SEPARATORS)[number];
 
 /** How far down a table's header may stand: programs write what it is about above it. */
@@ -11,16 +11,21 @@ const TITLES = 20;
 export function readSeparated(text: string, isHeader: (cells: string[]) => boolean): string[][] {
   const lines = text
     .replace(/^\uFEFF/, '')
-    .split(/\r?\n/)
+    .split(/\r\n?|\n/)
     .filter((line) => line.trim());
-  const cut = (from: number, separator: Separator) => lines.slice(from).map((line) => cellsOf(line, separator));
-  for (const separator of SEPARATORS) {
-    const header = lines.slice(0, TITLES).findIndex((line) => isHeader(cellsOf(line, separator)));
-    if (header >= 0) return cut(header, separator);
+  // A title with commas in it may pass for a header, and so may half of one: the true separator finds the most columns.
+  let [from, most, separator] = [0, 0, mostUsed(lines)];
+  for (const tried of SEPARATORS) {
+    const header = lines.slice(0, TITLES).findIndex((line) => isHeader(cellsOf(line, tried)));
+    const columns = header < 0 ? 0 : cellsOf(lines[header]!, tried).length;
+    if (columns > most) [from, most, separator] = [header, columns, tried];
   }
-  const pieces = SEPARATORS.map((separator) => lines[0]?.split(separator).length ?? 0);
-  return cut(0, SEPARATORS[pieces.indexOf(Math.max(...pieces))]!);
+  return lines.slice(from).map((line) => cellsOf(line, separator));
 }
+
+/** A comma may be a decimal point, so it parts the cells only where nothing else does. */
+const mostUsed = (lines: readonly string[]): Separator =>
+  SEPARATORS.find((separator) => lines.filter((line) => line.includes(separator)).length * 2 >= lines.length) ?? ',';
 
 function cellsOf(line: string, separator: Separator) {
   const cells = [''];

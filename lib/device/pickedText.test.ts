@@ -7,6 +7,7 @@ test.each([
   ['one that marks its files', Buffer.from('\uFEFFBlonde d’Aquitaine, £1,150')],
   ['an older Windows program', Buffer.from('Blonde d\x92Aquitaine, \xA31,150', 'latin1')],
   ['a spreadsheet as Unicode text', Buffer.from('\uFEFFBlonde d’Aquitaine, £1,150', 'utf16le')],
+  ['a weigh head that doesn’t mark it', Buffer.from('Blonde d’Aquitaine, £1,150', 'utf16le')],
   ['the same on an old Mac', Buffer.from('\uFEFFBlonde d’Aquitaine, £1,150', 'utf16le').swap16()],
 ])('a list written by %s reads as it was written', async (_, bytes) => {
   const address = inCache('list.csv');

@@ -12,8 +12,8 @@ export async function readPickedText({ address, size = 0 }: PickedFile): Promise
   if (size > MOST) throw new Error('It is too big to be a list.');
   const bytes = await readBytes(address);
   const [first, second] = bytes;
-  if (first === 0xff && second === 0xfe) return inPairs(bytes, 0);
-  if (first === 0xfe && second === 0xff) return inPairs(bytes, 1);
+  if ((first === 0xff && second === 0xfe) || second === 0) return inPairs(bytes, 0);
+  if ((first === 0xfe && second === 0xff) || first === 0) return inPairs(bytes, 1);
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   } catch {
@@ -21,10 +21,10 @@ export async function readPickedText({ address, size = 0 }: PickedFile): Promise
   }
 }
 
-/** A spreadsheet's "Unicode text" has two bytes a letter, and begins with a mark that tells which comes first. */
+/** A spreadsheet's "Unicode text" has two bytes a letter, and mostly begins with a mark that tells which comes first. */
 function inPairs(bytes: Uint8Array, low: 0 | 1) {
   let text = '';
-  for (let i = 2; i + 1 < bytes.length; i += 2)
+  for (let i = 0; i + 1 < bytes.length; i += 2)
     text += String.fromCharCode(bytes[i + low]! | (bytes[i + 1 - low]! << 8));
-  return text;
+  return text.replace(/^\uFEFF/, '');
 }

@@ -94,8 +94,74 @@ test.each<[string, string[], (string | number)[]]>([
     ['Tag,Date,Weight', 'UK341234100643,05-Mar-24,"1,050"', 'UK341234200017,20240305,"1,050.5"'],
     ['a 1050 2024-03-05', 'b 1050.5 2024-03-05', 0],
   ],
+  ...[';', '\t'].map((separator): [string, string[], (string | number)[]] => [
+    `decimal commas, the shortest header, and ${separator === ';' ? 'semicolons' : 'tabs'}`,
+    [`EID${separator}Weight`, `826341234100643${separator}612,50`],
+    ['a 612.5 ?', 0],
+  ]),
+  ['decimal commas and no header', ['826341234100643;612,50', '826341234200017;98,5'], ['a 612.5 ?', 'b 98.5 ?', 0]],
+  [
+    'commas in its header, and thousands parted by a point or a space',
+    ['Steers: tags, weights', 'Tag;Date;Weight, kg', 'UK341234100643;5.3.24;1.050,5', 'UK341234200017;5.3.24;1 020'],
+    ['a 1050.5 2024-03-05', 'b 1020 2024-03-05', 0],
+  ],
+  ['lines of an old computer', ['Tag,Weight\rUK341234100643,412\rUK341234200017,'], ['a 412 ?', 1]],
   ['a header alone', ['Tag,Weight'], [0]],
   ['nothing', [' '], [0]],
 ])('a session with %s', (_, lines, found) => {
   expect(read(...lines)).toEqual(found);
+});
+
+test.each([
+  ['EID,ADG (kg/day),Weight', '1.05,412'],
+  ['EID,Target weight,Weight change,Estimated carcase weight,Weight (kg)', '600,12,230,412'],
+  ['EID,Weaning weight,200 day weight,Live weight,Price per kg', '230,240,412,3.1'],
+  ['EID,Weight (lb),Weight (kg)', '908.3,412'],
+  ['EID,Animal weight (kg),Animal weight (lb)', '412,908.3'],
+  ['EID,Weight (lb)', '908.3'],
+  ['EID,Weight units,Weight', 'lb,908.3'],
+  ['EID,Weight,Units', '908.3,lb'],
+  ['EID,Weight', '908.3 lbs'],
+  ['EID,Target weight,Scales', '600,412'],
+  ['EID,Last weight', '412'],
+])('of the columns "%s" the right one is taken, in kilos', (header, cells) => {
+  expect(read(header, `826341234100643,${cells}`)).toEqual(['a 412 ?', 0]);
+});
+
+test('what an animal gains is never its weight', () => {
+  expect(read('EID,Daily gain (kg)', '826341234100643,1.05')).toEqual([1]);
+});
+
+test.each([
+  ['Datum', '5.3.24'],
+  ['Dyddiad geni,Dyddiad', '01/02/2022,05/03/2024'],
+  ['Born,Weighed on', '01/02/2022,05/03/2024'],
+  ['Day', '05/03/2024'],
+  ['Purchase date,Date', '01/02/2022,05/03/2024'],
+  ['Last weight date,Date & time', '01/02/2022,05/03/2024 10:15'],
+])('the day stands under "%s"', (header, cells) => {
+  expect(read(`EID,Weight,${header}`, `826341234100643,412,${cells}`)).toEqual(['a 412 2024-03-05', 0]);
+});
+
+test.each([
+  ['Geburtsdatum', '01/02/2022'],
+  ['Bought', '01/02/2022'],
+  ['Last weight date', '01/02/2022'],
+  ['Days since last', '28'],
+])('"%s" says nothing of the day', (header, cells) => {
+  expect(read(`EID,Weight,${header}`, `826341234100643,412,${cells}`)).toEqual(['a 412 ?', 0]);
+});
+
+test.each([
+  [['03/04/2024', '03/25/2024'], ['2024-03-04', '2024-03-25'], undefined],
+  [['03/04/2024', '25/03/2024'], ['2024-04-03', '2024-03-25'], undefined],
+  [['03/03/2024', '03/04/2024 10:15'], ['2024-03-03', '2024-04-03'], '2024-04-03'],
+  [['2024-04-03', '04/04/2024'], ['2024-04-03', '2024-04-04'], undefined],
+])('of %s the month may come first', (days, found, unsure) => {
+  const session = parseSession(
+    ['EID,Weight,Date', ...days.map((day) => `826341234100643,412,${day}`)].join('\n'),
+    HERD,
+  );
+  expect(session.rows.map(({ date }) => date)).toEqual(found);
+  expect(session.unsure?.day).toBe(unsure);
 });

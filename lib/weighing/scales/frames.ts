@@ -39,7 +39,7 @@ export function decode(characteristic: string, frame: Frame): DecodedWeight | nu
 }
 
 /** In kilos. */
-const POUND = 0.453592;
+export const POUND = 0.453592;
 
 const TEXT_WEIGHT = /(-?)0*(\d{1,4})(?:[.,](\d{1,2}))?\s*(kg|KG|Kg|[Ll][Bb])?/;
 
