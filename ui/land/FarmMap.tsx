@@ -19,7 +19,7 @@ import { draftFeatures } from '@/lib/land/draw/draft';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { HazardItem } from '@/lib/store/land/hazards';
 import { bboxOf, outerRing, type Outline, type Point, type Polygon } from '@/lib/store/land/outlines';
-import { FEW_NAMES_LAYERS, MAP_LAYERS, WORDLESS_LAYERS } from './mapLayers';
+import { FEW_NAMES_LAYERS, MAP_LAYERS, NAMED_LAYERS, WORDLESS_LAYERS } from './mapLayers';
 import { useCamera } from './useCamera';
 import { useDraftDrag } from './useDraftDrag';
 import { useMapTaps } from './useMapTaps';
@@ -61,6 +61,8 @@ export type FarmMapProps = {
   wordless?: boolean;
   /** Names the few fields that have a name however far away, for a picture that tells which is which. */
   fewNames?: boolean;
+  /** Names all fields however far away, where there is room. */
+  named?: boolean;
   hazards?: readonly HazardItem[];
   lines?: readonly MapLine[];
   onLinePress?: (key: string) => void;
@@ -165,7 +167,7 @@ export function FarmMap({
       <MapView
         ref={attach}
         sources={sources}
-        layers={props.wordless ? WORDLESS_LAYERS : props.fewNames ? FEW_NAMES_LAYERS : MAP_LAYERS}
+        layers={layersFor(props)}
         picture={useGroundPicture(overlay)}
         streets={props.pickBuildings}
         start={start}
@@ -178,6 +180,12 @@ export function FarmMap({
       {props.children}
     </View>
   );
+}
+
+function layersFor({ wordless, fewNames, named }: Pick<FarmMapProps, 'wordless' | 'fewNames' | 'named'>) {
+  if (wordless) return WORDLESS_LAYERS;
+  if (fewNames) return FEW_NAMES_LAYERS;
+  return named ? NAMED_LAYERS : MAP_LAYERS;
 }
 
 async function buildingAt(map: MapHandle | null, point: Point): Promise<Polygon | null> {

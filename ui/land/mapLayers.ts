@@ -255,22 +255,27 @@ export const WORDLESS_LAYERS = MAP_LAYERS.map((layer) => {
   return { ...layer, paint: { ...paint, 'line-width': ['/', paint!['line-width'], 2] } };
 });
 
+const named = (layout: object) =>
+  MAP_LAYERS.map((layer) => (layer.id === 'labels-text' ? { ...layer, layout: words(13.5, layout) } : layer));
+
+/** For who looks for a field by its name: it shows from any height, as long as there is room. */
+export const NAMED_LAYERS = named({
+  'text-field': ['step', ['zoom'], ['format', ['get', 'name'], {}], 15.5, nameAndBadge],
+  'text-line-height': 1.1,
+  'text-max-width': 5,
+  'text-padding': 0,
+  'symbol-sort-key': ['case', isOn, 0, 1],
+});
+
 /** For a few names among fields that have none: they show from any height, and move clear of gates and hazards. */
-export const FEW_NAMES_LAYERS = MAP_LAYERS.map((layer) =>
-  layer.id !== 'labels-text'
-    ? layer
-    : {
-        ...layer,
-        layout: words(13.5, {
-          'text-field': ['get', 'name'],
-          'text-line-height': 1.2,
-          'text-max-width': 5,
-          'text-allow-overlap': true,
-          'text-radial-offset': 0.8,
-          'text-variable-anchor': [
-            ...['center', 'top', 'bottom', 'right', 'left'],
-            ...['bottom-right', 'top-right', 'top-left', 'bottom-left'],
-          ],
-        }),
-      },
-);
+export const FEW_NAMES_LAYERS = named({
+  'text-field': ['get', 'name'],
+  'text-line-height': 1.2,
+  'text-max-width': 5,
+  'text-allow-overlap': true,
+  'text-radial-offset': 0.8,
+  'text-variable-anchor': [
+    ...['center', 'top', 'bottom', 'right', 'left'],
+    ...['bottom-right', 'top-right', 'top-left', 'bottom-left'],
+  ],
+});
