@@ -1,7 +1,7 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { fieldBadges } from '@/lib/land/map/mapColours';
-import { moveBanner, moveInHand, newMove, OFF, readStock, saveMove, type Stock } from '@/lib/land/moveStock';
+import { groupLine, moveBanner, moveInHand, newMove, OFF, readStock, saveMove, type Stock } from '@/lib/land/moveStock';
 import { moveRules } from '@/lib/store/land/grazingRules';
 import { parseGeometry } from '@/lib/store/land/outlines';
 import { Chips } from '@/ui/kit/Chips';
@@ -67,6 +67,7 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
           ref={map}
           fields={stock.fields}
           buildings={stock.buildings}
+          named
           selected={[place, here].flatMap((one) => one?.id ?? [])}
           badges={fieldBadges(stock, stock.context)}
           onFieldPress={choose}
@@ -79,16 +80,16 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
       {group ? (
         <>
           <Heading>{group.label}</Heading>
-          <Body>
-            {`${group.count} on the farm`}
-            {here ? ` · in ${here.name}` : !records.coming && ' · not on the map yet'}
-          </Body>
+          <Body>{groupLine(move, !!records.coming)}</Body>
         </>
       ) : stock.context.groups.length ? (
         <>
           <Label>Stock</Label>
           <Chips
-            options={stock.context.groups.map(({ key, label, count }) => ({ key, label: `${label} · ${count}` }))}
+            options={stock.context.groups.map(({ key, label, count }) => ({
+              key,
+              label: count ? `${label} · ${count}` : label,
+            }))}
             onChange={(key) => answer({ group: key, head: null })}
           />
         </>

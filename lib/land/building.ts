@@ -2,9 +2,9 @@ import { fmtQty } from '@/lib/base/format';
 import { readAmount } from '@/lib/base/readNumber';
 import { pack } from '@/lib/base/regions';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
-import { badgeContext, type BadgeContext } from '@/lib/store/land/fieldBadges';
+import { badgeContext, stillDownWords, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import { getField, listBuildings, type FieldRecord } from '@/lib/store/land/fields';
-import { housedIn, slurryRoom } from './housing';
+import { housedIn, housedWords, slurryRoom } from './housing';
 
 /** The hazards that are offered for a building. */
 export const BUILDING_HAZARDS = ['Low door', 'Tight turn', 'Soft yard', 'Overhead wires', 'Bull in here'] as const;
@@ -35,10 +35,12 @@ export function contentsLine(building: FieldRecord, context: BadgeContext) {
   if (housing) {
     const housed = housedIn(building, context);
     if (!housed.length) return 'Empty';
-    const head = housed.reduce((sum, group) => sum + group.head, 0);
-    const groups = housed.map((one) => `${one.group.label} ${one.head}`).join(', ');
+    const here = housed.filter((one) => one.head);
+    const head = here.reduce((sum, group) => sum + group.head, 0);
+    const gone = housed.filter((one) => !one.head).map(({ group }) => group.label);
     const room = capacity && unit === 'head' ? ` of ${capacity}` : ''; // how many go into a pen nobody says
-    return `${head} in now${room}: ${groups}`;
+    const lines = [head && `${head} in now${room}: ${housedWords(here)}`, gone.length && stillDownWords(gone)];
+    return lines.filter(Boolean).join('. ');
   }
   if (!capacity || !unit) return null;
   const full = fillPct === null ? '' : ` · ${Math.round(fillPct)}% full`;

@@ -22,7 +22,7 @@ const stock = (...lines: string[]) => {
       key: line,
       label: label!,
       kind: sheep ? ('sheep' as const) : ('cattle' as const),
-      count: 7,
+      count: 200,
     })),
     stays: read.map(
       ([line, , , head, fieldId]) => ({ groupKey: line, headCount: Number(head), fieldId }) as GrazingStay,
@@ -47,7 +47,7 @@ test('a group is housed where it went last, with its count of today where none w
     stay(0, 'shed', null, null),
     stay(0, 'yard', null, 4),
   ];
-  expect(housedIn(rows[0]!, { groups, stays })).toEqual([{ group: groups[0], head: 7 }]);
+  expect(housedIn(rows[0]!, { groups, stays })).toEqual([{ group: groups[0], head: 200 }]);
   expect(housedIn(rows[1]!, { groups, stays })).toEqual([]);
 });
 

@@ -1,9 +1,9 @@
 import { oncePer } from '@/lib/base/groupBy';
-import type { StockGroup } from '@/lib/store/herd/stockGroups';
+import { withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
 import { buildingTypeOf } from '@/lib/store/land/buildings';
 import type { BadgeContext } from '@/lib/store/land/fieldBadges';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { whereNow } from '@/lib/store/land/grazing';
+import { headAt, whereNow } from '@/lib/store/land/grazing';
 
 /** Which stock is housed, and how long the slurry stores last with it. Fields among the rows count for nothing. */
 
@@ -12,12 +12,16 @@ export type Housed = { group: StockGroup; head: number };
 
 const placesOf = oncePer(whereNow);
 
-/** The groups that are in a building now. */
+/** The groups that are in a building now, also those without animals that nobody took off the map. */
 export const housedIn = ({ id }: Pick<FieldRecord, 'id'>, { stays, groups }: Stock): Housed[] =>
   groups.flatMap((group) => {
     const stay = placesOf(stays).get(group.key);
-    return stay?.fieldId === id ? { group, head: stay.headCount ?? group.count } : [];
+    return stay?.fieldId === id ? { group, head: headAt(stay, group) } : [];
   });
+
+/** Breeding 30, Calf 12 */
+export const housedWords = (housed: readonly Housed[]) =>
+  housed.map(({ group, head }) => withHead(group.label, head)).join(', ');
 
 /** The cubic metres of slurry that a head makes in a month, by its group. */
 const MADE: { readonly [label: string]: number } = {

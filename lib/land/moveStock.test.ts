@@ -3,10 +3,21 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayHere } from '@/lib/base/days';
+import { shortDay } from '@/lib/base/when';
+import { recordDeath } from '@/lib/store/herd/animals';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { deleteField, saveField } from '@/lib/store/land/fields';
 import { grassFactor, listStays, moveGroup } from '@/lib/store/land/grazing';
-import { moveBanner, moveInHand, newMove, readStock, saveMove, whatMoveLacks, type MoveAnswers } from './moveStock';
+import {
+  groupLine,
+  moveBanner,
+  moveInHand,
+  newMove,
+  readStock,
+  saveMove,
+  whatMoveLacks,
+  type MoveAnswers,
+} from './moveStock';
 
 freshFarm();
 
@@ -43,13 +54,39 @@ test('the form follows the records: who is where, how many, and a chosen field t
   const stock = await readStock();
   const answers = newMove({ group: group.key, to: 'top' }, stock);
   expect(moveInHand(answers, stock)).toMatchObject({ head: '2', here: null, place: { name: 'Top' } });
-  await moveGroup({ group, toFieldId: 'low', headCount: 5 });
+  await moveGroup({ group, toFieldId: 'low', headCount: 1 });
   await deleteField('top');
   const now = await readStock();
   const move = moveInHand(answers, now);
-  expect(move).toMatchObject({ head: '5', here: { name: 'Low' }, place: null, isOff: false });
+  expect(move).toMatchObject({ head: '1', here: { name: 'Low' }, place: null, isOff: false });
   expect(moveBanner(move).sub).toBe('Now in Low');
   expect(moveInHand({ ...answers, head: '' }, now).head).toBe('');
+});
+
+test('no more are offered than are left, and a group of which none are left only comes off the map', async () => {
+  await moveGroup({ group, toFieldId: 'low', headCount: 40 }); // most of them were sold since
+  expect((await inHand({ group: group.key, to: 'top' })).head).toBe('2');
+  for (const animalId of ['0', '1']) await recordDeath({ animalId, date: today });
+  const gone = await inHand({ group: group.key, to: 'top' });
+  expect(moveBanner(gone)).toEqual({ main: 'Breeding off the map', sub: 'Still down as in Low' });
+  expect(groupLine(gone)).toBe('None on the farm now');
+  await saveMove(gone);
+  expect(await listStays()).toMatchObject([{ fieldId: 'low', outOn: today }]);
+  expect((await readStock()).context.groups).toEqual([]);
+  expect((await listFieldEvents('low'))[0]).toMatchObject({ note: 'Breeding came out after 0 days', amount: null });
+});
+
+test('a field that is to be kept shut says so to whoever moves stock in, also where others are down as being', async () => {
+  const stockOutUntil = addDays(today, 9);
+  const keepOut = `Keep stock out until ${shortDay(stockOutUntil)}`;
+  await saveField({ id: 'top', stockOutUntil });
+  const state = /^No grazing on record yet/;
+  expect(await inHand({ group: group.key, to: 'top' })).toMatchObject({ keepOut, state: expect.stringMatching(state) });
+  await keepAnimals({ id: 'f', groupName: 'Finishers' });
+  await moveGroup({ group: { ...group, key: 'cattle:Finishers' }, toFieldId: 'top' });
+  const move = await inHand({ group: group.key, to: 'top' });
+  expect(move).toMatchObject({ keepOut, state: expect.stringMatching(/^Finishers 1 in since .* day 1$/) });
+  expect((await inHand({ group: group.key, to: 'low' })).keepOut).toBeNull();
 });
 
 const ready = { group, place: { id: 'top', name: 'Top' }, isOff: false, head: '2', day: today } as const;
@@ -63,6 +100,7 @@ test.each<[string | undefined, Partial<Asked[0]>, Asked[1]?]>([
   [undefined, { place: null, isOff: true }],
   ['They’re already in Top', { head: '' }, since(ago(9), 'top')],
   ['How many?', { head: '' }],
+  [undefined, { place: null, isOff: true, head: '0' }],
   ['How many?', { head: '0.4' }],
   ['How many?', { head: 'all' }],
   ['Check the day', { day: ago(10) }, since(ago(9))],

@@ -4,9 +4,9 @@ import { dayAndYear } from '@/lib/base/when';
 import { Told, type Words } from '@/lib/device/dialogs';
 import { save, type Db } from '@/lib/store/db';
 import { buildingTypeOf } from '@/lib/store/land/buildings';
-import { badgeContext, badgeFor, nextFieldFor } from '@/lib/store/land/fieldBadges';
+import { badgeContext, badgeFor, keptOutUntil, nextFieldFor } from '@/lib/store/land/fieldBadges';
 import { getField, isBuilding, listBuildings, listFields } from '@/lib/store/land/fields';
-import { listStays, moveGroup, whereNow, type GrassFound, type GrazingStay } from '@/lib/store/land/grazing';
+import { headAt, listStays, moveGroup, whereNow, type GrassFound, type GrazingStay } from '@/lib/store/land/grazing';
 
 /** Who can be moved, and the fields and buildings that stock can go into. */
 export async function readStock() {
@@ -44,25 +44,39 @@ export function moveInHand({ group: key, to, head, grass, day }: MoveAnswers, st
   const placeOf = (id?: string | null) => placesOf(stock).find((place) => place.id === id) ?? null;
   const group = context.groups.find((one) => one.key === key) ?? null;
   const stay = group && whereNow(context.stays).get(group.key);
-  const place = placeOf(to);
+  // One without animals can only come off the map.
+  const isGone = group?.count === 0;
+  const place = isGone ? null : placeOf(to);
+  const field = place && !isBuilding(place) ? place : null;
+  const keptOut = field && keptOutUntil(field);
   return {
     group,
     place,
-    isOff: to === OFF,
+    isOff: isGone || to === OFF,
+    isGone,
     /** Where the group is now. */
     here: placeOf(stay?.fieldId),
-    head: head ?? String(stay?.headCount ?? group?.count ?? ''),
+    head: head ?? String(group ? headAt(stay ?? { headCount: null }, group) : ''),
     grass,
     day: day ?? todayHere(),
-    state: place && !isBuilding(place) ? badgeFor(place, context).line : null,
+    keepOut: keptOut && `Keep stock out until ${keptOut}`,
+    /** How the field is, besides. */
+    state: field && badgeFor({ ...field, stockOutUntil: null }, context).line,
     next: group && nextFieldFor(group, fields, context),
   };
 }
 export type Move = ReturnType<typeof moveInHand>;
 
+/** What stands under the group's name; `coming` while it may still turn out where the group is. */
+export function groupLine({ group, here, isGone }: Pick<Move, 'group' | 'here' | 'isGone'>, coming = false) {
+  if (isGone) return 'None on the farm now';
+  const place = here ? ` · in ${here.name}` : coming ? '' : ' · not on the map yet';
+  return `${group?.count} on the farm${place}`;
+}
+
 /** What stands over the map. */
 export function moveBanner({ group, place, isOff, here }: Pick<Move, 'group' | 'place' | 'isOff' | 'here'>) {
-  const sub = here && `Now in ${here.name}`;
+  const sub = here && `${group?.count ? 'Now' : 'Still down as'} in ${here.name}`;
   if (!group) return { main: 'Which stock are you moving?' };
   if (place) return { main: `${group.label} → ${place.name}`, sub };
   return { main: isOff ? `${group.label} off the map` : `Tap the field or shed ${group.label} are going into`, sub };
@@ -77,7 +91,7 @@ export function whatMoveLacks(
   if (!group) return ['Which stock?', ''];
   if (!place && !isOff) return ['Where are they going?', 'Tap the field on the map.'];
   if (place && stay?.fieldId === place.id) return [`They’re already in ${place.name}`, ''];
-  if (!headIn(head)) return ['How many?', 'The number going in.'];
+  if (place && !headIn(head)) return ['How many?', 'The number going in.'];
   // A stay that begins ahead of today was put down by a phone whose clock was wrong, and must not hold the group fast.
   if (stay && day < stay.inOn && stay.inOn <= today) {
     return ['Check the day', `They only went in on ${dayAndYear(stay.inOn)}. Pick that day or a later one.`];

@@ -79,7 +79,8 @@ const EXPLAINED = [
 
 function stockSummary(fields: readonly FieldRecord[], context: BadgeContext, nameOf: NameOf, today: string) {
   const places = whereNow(context.stays);
-  return context.groups.map((group) => {
+  const groups = context.groups.filter(({ count }) => count);
+  return groups.map((group) => {
     const stay = places.get(group.key);
     const next = nextFieldFor(group, fields, context, today);
     return {
@@ -98,7 +99,7 @@ const buildingSummary = (building: FieldRecord, context: BadgeContext) => ({
   what: buildingTypeOf(building.buildingType).label,
   holds: capacityText(building) || null,
   fullPct: building.fillPct,
-  housedNow: housedIn(building, context).map(({ group, head }) => `${group.label} ${head}`),
+  housedNow: housedIn(building, context).flatMap(({ group, head }) => (head ? `${group.label} ${head}` : [])),
   hazards: hazardsOf(building),
 });
 

@@ -136,7 +136,7 @@ test('a field is coloured by its rest once it was grazed', () => {
     outOn: '2027-04-10',
     createdAt: '',
   };
-  const context = { stays: [stay], groups: [], factor: 1, rain48: null };
+  const context = { stays: [stay], groups: [], cuts: [], factor: 1, rain48: null };
   expect(byRest([field('f'), field('g')], context, NOW)).toEqual({
     tints: { f: '#EF9A9A' },
     badges: { f: 'Resting 10d' },

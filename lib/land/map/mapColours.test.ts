@@ -13,6 +13,7 @@ const context = (labels: string[], moves: [group: string, fieldId: string, outOn
   groups: labels.map((label): StockGroup => ({ key: label, label, kind: 'cattle', count: 10 })),
   stays: moves.map(([groupKey, fieldId, outOn = null]) => ({ groupKey, fieldId, outOn }) as GrazingStay),
   factor: 1,
+  cuts: [],
   rain48: null,
 });
 

@@ -11,9 +11,12 @@ import { buildingLine, fieldLines, slurryLine } from './placeWords';
 
 const field = (id: string, more: Partial<FieldRecord> = {}) => ({ id, name: id, areaHa: 4, ...more }) as FieldRecord;
 const building = (more: Partial<FieldRecord>) => field('Shed', { kind: 'building', capacityUnit: null, ...more });
-const groups = ['Breeding', 'Calf'].map((label) => ({ key: label, label, kind: 'cattle' as const, count: 12 }));
+const groups = [
+  { key: 'Breeding', label: 'Breeding', kind: 'cattle' as const, count: 60 },
+  { key: 'Calf', label: 'Calf', kind: 'cattle' as const, count: 12 },
+];
 const known = (context: Partial<BadgeContext>, events: Partial<FieldEvent>[] = []) =>
-  ({ context: { groups, stays: [], factor: 1, rain48: null, ...context }, events }) as unknown as Recorded;
+  ({ context: { groups, stays: [], cuts: [], factor: 1, rain48: null, ...context }, events }) as unknown as Recorded;
 const housed = known({
   stays: [
     { groupKey: 'Calf', fieldId: 'Shed', headCount: null, outOn: null },

@@ -5,7 +5,7 @@ import { badgeFor, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import { hectaresOf, isBuilding, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
 import { factsLine } from '@/lib/land/lookUps/factsText';
 import { greenText } from '@/lib/land/lookUps/greenness';
-import { housedIn, slurryRoom } from '@/lib/land/housing';
+import { housedIn, housedWords, slurryRoom } from '@/lib/land/housing';
 import type { LandNews } from './landNews';
 import { limeStatus } from '@/lib/land/field/lime';
 import type { Land, Recorded } from './mapRecords';
@@ -19,8 +19,7 @@ export function buildingLine(building: FieldRecord, recorded?: Recorded) {
   const { label, housing } = buildingTypeOf(building.buildingType);
   const capacity = capacityText(building);
   if (!housing || !recorded) return joined(label, capacity && `holds ${capacity}`);
-  const groups = housedIn(building, recorded.context).map(({ group, head }) => `${group.label} ${head}`);
-  return joined(label, groups.join(', ') || 'Empty');
+  return joined(label, housedWords(housedIn(building, recorded.context)) || 'Empty');
 }
 
 /** What stands under a selected field's name, line by line; `lime` adds whether it needs any. */

@@ -2,6 +2,7 @@ import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
+import { stayPut } from '@/lib/store/land/stayPut';
 import { insert, insertAll, saveMany, update, updateAll } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addEvent, newEvent } from './events';
@@ -228,10 +229,15 @@ export const setTag = (animalId: string, tag: string, open?: Db) =>
   set(animalId, { tag: tag.trim().toUpperCase() }, open);
 
 export const setAnimalGroup = (animalId: string, groupName: string | null, open?: Db) =>
-  set(animalId, { groupName: groupName || null }, open);
+  setAnimalGroupMany([animalId], groupName, open);
 
-export const setAnimalGroupMany = (ids: readonly string[], groupName: string | null, open?: Db) =>
-  setMany(ids, { groupName: groupName || null }, open);
+export async function setAnimalGroupMany(ids: readonly string[], groupName: string | null, open?: Db) {
+  if (!ids.length) return 0;
+  return save(async (db) => {
+    await stayPut(ids, groupName || null, db);
+    return setMany(ids, { groupName: groupName || null }, db);
+  }, open);
+}
 
 export const setMaleType = (animalId: string, maleType: MaleType, open?: Db) => set(animalId, { maleType }, open);
 

@@ -1,6 +1,7 @@
 import { fmtCount } from '@/lib/base/format';
 import { save, select, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
+import { leaveToTheLast } from '@/lib/store/land/stayPut';
 import { forgetRow, insert, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addEvent } from './events';
@@ -58,6 +59,7 @@ export const removeFlockGroup = (group: FlockGroupRecord, open?: Db) =>
 async function changeCount(db: Db, name: string, by: number) {
   const groups = await groupsNamed(db, name);
   if (!groups.length) await makeGroup(db, name, by);
+  if (groups[0] && by > 0 && !headsIn(groups, name)) await leaveToTheLast(`flock:${groups[0].id}`, db);
   let left = by;
   for (const group of groups) {
     const headCount = wholeHeads(group.headCount + left);

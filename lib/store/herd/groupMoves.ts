@@ -2,6 +2,7 @@ import { addDays } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { select, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
+import { stayPut } from '@/lib/store/land/stayPut';
 import { forgetRow, insertAll, updateAll } from '@/lib/store/rows';
 import { animalLabel, type AnimalRecord } from './animals';
 import { AGING } from './deadlines';
@@ -40,10 +41,13 @@ export async function recordMoves(moves: readonly (GroupMove & Pick<AnimalRecord
   if (moves.length) db.changed();
 }
 
+/** Those who go highest go first: a group has left its field by the time that the one below it moves up. */
 export async function putInto(cattle: readonly { id: string; to: Rung }[], db: Db) {
-  for (const groupName of LADDER) {
+  for (const groupName of [...LADDER].reverse()) {
     const ids = cattle.filter(({ to }) => to === groupName).map(({ id }) => id);
-    if (ids.length) await updateAll(db, 'animals', ids, { groupName });
+    if (!ids.length) continue;
+    await stayPut(ids, groupName, db);
+    await updateAll(db, 'animals', ids, { groupName });
   }
 }
 

@@ -1,9 +1,13 @@
 import { select, type Db } from '@/lib/store/db';
+import { keyOf, withoutLeft } from '@/lib/store/land/stayPut';
 import type { AnimalSpecies } from './animals';
 import { listFlock } from './flock';
 
 /** The stock that move together: the animals of a species in one group, or a sheep group kept by head count. */
 export type StockGroup = { key: string; label: string; kind: AnimalSpecies; count: number };
+
+/** Breeding 30; a group without animals goes by its name alone. */
+export const withHead = (label: string, head: number | null) => (head ? `${label} ${head}` : label);
 
 const FIRST = ['Breeding', 'Finishers', 'Store cattle', 'Youngstock', 'Calf'];
 
@@ -11,6 +15,9 @@ function rank({ kind, label }: StockGroup) {
   const place = FIRST.indexOf(label);
   return (kind === 'cattle' ? 0 : 100) + (place < 0 ? 50 : place);
 }
+
+const labelOf = (species: AnimalSpecies, name: string) =>
+  name || (species === 'cattle' ? 'Cattle (no group)' : 'Sheep (no group)');
 
 /** All cattle groups, then all sheep groups. */
 export async function listGroups(open?: Db): Promise<StockGroup[]> {
@@ -23,8 +30,8 @@ export async function listGroups(open?: Db): Promise<StockGroup[]> {
     listFlock(open).catch(() => []),
   ]);
   const listed = animals.map(({ species, name, count }) => ({
-    key: `${species}:${name}`,
-    label: name || (species === 'cattle' ? 'Cattle (no group)' : 'Sheep (no group)'),
+    key: keyOf(species, name),
+    label: labelOf(species, name),
     kind: species,
     count,
   }));
@@ -32,4 +39,16 @@ export async function listGroups(open?: Db): Promise<StockGroup[]> {
     .filter(({ headCount }) => headCount > 0)
     .map(({ id, name, headCount }) => ({ key: `flock:${id}`, label: name, kind: 'sheep' as const, count: headCount }));
   return [...listed, ...counted].sort((a, b) => rank(a) - rank(b));
+}
+
+/** Groups that have no animals now, as their keys tell of them. */
+export async function groupsWithout(keys: readonly string[], open?: Db): Promise<StockGroup[]> {
+  const flock = keys.length ? await listFlock(open).catch(() => []) : [];
+  return keys.map((key) => {
+    const [of, ...words] = withoutLeft(key).split(':');
+    const name = words.join(':');
+    const kind = of === 'cattle' ? 'cattle' : 'sheep';
+    const label = of === 'flock' ? flock.find(({ id }) => id === name)?.name : labelOf(kind, name);
+    return { key, label: label || 'Sheep', kind, count: 0 };
+  });
 }

@@ -1,17 +1,21 @@
 import { daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { inGroups } from '@/lib/base/groupBy';
 import { shortDay } from '@/lib/base/when';
-import type { Db } from '@/lib/store/db';
-import { listGroups, type StockGroup } from '@/lib/store/herd/stockGroups';
+import { select, type Db } from '@/lib/store/db';
+import { groupsWithout, listGroups, withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
+import { listCuts, type FieldEvent } from './fieldEvents';
 import { isBuilding, type FieldRecord } from './fields';
-import { daysIn, grassFactor, isOpenStay, listStays, whereNow, type GrazingStay } from './grazing';
+import { daysIn, grassFactor, headAt, isOpenStay, listStays, whereNow, type GrazingStay } from './grazing';
 
 /** How ready each field is to be grazed again. */
 
 /** All that badges need, gathered once for many fields. */
 export type BadgeContext = {
   stays: readonly GrazingStay[];
+  /** Those without animals come last, and only as long as they are down as being somewhere. */
   groups: readonly StockGroup[];
+  /** When grass was cut, and where. */
+  cuts: readonly Pick<FieldEvent, 'fieldId' | 'happenedOn'>[];
   factor: number;
   /** The rain of the last 48 hours in millimetres. */
   rain48: number | null;
@@ -29,8 +33,24 @@ export type FieldBadge = {
 };
 
 export async function badgeContext(rain48: number | null = null, open?: Db): Promise<BadgeContext> {
-  const [stays, groups, factor] = await Promise.all([listStays(open), listGroups(open), grassFactor(open)]);
-  return { stays, groups, factor, rain48 };
+  const [stays, groups, cuts, factor] = await Promise.all([
+    listStays(open),
+    listGroups(open),
+    listCuts(open),
+    grassFactor(open),
+  ]);
+  return { stays, groups: [...groups, ...(await stillDown(stays, groups, open))], cuts, factor, rain48 };
+}
+
+/** Groups that were sold, or have grown up, and that nobody took off the map: their fields aren't free before. */
+async function stillDown(stays: readonly GrazingStay[], groups: readonly StockGroup[], open?: Db) {
+  const known = new Set(groups.map(({ key }) => key));
+  const left = stays.filter((stay) => isOpenStay(stay) && !known.has(stay.groupKey));
+  if (!left.length) return [];
+  const rows = await select<{ id: string }>(open, 'SELECT id FROM fields WHERE IFNULL(archived, 0) = 0');
+  const places = new Set(rows.map(({ id }) => id));
+  const keys = left.flatMap(({ fieldId, groupKey }) => (places.has(fieldId) ? groupKey : []));
+  return groupsWithout([...new Set(keys)], open);
 }
 
 const monthOf = (day: string) => Number(day.slice(5, 7));
@@ -43,37 +63,56 @@ export function restTarget(day = todayIso()) {
   return month === 9 || month === 10 ? 33 : 60;
 }
 
-/** A field's stays, out of all the farm's. */
+/** A field's stays and cuts, out of all the farm's. */
 const staysIn = inGroups((stay: GrazingStay) => stay.fieldId);
+const cutsOf = inGroups((cut: BadgeContext['cuts'][number]) => cut.fieldId);
+
+const latest = (days: readonly (string | null)[]) => days.filter(isDay).sort().at(-1);
+
+/** The last day on which a field's grass was cut. Straw is baled off a crop's stubble, which doesn't grow again. */
+const lastCut = ({ id, landUse }: FieldRecord, { cuts }: BadgeContext, today: string) =>
+  landUse === 'crop'
+    ? undefined
+    : latest(cutsOf(id, cuts).flatMap(({ happenedOn }) => (happenedOn <= today ? happenedOn : [])));
+
+/** Until when stock is to be kept out of a field, where that day is still to come. */
+export const keptOutUntil = ({ stockOutUntil }: Pick<FieldRecord, 'stockOutUntil'>, today = todayIso()) =>
+  isDay(stockOutUntil) && stockOutUntil > today ? shortDay(stockOutUntil) : null;
+
+/** What is said of groups that have no animals now, where they are still down as being. */
+export const stillDownWords = (labels: readonly string[]) =>
+  `${labels.join(' and ')} still down here, though there are none now: take them off the map`;
 
 export function badgeFor(field: FieldRecord, context: BadgeContext, today = todayIso()): FieldBadge {
   const soft = /heavy|clay|peat/i.test(field.soil ?? '') && (context.rain48 ?? 0) >= 15;
   const stays = staysIn(field.id, context.stays);
   const current = stays.filter(isOpenStay);
-  if (current[0]) return grazingBadge(current as [GrazingStay], context.groups, soft, today);
-  if (isBuilding(field)) return { kind: 'unknown', text: '', line: '' };
-
-  const { stockOutUntil, landUse } = field;
-  if (isDay(stockOutUntil) && stockOutUntil > today) {
-    const until = shortDay(stockOutUntil);
-    return { kind: 'stockout', text: `Stock out till ${until}`, line: `Keep stock out until ${until}` };
+  const until = keptOutUntil(field, today);
+  const keepOut = until && `Keep stock out until ${until}`;
+  if (current.length) {
+    const { text, here, gone } = whoGrazes(current, context.groups, today);
+    const lines = [here, keepOut, soft && 'Ground likely soft after the rain', gone];
+    return { kind: 'grazing', soft, text, line: lines.filter(Boolean).join('. ') };
   }
+  if (isBuilding(field)) return { kind: 'unknown', text: '', line: '' };
+  if (keepOut) return { kind: 'stockout', text: `Stock out till ${until}`, line: keepOut };
+
+  const { landUse } = field;
   const month = monthOf(today);
-  if ((landUse === 'silage' || landUse === 'hay') && month >= 3 && month <= 7)
+  const cutOn = lastCut(field, context, today);
+  const isCut = !!cutOn && cutOn >= `${today.slice(0, 4)}-03-01`;
+  if ((landUse === 'silage' || landUse === 'hay') && month >= 3 && month <= 7 && !isCut)
     return { kind: 'shut', text: 'Shut up', line: `Shut up for ${landUse} — not for grazing till it's cut` };
 
-  const [grazedOn] = stays
-    .flatMap(({ outOn }) => (isDay(outOn) ? outOn : []))
-    .sort()
-    .slice(-1);
-  if (!grazedOn)
+  const restsFrom = latest([...stays.map(({ outOn }) => outOn), cutOn ?? null]);
+  if (!restsFrom)
     return {
       kind: 'unknown',
       soft,
       text: '',
       line: 'No grazing on record yet. Move a group in or out to start its clock.',
     };
-  const rested = Math.max(0, daysBetween(grazedOn, today));
+  const rested = Math.max(0, daysBetween(restsFrom, today));
   const target = Math.round(restTarget(today) * context.factor);
   const rest = { soft, rested, target };
   if (rested >= target)
@@ -89,23 +128,23 @@ export function badgeFor(field: FieldRecord, context: BadgeContext, today = toda
     : { ...rest, kind: 'resting', text: `Resting ${rested}d`, line };
 }
 
-function grazingBadge(
-  stays: readonly [GrazingStay, ...GrazingStay[]],
-  groups: readonly StockGroup[],
-  soft: boolean,
-  today: string,
-): FieldBadge {
-  const labels = stays.map(({ groupKey, headCount }) => {
-    const group = groups.find(({ key }) => key === groupKey);
-    return `${group?.label ?? 'Stock'} ${headCount ?? group?.count ?? ''}`.trim();
+/** Who is in a field by its open stays, with the newest first. */
+function whoGrazes(current: readonly GrazingStay[], groups: readonly StockGroup[], today: string) {
+  // Two phones may each have put a group in.
+  const once = [...new Map(current.map((stay) => [stay.groupKey, stay])).values()];
+  const known = once.map((stay) => {
+    const group = groups.find(({ key }) => key === stay.groupKey);
+    return { stay, label: group?.label ?? 'Stock', head: group ? headAt(stay, group) : stay.headCount };
   });
-  const [first] = stays;
-  const since = isDay(first.inOn) ? ` since ${shortDay(first.inOn)} — day ${daysIn(first, today) + 1}` : '';
+  const here = known.filter(({ head }) => head !== 0);
+  const gone = known.filter(({ head }) => head === 0).map(({ label }) => label);
+  const labels = here.map(({ label, head }) => withHead(label, head));
+  const [first] = here.flatMap(({ stay }) => (isDay(stay.inOn) ? stay : [])).sort((a, b) => (a.inOn < b.inOn ? -1 : 1));
+  const since = first ? ` since ${shortDay(first.inOn)} — day ${daysIn(first, today) + 1}` : '';
   return {
-    kind: 'grazing',
-    soft,
-    text: labels.join(' · '),
-    line: `${labels.join(' and ')} in${since}${soft ? '. Ground likely soft after the rain' : ''}`,
+    text: [...labels, ...gone].join(' · '),
+    here: labels.length ? `${labels.join(' and ')} in${since}` : null,
+    gone: gone.length ? stillDownWords(gone) : null,
   };
 }
 

@@ -83,6 +83,13 @@ export function listFieldEvents(fieldId?: string | null, open?: Db) {
     : select<FieldEvent>(open, `SELECT * FROM field_events ${latestFirst}`);
 }
 
+/** When grass was cut, and where, whoever recorded it. */
+export const listCuts = (open?: Db) =>
+  select<Pick<FieldEvent, 'fieldId' | 'happenedOn'>>(
+    open,
+    `SELECT fieldId, happenedOn FROM field_events WHERE kind = 'cut'`,
+  );
+
 /** A field's own records, out of all the farm's. */
 export const eventsOf = inGroups((event: FieldEvent) => event.fieldId);
 

@@ -104,11 +104,13 @@ const stay = (inOn: string, outOn: string | null, fieldId = 'a') =>
 const context = (stays: GrazingStay[], more: Partial<BadgeContext> = {}): BadgeContext => ({
   stays,
   groups: [group],
+  cuts: [],
   factor: 1,
   rain48: null,
   ...more,
 });
 const grazed = context([stay('2027-03-01', '2027-04-01'), stay('2027-02-01', '2027-02-10')]);
+const mown = context([], { cuts: [{ fieldId: 'a', happenedOn: '2027-06-10' }] });
 const clay = { ...field, soil: 'Heavy (clay)' } as const;
 
 test.each<[string, FieldRecord, BadgeContext, string, string, string]>([
@@ -124,6 +126,18 @@ test.each<[string, FieldRecord, BadgeContext, string, string, string]>([
   ['until today', { ...field, stockOutUntil: '2027-04-20' }, grazed, '2027-04-20', 'nearly', '2d to go'],
   ['hay in June', { ...field, landUse: 'hay' }, grazed, '2027-06-20', 'shut', 'Shut up'],
   ['hay in August', { ...field, landUse: 'hay' }, grazed, '2027-08-20', 'ready', 'Ready'],
+  ['hay that is cut', { ...field, landUse: 'hay' }, mown, '2027-06-20', 'resting', 'Resting 10d'],
+  ['hay cut last year', { ...field, landUse: 'hay' }, mown, '2028-06-20', 'shut', 'Shut up'],
+  ['hay before its cut', { ...field, landUse: 'hay' }, mown, '2027-06-09', 'shut', 'Shut up'],
+  [
+    'grazed since the cut',
+    field,
+    { ...mown, stays: [stay('2027-07-01', '2027-07-10')] },
+    '2027-07-12',
+    'resting',
+    'Resting 2d',
+  ],
+  ['straw baled off stubble', { ...field, landUse: 'crop' }, mown, '2027-07-20', 'unknown', ''],
   ['never grazed', field, context([]), '2027-04-20', 'unknown', ''],
   ['15 days', field, grazed, '2027-04-16', 'resting', 'Resting 15d'],
   ['16 days', field, grazed, '2027-04-17', 'nearly', '5d to go'],
@@ -141,6 +155,20 @@ test('the sentence of a grazed field, and the rest targets of the year', () => {
   expect(['2027-02-28', '2027-05-31', '2027-08-01', '2027-10-31', '2027-11-01'].map(restTarget)).toEqual([
     60, 21, 26, 33, 60,
   ]);
+});
+
+test('a field tells all who are in it, since when the first are, and until when it was to be kept shut', () => {
+  const bulls = { ...group, key: 'cattle:Bulls', label: 'Bulls', count: 1 };
+  const sold = { ...group, key: 'cattle:Finishers', label: 'Finishers', count: 0 };
+  const at = (inOn: string, { key }: StockGroup) => ({ ...stay(inOn, null), groupKey: key, headCount: 40 });
+  const groups = [group, bulls, sold];
+  // The cows were put in on two phones.
+  const stays = [at('2027-04-20', bulls), at('2027-04-02', group), at('2027-04-01', group), at('2027-01-01', sold)];
+  const closed = { ...field, stockOutUntil: '2027-05-01' };
+  expect(badgeFor(closed, context(stays, { groups }), '2027-04-20')).toMatchObject({
+    text: 'Bulls 1 · Breeding 30 · Finishers',
+    line: 'Bulls 1 and Breeding 30 in since 1 Apr — day 20. Keep stock out until 1 May. Finishers still down here, though there are none now: take them off the map',
+  });
 });
 
 test('the next field is dry, rested and rather on the same holding', () => {

@@ -27,6 +27,10 @@ export function whereNow(stays: readonly GrazingStay[]) {
   return now;
 }
 
+/** How many of a group are at its stay: never more than it has by now. */
+export const headAt = ({ headCount }: Pick<GrazingStay, 'headCount'>, { count }: Pick<StockGroup, 'count'>) =>
+  Math.min(headCount ?? count, count);
+
 /** How the grass was when stock went in, against what was wanted. */
 export type GrassFound = 'short' | 'right' | 'long';
 
@@ -72,7 +76,14 @@ async function takeOut(db: Db, group: StockGroup, day: string) {
   for (const [fieldId, stay] of new Map(current.map((stay) => [stay.fieldId, stay]))) {
     const days = daysIn(stay, day);
     const details = { group: group.key, out: true, days } as const;
-    await recordGrazed(db, fieldId, day, stay.headCount, `${group.label} came out after ${days} days`, details);
+    await recordGrazed(
+      db,
+      fieldId,
+      day,
+      headAt(stay, group) || null,
+      `${group.label} came out after ${days} days`,
+      details,
+    );
   }
 }
 

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { StockGroup } from '@/lib/store/herd/stockGroups';
+import { withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
 import { Control } from '@/ui/kit/Control';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Small, Text } from '@/ui/kit/text';
@@ -21,18 +21,17 @@ type Props = {
 /** A stock group; a tap moves it. */
 export function GroupChip({ group, mark, place, label, onLongPress }: Props) {
   const large = useLargeText();
+  const words = withHead(group.label, group.count);
   return (
     <Control
-      label={label ?? `${group.label} ${group.count}`}
+      label={label ?? words}
       onPress={() => router.push({ pathname: '/field-move', params: { group: group.key } })}
       onLongPress={onLongPress}
       style={[styles.chip, wordWide, large && styles.whole]}
     >
       {mark}
       <View aria-hidden style={styles.words}>
-        <Text style={styles.label}>
-          {group.label} {group.count}
-        </Text>
+        <Text style={styles.label}>{words}</Text>
         {place && <Small style={styles.place}>{place}</Small>}
       </View>
     </Control>

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { Land, Recorded } from '@/lib/land/map/mapRecords';
 import { stockOnMap } from '@/lib/land/map/stockOnMap';
+import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { Icon } from '@/ui/icons';
 import { Coming } from '@/ui/kit/Coming';
@@ -38,7 +39,7 @@ export function StockPanel({ land, records, onShow, onClose }: Props) {
                   group={group}
                   mark={<View style={[styles.colour, { backgroundColor: colour }]} />}
                   place={place?.name ?? 'On the map'}
-                  label={`${group.label}, ${group.count}, in ${place?.name ?? 'a field'}. Move them`}
+                  label={chipName(group, place?.name ?? 'a field')}
                   onLongPress={place && (() => onShow(place))}
                 />
               );
@@ -66,6 +67,10 @@ export function StockPanel({ land, records, onShow, onClose }: Props) {
     </Panel>
   );
 }
+
+/** A group without animals can only come off the map. */
+const chipName = ({ label, count }: StockGroup, place: string) =>
+  count ? `${label}, ${count}, in ${place}. Move them` : `${label}, none now, in ${place}. Take them off the map`;
 
 const styles = StyleSheet.create({
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

@@ -20,22 +20,24 @@ type Props = Pick<Form<MoveAnswers>, 'answer'> & {
 
 /** How many go to the chosen place, and when. */
 export function MoveForm({ move, rules, answer, onSave }: Props) {
-  const { place, state, head, day, grass } = move;
+  const { place, keepOut, state, head, day, grass, isGone } = move;
   return (
     <>
       {state && <Body>{state}</Body>}
-      {rules.map((rule) => (
+      {[keepOut ?? [], rules].flat().map((rule) => (
         <Card key={rule} style={styles.rule}>
           <Body>{rule}</Body>
         </Card>
       ))}
       <FieldPair>
-        <Field
-          label="How many"
-          keyboardType="number-pad"
-          value={head}
-          onChangeText={(typed) => answer({ head: typed })}
-        />
+        {place && (
+          <Field
+            label="How many"
+            keyboardType="number-pad"
+            value={head}
+            onChangeText={(typed) => answer({ head: typed })}
+          />
+        )}
         <DateField past label="When" value={day} onChange={(picked) => answer({ day: picked })} />
       </FieldPair>
       {place && !isBuilding(place) && (
@@ -49,7 +51,9 @@ export function MoveForm({ move, rules, answer, onSave }: Props) {
         </>
       )}
       <BigButton title={place ? `Move them into ${place.name}` : 'Take them off the map'} onPress={onSave} />
-      <BigButton variant="ghost" title="Pick somewhere else" onPress={() => answer({ to: null, grass: null })} />
+      {!isGone && (
+        <BigButton variant="ghost" title="Pick somewhere else" onPress={() => answer({ to: null, grass: null })} />
+      )}
     </>
   );
 }
