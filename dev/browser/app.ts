@@ -64,7 +64,8 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
     server = createServer((request, reply) => void serve(request, reply, app.host)).listen(0);
     browser = await startChromium(findChromium(), await args?.());
   });
-  afterEach(async () => {
+  afterEach(async ({ task }) => {
+    if (task.result?.state === 'fail') await keepWhatStood(browser, task.name);
     await Promise.all(browser.contexts().map((phone) => phone.close()));
     const unexpected = errors.filter((error) => !app.expected.some((pattern) => pattern.test(error)));
     errors = [];
@@ -168,6 +169,18 @@ export const allScreensHere = (page: Page) =>
 export async function picture(page: Page, name: string) {
   mkdirSync(PICTURES, { recursive: true });
   await page.screenshot({ path: join(PICTURES, `${name}.png`) });
+}
+
+/** What a failed walk's phones showed at its end: as a picture, and in words for whoever has the output alone. */
+async function keepWhatStood(browser: Browser, walk: string) {
+  for (const [at, page] of browser
+    .contexts()
+    .flatMap((phone) => phone.pages())
+    .entries()) {
+    await picture(page, `failed - ${walk.replace(/[^\w ]/g, '')} - ${at + 1}`).catch(() => {});
+    const words = await page.evaluate(() => document.body.innerText).catch(String);
+    console.error(`Phone ${at + 1} stood at ${page.url()} and showed:\n${words.slice(0, 3000)}`);
+  }
 }
 
 /** Takes the page's signal away, once all screens are there, or gives it back. */

@@ -23,6 +23,8 @@ const { buyer = null, litres = null, gross = null, periodTo = null } = latest[0]
 farm.milk!.push({ ...mail, id: 'mail-1', buyer, litres, gross, periodTo, paidOn: todayIso() });
 farm.milk!.push({ ...mail, id: 'mail-2' });
 
+const READ = 'Read off the email. Check the figures, then save it into the books.';
+
 const app = appWithHost({ testHerd: () => farm });
 const [lastMonth, , lastYear] = costingPeriods(farmYears());
 
@@ -68,11 +70,12 @@ test('a statement off an e-mail is checked into the books, and one is deleted', 
   await openMilk(page);
   await press(page, 'Last 3 months');
   await page.getByRole('button', { name: 'Check and add to the books' }).last().click();
-  await shown(page, 'Read off the email. Check the figures, then save it into the books.');
+  await shown(page, READ);
   await goBack(page);
   await shown(page, 'To check · 2');
   expect(await page.getByRole('button', { name: 'Last 12 months', pressed: true }).count()).toBe(1);
   await page.getByRole('button', { name: 'Check and add to the books' }).last().click();
+  await shown(page, READ);
   await press(page, 'Save — into the books');
   await shown(page, 'To check · 1');
 

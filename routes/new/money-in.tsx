@@ -17,7 +17,7 @@ import {
 } from '@/lib/money/papers/moneyInForm';
 import { readingIn } from '@/lib/money/papers/papers';
 import { getMilk, type MilkSource } from '@/lib/store/money/milk';
-import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { DateField } from '@/ui/kit/DateField';
@@ -40,40 +40,57 @@ type Params = { prefill?: string; milkId?: string; category?: string };
 export default function MoneyIn() {
   const { prefill, milkId, category } = useLocalSearchParams<Params>();
   const reading = readingIn<MoneyInReading>(prefill);
+  // The form waits for the scheme: a box for the VAT that came later would move what is being pressed.
+  const scheme = useRecords(getVatScheme);
   return (
     <Screen>
-      {milkId ? (
-        <Statement milkId={milkId} />
-      ) : reading && Object.keys(reading).length ? (
-        <Form start={fromReading(reading)} source="photo" message="Read it. Check the details, then save." />
-      ) : (
-        <Form start={newMoneyIn(category === 'milk' ? category : undefined)} />
-      )}
+      <Loaded records={scheme}>
+        {(vatScheme) =>
+          milkId ? (
+            <Statement milkId={milkId} vatScheme={vatScheme} />
+          ) : reading && Object.keys(reading).length ? (
+            <Form
+              start={fromReading(reading)}
+              source="photo"
+              message="Read it. Check the details, then save."
+              vatScheme={vatScheme}
+            />
+          ) : (
+            <Form start={newMoneyIn(category === 'milk' ? category : undefined)} vatScheme={vatScheme} />
+          )
+        }
+      </Loaded>
       <AlreadyIn />
     </Screen>
   );
 }
 
 /** A milk statement that came by e-mail. The form waits for it: saved without its figures it would lose them. */
-const Statement = ({ milkId }: { milkId: string }) => (
+const Statement = ({ milkId, vatScheme }: { milkId: string; vatScheme: VatScheme }) => (
   <Loaded records={useOnReturn(getMilk, milkId)}>
     {(milk) => (
       <Form
         start={milk ? fromStatement(milk) : newMoneyIn('milk')}
         milkId={milkId}
         source="email"
+        vatScheme={vatScheme}
         message={milk && 'Read off the email. Check the figures, then save it into the books.'}
       />
     )}
   </Loaded>
 );
 
-type Props = { start: MoneyInAnswers; message?: string | null; milkId?: string; source?: MilkSource };
+type Props = {
+  start: MoneyInAnswers;
+  vatScheme: VatScheme;
+  message?: string | null;
+  milkId?: string;
+  source?: MilkSource;
+};
 
-function Form({ start, message, milkId, source }: Props) {
+function Form({ start, vatScheme, message, milkId, source }: Props) {
   const form = useAnswers(start);
   const { answers, picked, typed } = form;
-  const { data: vatScheme } = useRecords(getVatScheme);
   const { category } = answers;
   const sale = isSale(category);
   const [gross, deductions] = [readAmount(answers.gross), readAmount(answers.deductions)];
