@@ -9,7 +9,7 @@ import { recordTreatment, type TreatmentEntry } from '@/lib/store/health/treatme
 import { setAnimalGroup, type AnimalRecord } from '@/lib/store/herd/animals';
 import { setMoveRule } from '@/lib/store/herd/groupRules';
 import { openReport } from '@/lib/store/herd/reports';
-import { setMeta } from '@/lib/store/meta';
+import { removeMeta, setMeta } from '@/lib/store/meta';
 import { addBill } from '@/lib/store/money/bills';
 import { setBillPaid } from '@/lib/store/money/payments';
 import { addShift } from '@/lib/store/staff/shifts';
@@ -305,6 +305,18 @@ test('a rebuild keeps the sixty earliest, and takes away all else but a test and
     ...Array(60).fill(['Bill due', '2026-04-06T08:00:00.000Z']),
   ]);
   expect(await reminderStatus()).toEqual({ granted: true, count: 62 });
+});
+
+test('on a staff phone the worker’s own farm goes on reminding, and one that was only looked at doesn’t', async () => {
+  vi.setSystemTime('2026-03-20T12:00Z');
+  await addBill({ payee: 'Vet', dueDate: '2026-04-04' });
+  await morningNudge();
+  await setMeta('role', 'worker');
+  expect(await reminders()).toHaveLength(2);
+  await cattle({ id: 'test-1' });
+  expect(await reminders()).toEqual([]);
+  await removeMeta('role');
+  expect(await reminders()).toEqual([expect.stringContaining('Vet due')]);
 });
 
 test('a notice that the phone refuses doesn’t stop the rest', async () => {

@@ -11,9 +11,11 @@ import {
 import { LOOK_NOTICE } from '@/lib/land/look/look';
 import { oneByOne } from '@/lib/link/oneByOne';
 import type { GroupMove } from '@/lib/store/herd/groups';
+import { isWorkerPhone } from '@/lib/staff/worker';
 import { id } from '@/lib/store/ids';
 import { meta } from '@/lib/store/meta';
 import { bulls, herdCheck, passports, redoses, reports, thirtyMonths, withdrawals } from './cattleReminders';
+import { isTestFarm } from './home';
 import { mostUrgent, once } from './mostUrgent';
 import { groupMoves, movesMade } from './moveReminders';
 import type { Circumstances, ReminderItem } from './reminderTimes';
@@ -44,11 +46,16 @@ const stays = ({ id }: Scheduled) => id.startsWith(TEST) || id === LOOK_NOTICE;
 /** Builds every scheduled reminder anew. What is asked for during a rebuild shares the one that follows it. */
 export const rescheduleDeadlineNotifications = oneByOne(() => rebuild().catch(() => {}));
 
+/**
+ * A worker's own farm, put away while the phone is a staff phone, goes on reminding of its deadlines. The made-up one that he
+ * looked at before he joined doesn't.
+ */
 async function rebuild() {
   if (!(await mayRemind())) return;
   // Whatever can't be read ends the rebuild here, and the old reminders stay.
-  const reminders = await planReminders(new Date());
-  const old = (await scheduled()).filter((notice) => !stays(notice));
+  const isPlay = (await isWorkerPhone()) && (await isTestFarm());
+  const reminders = isPlay ? [] : await planReminders(new Date());
+  const old = (await scheduled()).filter((notice) => isPlay || !stays(notice));
   await Promise.allSettled(old.map((notice) => cancelNotice(notice.id)));
   for (const { when, ...notice } of reminders) await schedule(notice, when).catch(() => {}); // the others still count
 }
