@@ -5,15 +5,17 @@ import { useEffect, type ComponentProps } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { onForeground } from '@/lib/device/appState';
 import { setCurrentScreen } from '@/lib/link/phone/crash';
+import { staffPhone } from '@/lib/staff/worker';
 import { launch, launchStep, welcome } from '@/lib/today/launch';
 import { onNotificationOpen } from '@/lib/today/notices';
 import { rescheduleDeadlineNotifications } from '@/lib/today/reminders';
 import { AboutYou } from '@/ui/account/AboutYou';
-import { bounded } from '@/ui/Boundary';
+import { Boundary, bounded } from '@/ui/Boundary';
 import { aboveTabs } from '@/ui/herd/aboveTabs';
 import { Dialogs } from '@/ui/kit/Dialogs';
 import { useFaces } from '@/ui/kit/useFaces';
 import { useWatched } from '@/ui/kit/useWatched';
+import { MyHours } from '@/ui/staff/worker/MyHours';
 import { colors, touch, type } from '@/ui/theme';
 import { TITLES } from '@/ui/titles';
 import { usePack } from '@/ui/useRegion';
@@ -28,6 +30,7 @@ export default function RootLayout() {
   const path = usePathname();
   const faces = useFaces();
   const step = useWatched(launchStep);
+  const isStaff = useWatched(staffPhone);
   const open = faces && step === 'done';
 
   useEffect(() => setCurrentScreen(path), [path]);
@@ -36,18 +39,25 @@ export default function RootLayout() {
   // A notice tapped before there is a stack to open its screen on waits for this.
   useEffect(() => (open ? onNotificationOpen((route) => router.push(aboveTabs(route as Href))) : undefined), [open]);
   useEffect(() => {
-    if (open) void welcome(() => router.replace('/worker'));
+    if (open) void welcome();
   }, [open]);
 
   if (!faces || step === 'checking') return <View style={styles.app} />;
   return (
     <View role="main" style={styles.app}>
       <StatusBar style="auto" />
-      {step === 'ask' ? <AboutYou onDone={() => launchStep.set('done')} /> : <Screens />}
+      {step === 'ask' ? <AboutYou onDone={() => launchStep.set('done')} /> : isStaff ? <Staff /> : <Screens />}
       <Dialogs />
     </View>
   );
 }
+
+/** A staff phone has no stack, so no link, notice or address leads to the farm that it may hold. */
+const Staff = () => (
+  <Boundary>
+    <MyHours />
+  </Boundary>
+);
 
 function Screens() {
   const { assurance, cattleRegister } = usePack().livestock;
@@ -55,7 +65,6 @@ function Screens() {
     <Stack screenOptions={options} screenLayout={bounded}>
       <Stack.Screen name="(tabs)" options={{ headerShown: false }} />
       <Stack.Screen name="focus-list" options={{ headerShown: false }} />
-      <Stack.Screen name="worker" options={{ headerShown: false }} />
       <Stack.Screen name="records" options={{ title: assurance.recordsTitle }} />
       <Stack.Screen name="to-file" options={{ title: `Tell ${cattleRegister}` }} />
       {Object.entries(TITLES).map(([name, title]) => (

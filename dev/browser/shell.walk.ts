@@ -40,7 +40,7 @@ test('each row of the two hubs opens its screen, and Back returns', async () => 
   }
 });
 
-test('headers: light, black around the camera, the screen’s own title, and none for a worker', async () => {
+test('headers: light, black around the camera, and the screen’s own title', async () => {
   const page = await app.open('/antibiotic-collation');
   await title(page, 'Antibiotics');
   await picture(page, 'header-light');
@@ -53,19 +53,18 @@ test('headers: light, black around the camera, the screen’s own title, and non
   await page.goto('/map');
   await page.getByLabel('Go back').waitFor();
   await picture(page, 'header-own');
-  await page.goto('/worker');
-  await title(page, 'My hours');
-  expect(await page.getByLabel('Go back').filter({ visible: true }).count()).toBe(0);
 });
 
-test('a sign-in’s return leads on, and an address that doesn’t exist leads home', async () => {
+test('a sign-in’s return leads on, and an address without a screen leads home', async () => {
   const page = await app.open('/hmrc-connected?code=1');
   await title(page, 'VAT returns');
   await goBack(page);
   await page.getByRole('tab', { name: 'Home' }).waitFor();
-  await page.goto('/no/such/screen');
-  await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
-  await at(page, '/');
+  for (const address of ['/no/such/screen', '/worker']) {
+    await page.goto(address);
+    await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+    await at(page, '/');
+  }
 });
 
 test('the region chosen at first names the records, and a saved name is not asked for again', async () => {

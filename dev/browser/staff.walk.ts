@@ -1,7 +1,20 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { recordsOf } from '@/dev/host/play';
-import { appWithHost, cutSignal, farmCode, picture, press, shown, shownExactly } from './app';
+import { makeTestHerd } from '@/dev/host/testHerd';
+import { otherFarm } from '@/dev/otherFarm';
+import { todayIso } from '@/lib/base/days';
+import {
+  allScreensHere,
+  appWithHost,
+  cutSignal,
+  farmCode,
+  phoneWithFarm,
+  picture,
+  press,
+  shown,
+  shownExactly,
+} from './app';
 import { barriers } from './axe';
 import { othersWrite } from './others';
 
@@ -16,6 +29,14 @@ async function answer(page: Page, title: string, button: string) {
 }
 
 const hoursAtHost = () => recordsOf(app.service, farmCode(app), 'shifts').map(({ hours }) => hours);
+
+/** Makes the phone a worker's, by the code that it was given. */
+async function joinAs(page: Page, name: string, code: string) {
+  await page.getByLabel('The code from your boss').fill(code.toLowerCase());
+  await page.getByLabel('Your name').fill(name);
+  await press(page, 'Join the farm');
+  await answer(page, 'You’re in', 'Right');
+}
 
 test('a worker’s hours reach the farm once, are approved and paid, and the phone leaves a farm that is closed', async () => {
   const farmer = await app.open('/your-data');
@@ -32,16 +53,12 @@ test('a worker’s hours reach the farm once, are approved and paid, and the pho
   await worker.getByText("Work on someone else's farm?").click();
   await shown(worker, 'The code from your boss');
   await picture(worker, 'staff-join');
-  await worker.getByLabel('The code from your boss').fill(code.toLowerCase());
-  await worker.getByLabel('Your name').fill('jo hill');
-  await press(worker, 'Join the farm');
-  await answer(worker, 'You’re in', 'Right');
+  await joinAs(worker, 'jo hill', code);
   await shown(worker, 'Nothing yet.');
   await shown(worker, 'Jo Hill · Tavrel farm');
   await picture(worker, 'staff-empty');
   expect(await barriers(worker)).toEqual([]);
   await worker.goBack(); // nothing but leaving the farm leads out
-  await worker.waitForURL('**/worker');
   await shown(worker, 'My hours');
 
   await cutSignal(worker);
@@ -100,4 +117,103 @@ test('a worker’s hours reach the farm once, are approved and paid, and the pho
   await press(worker, 'Leave this farm');
   await answer(worker, 'Leave this farm?', 'Leave');
   await worker.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+});
+
+test('a new worker’s week, half of it without signal, is with the farm once', async () => {
+  const farm = otherFarm(app.service);
+  const page = await app.open('/join-worker');
+  await allScreensHere(page);
+  const signal = (there: boolean) => page.context().setOffline(!there);
+  await page.clock.install({ time: new Date('2026-12-21T18:00:00Z') }); // a Monday evening
+  await joinAs(page, 'Sam Thornton', farm.workerCode);
+  await shown(page, 'Nothing yet.');
+  const nextDay = () => page.clock.fastForward('24:00:00');
+  const type = (hours: string) => page.getByLabel('Hours', { exact: true }).fill(hours);
+  const fails = (button: string) => press(page, button).then(() => answer(page, "Didn't save", 'OK'));
+  await type('9');
+  await press(page, 'Put down 9 hours');
+  await shown(page, 'Today — 9 hours');
+
+  await nextDay();
+  await signal(false);
+  await type('8');
+  await fails('Put down 8 hours');
+  await shown(page, "Today — 8 hours aren't with the farm yet.");
+  await picture(page, 'staff-week-unsent');
+  await nextDay();
+  await shown(page, "Yesterday — 8 hours aren't with the farm yet.");
+  await press(page, 'Today');
+  await type('7.5');
+  await press(page, 'Put down 7.5 hours');
+  await page.getByRole('dialog', { name: 'Replace your last hours?' }).waitFor();
+  await picture(page, 'staff-week-others');
+  await answer(page, 'Replace your last hours?', 'Leave it');
+  await signal(true);
+  await page.getByText('No signal').waitFor({ state: 'hidden' });
+  await shown(page, "Yesterday — 8 hours aren't with the farm yet."); // they don't go by themselves
+  expect(farm.shifts()).toHaveLength(1);
+  app.running.fault = (_, action) => (action === 'workerAddShift' ? 'twice' : undefined);
+  await press(page, 'Put down 7.5 hours');
+  await answer(page, 'Replace your last hours?', 'Put them down first');
+  await shown(page, 'Today — 7.5 hours');
+  app.running.fault = () => undefined;
+
+  await nextDay();
+  await signal(false);
+  await type('10');
+  await fails('Put down 10 hours');
+  await nextDay();
+  await signal(true);
+  await page.reload(); // the app was closed
+  await shown(page, "Yesterday — 10 hours aren't with the farm yet.");
+  await press(page, 'Leave this farm');
+  await page.getByRole('dialog').getByText('Leave now and they are lost.').waitFor();
+  await picture(page, 'staff-week-leave');
+  await answer(page, 'Leave this farm?', 'Stay');
+  await press(page, 'Put down 10 hours');
+  await shown(page, 'Yesterday — 10 hours');
+  await picture(page, 'staff-week');
+
+  const down = farm.shifts().map(({ workedOn, hours }) => `${workedOn} ${hours}`);
+  expect(down.sort()).toEqual(['2026-12-21 9', '2026-12-22 8', '2026-12-23 7.5', '2026-12-24 10']);
+});
+
+/** Notes what the page was headed with from its very beginning, however briefly. */
+function noteTitles() {
+  const titles = new Set<string>();
+  const note = () => titles.add(document.body?.innerText.trim().split('\n')[0] ?? '');
+  new MutationObserver(note).observe(document, { childList: true, subtree: true });
+  Object.assign(globalThis, { titles: { [Symbol.iterator]: () => [...titles].filter(Boolean).values() } });
+}
+
+test('a staff phone shows the hours alone at every address, and its own farm again once it has left', async () => {
+  app.service.testHerd = () => makeTestHerd({ today: todayIso(), cattle: 20 });
+  const farm = otherFarm(app.service);
+  const page = await phoneWithFarm(app);
+  await page.addInitScript(noteTitles);
+  await page.goto('/join-worker');
+  await shown(page, 'This phone runs a farm');
+  await joinAs(page, 'Jo Hill', farm.workerCode);
+  await shown(page, 'Nothing yet.');
+  for (const address of [
+    '/',
+    '/register',
+    '/money',
+    '/animal/x',
+    '/new/upload',
+    '/hmrc-connected?code=1',
+    '/nowhere',
+  ]) {
+    await page.goto(address, { waitUntil: 'commit' });
+    await shown(page, 'Nothing yet.');
+    expect(await page.evaluate('[...titles]')).toEqual(['My hours']);
+  }
+  await page.evaluate(`tavrelNotices.press({ data: { screen: '/to-file' } })`);
+  await page.goBack();
+  await shown(page, 'Nothing yet.');
+  await press(page, 'Leave this farm');
+  await answer(page, 'Leave this farm?', 'Leave');
+  await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+  await page.getByRole('tab', { name: 'Livestock' }).click();
+  await shown(page, /^[1-9]\d{2,} sheep$/);
 });

@@ -67,6 +67,12 @@ const MODULES: Record<string, object> = {
     getCurrentAppState: (tell: (state: object) => void) => tell({ app_state: 'active' }),
   }),
   Appearance: standIn({ getColorScheme: () => 'light' }),
+  DialogManagerAndroid: standIn({
+    getConstants: () => ({ buttonClicked: 'buttonClicked', dismissed: 'dismissed', buttonPositive: -1 }),
+    // The last button is pressed, as soon as a press can't be one that was meant for what lay under the dialog.
+    showAlert: (_shown: object, _failed: () => void, press: (what: string, button: number) => void) =>
+      void setTimeout(press, 1000, 'buttonClicked', -1),
+  }),
   IntentAndroid: noLink,
   LinkingManager: noLink,
   AccessibilityInfo: sayNo,

@@ -98,6 +98,13 @@ export function startPhone(os: Os, bundle: string, host: string) {
       const [view, above] = found;
       await views.press(view.name === 'RCTRawText' ? above.at(-1)! : view);
     },
+    /** Types into the box with that label. */
+    type(label: string, text: string) {
+      const box = [...views.all()]
+        .map(([view]) => view)
+        .findLast(({ name, props }) => /TextInput/.test(name) && props.accessibilityLabel === label);
+      views.report(box!, 'topChange', { text });
+    },
     /** Another app comes to the front, or this one does again. */
     toState: (state: 'background' | 'active') =>
       callable.RCTDeviceEventEmitter!().emit('appStateDidChange', { app_state: state }),

@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { openHost } from '@/dev/host/host';
 import { serveHost, type Running } from '@/dev/host/server';
 import { makeTestHerd } from '@/dev/host/testHerd';
+import { otherFarm } from '@/dev/otherFarm';
 import { startWeighHead } from '@/dev/scale/weighHead';
 import { todayIso } from '@/lib/base/days';
 import { cornersOf, parseGeometry } from '@/lib/store/land/outlines';
@@ -18,10 +19,13 @@ const ROUTES = readdirSync('routes', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('.tsx') && !/_layout|not-found/.test(file))
   .map((file) => {
     const route = file.replace('.tsx', '');
-    const onward = /(?:return <Redirect href="|dismissTo\(')\/([^"']+)/.exec(
+    const onward = /(?:return <Redirect href="|dismissTo\(')\/([^"']*)/.exec(
       readFileSync(join('routes', file), 'utf8'),
     );
-    return [route.replace('(tabs)/', ''), onward?.[1] ?? route.replace(/^\(tabs\).*/, '(tabs)')] as const;
+    return [
+      route.replace('(tabs)/', ''),
+      onward ? onward[1] || '(tabs)' : route.replace(/^\(tabs\).*/, '(tabs)'),
+    ] as const;
   });
 
 /** Tries what only a phone can get wrong, on the bundle that `npm run build` left. */
@@ -197,6 +201,30 @@ export function tryPhone(os: Os) {
     await settles();
     phone.back();
     await vi.waitFor(() => expect(phone.words().join()).not.toContain('Births to tell BCMS'), within);
+  });
+
+  test.runIf(os === 'android')('a staff phone shows the hours alone, whatever link is opened', async () => {
+    const { workerCode } = otherFarm(host);
+    phone.open('join-worker');
+    await says('This phone runs a farm');
+    await settles();
+    phone.type('The code from your boss', workerCode);
+    phone.type('Your name', 'Jo');
+    await settles();
+    await phone.press('Join the farm');
+    await says('Nothing yet.');
+    await new Promise((read) => setTimeout(read, 1500)); // what a dialog says of it
+    for (const address of ['register', 'money', 'animal/x']) {
+      phone.open(address);
+      await settles();
+      expect(phone.words()[0]).toBe('My hours');
+      expect(phone.views().some(({ props }) => props.screenId)).toBe(false);
+    }
+    await phone.press('Leave this farm');
+    await says('See all');
+    phone.back();
+    await settles();
+    expect(phone.views().filter(({ props }) => props.screenId)).toHaveLength(1); // Home, with nothing behind it
   });
 
   test.runIf(os === 'android').each([

@@ -9,7 +9,7 @@ import { saveAboutYou } from '@/lib/link/farm/aboutYou';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { bookHours, isWorkerPhone, joinAsWorker } from '@/lib/staff/worker';
 import JoinWorker from '@/routes/join-worker';
-import Worker from '@/routes/worker';
+import { MyHours } from '@/ui/staff/worker/MyHours';
 import { press, router, type } from './setup';
 
 process.env.TZ = 'Europe/London';
@@ -63,7 +63,7 @@ test('hours are checked, and go down for the day that was picked', async () => {
   const farm = otherFarm(host);
   await joinAsWorker(farm.workerCode, 'Jo');
   for (const day of ['2026-09-20', '2026-09-21']) await bookHours(day, 7.25);
-  render(<Worker />);
+  render(<MyHours />);
   await screen.findByText('7.3'); // of this week, which began on Monday
   for (const [hours, button, title] of [
     ['abc', 'Put down my hours', 'How many hours?'],
@@ -96,18 +96,55 @@ test('hours of a summer night go down for the day that has begun', async () => {
   vi.useFakeTimers({ now: new Date('2026-06-20T23:30:00Z'), toFake: ['Date'] }); // half past midnight on the farm
   const farm = otherFarm(host);
   await joinAsWorker(farm.workerCode, 'Jo');
-  render(<Worker />);
+  render(<MyHours />);
   await type('Hours', '5');
   await press('Put down 5 hours');
   await screen.findByText('Today — 5 hours');
   expect(farm.shifts()).toMatchObject([{ workedOn: '2026-06-21' }]);
 });
 
+test('hours that didn’t go are said to be missing until they do, and others replace them only when the worker says so', async () => {
+  vi.useFakeTimers({ now: new Date('2026-12-28T21:00:00Z'), toFake: ['Date'] }); // a Monday
+  const farm = otherFarm(host);
+  const down = () => farm.shifts().map(({ workedOn, hours }) => [workedOn, hours]);
+  await joinAsWorker(farm.workerCode, 'Jo');
+  host.fault = () => 'lost';
+  const { unmount } = render(<MyHours />);
+  await type('Hours', '9');
+  vi.setSystemTime('2026-12-29T05:00:00Z'); // typed last night
+  await press('Put down 9 hours');
+  await screen.findByText(/^Yesterday — 9 hours aren't with the farm yet/);
+  expect([told(), screen.queryByText(/your hours are safe/)]).toEqual([[expect.stringContaining("Didn't save")], null]);
+  unmount(); // the app was closed
+
+  host.fault = () => undefined;
+  render(<MyHours />);
+  await screen.findByText(/^Nothing yet/);
+  await screen.findByText(/^Yesterday — 9 hours aren't with the farm yet/);
+  answers.push('Stay');
+  await press('Leave this farm');
+  await expect.poll(told).toEqual([expect.stringContaining("Yesterday — 9 hours aren't with the farm yet. Leave now")]);
+
+  await press('Today');
+  await type('Hours', '8');
+  answers.push('Leave it', 'Put them down first');
+  await press('Put down 8 hours');
+  await expect.poll(told).toEqual([expect.stringContaining('Replace your last hours?')]);
+  expect(down()).toEqual([]);
+  await press('Put down 8 hours');
+  await screen.findByText('Today — 8 hours');
+  expect(down().sort()).toEqual([
+    ['2026-12-28', 9],
+    ['2026-12-29', 8],
+  ]);
+  expect(screen.queryByText(/with the farm yet/)).toBeNull();
+});
+
 test('a list that can’t be had isn’t called empty, and fills in when signal returns', async () => {
   const farm = otherFarm(host);
   await joinAsWorker(farm.workerCode, 'Jo');
   host.fault = () => 'lost';
-  render(<Worker />);
+  render(<MyHours />);
   await screen.findByText(/^No signal — your hours are safe/);
   expect([screen.queryByText(/^Nothing yet/), screen.getAllByText('—').length]).toEqual([null, 2]);
   host.fault = () => undefined;
@@ -120,7 +157,7 @@ test('hours are taken back until the farm approves them, whatever becomes of the
   const farm = otherFarm(host);
   await joinAsWorker(farm.workerCode, 'Jo');
   for (const hours of [4, 5]) await bookHours('2026-12-30', hours);
-  render(<Worker />);
+  render(<MyHours />);
   const approved = farm.shifts().find(({ hours }) => hours === 5)!;
   const waiting = (hours: number) => new RegExp(`^Waiting ✕, .* ${hours} hours`);
   await screen.findByRole('button', { name: waiting(5) });
@@ -140,7 +177,7 @@ test('a phone that the farm let go can leave, and without signal it stays', asyn
   const farm = otherFarm(host);
   await joinAsWorker(farm.workerCode, 'Jo');
   farm.close();
-  render(<Worker />);
+  render(<MyHours />);
   await screen.findByText('This phone is no longer on the farm. Ask the boss for a new code.');
   host.fault = () => 'lost';
   answers.push('Leave', 'Leave');

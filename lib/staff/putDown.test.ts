@@ -3,6 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { otherFarm } from '@/dev/otherFarm';
 import type { Fault } from '@/dev/host/server';
+import type { Row } from '@/lib/store/schema';
 import { findShifts, keptBooking, putDown } from './putDown';
 import { joinAsWorker, myShifts } from './worker';
 
@@ -90,6 +91,31 @@ test('hours that the connection doubled count once, the approved ones where the 
   befalls({});
   expect((await findShifts()).shifts.map(({ id }) => id)).toEqual(['approved', expect.not.stringContaining(nine.id)]);
   expect(hours().sort()).toEqual([8, 9]);
+});
+
+test('a double that no look could find at first is taken back by a later one, and new hours that say the same go', async () => {
+  failAfter('twice');
+  await putDown(eight);
+  expect([hours(), await keptBooking()]).toEqual([[8, 8], null]);
+  befalls({});
+  await putDown(eight);
+  expect(hours()).toEqual([8, 8]);
+  await findShifts();
+  expect(hours()).toEqual([8, 8]);
+});
+
+test.each<[string, Partial<Row<'shifts'>>]>([
+  ['approved them with other hours', { hours: 7.5, approved: 1 }],
+  ['moved them to the day before', { workedOn: '2026-12-30' }],
+])('hours without an answer have arrived, too, where the farm %s before the phone looked', async (_, change) => {
+  failAfter('reply lost');
+  await expect(putDown(eight)).rejects.toThrow('may be down already');
+  farm.put({ ...farm.shifts()[0]!, ...change });
+  befalls({});
+  expect([await putDown(eight), farm.shifts()]).toEqual([
+    expect.objectContaining(eight),
+    [expect.objectContaining(change)],
+  ]);
 });
 
 test('a refusal is told in its own words', async () => {

@@ -1,6 +1,8 @@
 import { Told } from '@/lib/device/dialogs';
 import { isRefusedAs, mayHaveGone, Refused } from '@/lib/link/failures';
+import { write } from '@/lib/store/db';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
+import { hoursLine } from './myHours';
 import { bookHours, isNoWorker, myShifts, unbookHours, type StaffShift } from './worker';
 
 /**
@@ -11,24 +13,52 @@ import { bookHours, isNoWorker, myShifts, unbookHours, type StaffShift } from '.
 export type Booking = { workedOn: string; hours: number; note: string };
 
 /** `before` is missing while it was never sent. */
-type Kept = Booking & { before?: string[] };
+export type Kept = Booking & { before?: string[] };
 
 const keep = (booking: Kept) => setMeta('booking', booking);
 
-/** The hours that were entered last, while they aren't known to be with the farm. */
+/** The hours that were put down last, while they aren't known to be with the farm. */
 export const keptBooking = async () => (await meta('booking')) as Kept | null;
+
+/** Yesterday — 9 hours aren't with the farm yet. */
+export const notDown = ({ workedOn, hours, before }: Kept, today: string) =>
+  `${hoursLine(workedOn, hours, today)} ${before ? 'may not be' : "aren't"} with the farm yet.`;
+
+/** The farm has them, maybe more than once: that shows when its list is next read. */
+const keepAsDown = (booking: Kept) =>
+  write(async (db) => {
+    await setMeta('booked', booking, db);
+    await removeMeta('booking', db);
+  });
+
+/** Lets go of a booking, unless another has taken its place meanwhile. */
+const letGo = (key: 'booking' | 'booked', gone: Kept) =>
+  write(async (db) => {
+    if (JSON.stringify(await meta(key, db)) === JSON.stringify(gone)) await removeMeta(key, db);
+  });
 
 export const isSameBooking = (one: Booking, other: Booking) =>
   one.workedOn === other.workedOn &&
   Math.abs(one.hours - other.hours) < 0.01 && // the service host may keep two decimals
   one.note.trim() === other.note.trim();
 
-/** Those that came since the booking was sent and say the same; one that the farm approved comes first. */
-const comeSince = ({ before, ...booking }: Kept, shifts: readonly StaffShift[]) =>
-  shifts
-    .filter(({ id }) => before && !before.includes(id))
-    .filter(({ worked_on, hours, note }) => isSameBooking(booking, { workedOn: worked_on, hours, note: note ?? '' }))
-    .sort((a, b) => Number(!!b.approved) - Number(!!a.approved));
+/**
+ * Those that came since the booking was sent and say the same, but for the hours or the day, which the farm may have set right
+ * meanwhile. What the farm has touched comes first, and what it approved before all.
+ */
+function comeSince({ before, ...booking }: Kept, shifts: readonly StaffShift[]) {
+  const asBooked = ({ worked_on: workedOn, hours, note }: StaffShift) => ({ workedOn, hours, note: note ?? '' });
+  const isIt = (shift: StaffShift) => {
+    const { workedOn, hours, note } = asBooked(shift);
+    return (
+      isSameBooking(booking, { ...booking, workedOn, note }) || isSameBooking(booking, { ...booking, hours, note })
+    );
+  };
+  const touched = (shift: StaffShift) => Number(!isSameBooking(booking, asBooked(shift))) + (shift.approved ? 2 : 0);
+  return shifts
+    .filter((shift) => before && !before.includes(shift.id) && isIt(shift))
+    .sort((a, b) => touched(b) - touched(a));
+}
 
 type Found = { shifts: StaffShift[]; arrived?: Booking };
 export type Look = () => Promise<Found>;
@@ -38,16 +68,24 @@ export type Look = () => Promise<Found>;
  * send a request again by themselves: what that booked more than once is taken back.
  */
 export async function findShifts(): Promise<Found> {
-  const shifts = await myShifts();
   const kept = await keptBooking();
-  const [one, ...doubles] = kept ? comeSince(kept, shifts) : [];
-  if (!kept || !one) return { shifts };
-  for (const { id } of doubles)
-    await unbookHours(id).catch((error) => {
-      if (!(error instanceof Refused)) throw error; // the next look goes on with it
-    });
-  await removeMeta('booking');
-  return { shifts: shifts.filter((shift) => !doubles.includes(shift)), arrived: kept };
+  const booked = (await meta('booked')) as Kept | null;
+  const shifts = await myShifts(); // asked for last: it tells of what was sent by now
+  const sent = booked ?? kept;
+  const [one, ...doubles] = sent ? comeSince(sent, shifts) : [];
+  const takenBack: StaffShift[] = [];
+  for (const double of doubles)
+    await unbookHours(double.id).then(
+      () => takenBack.push(double),
+      (error) => {
+        if (!(error instanceof Refused)) throw error; // the next look goes on with it
+      },
+    );
+  const found = { shifts: shifts.filter((shift) => !takenBack.includes(shift)) };
+  if (booked) await letGo('booked', booked);
+  if (booked || !kept || !one) return found;
+  await letGo('booking', kept);
+  return { ...found, arrived: kept };
 }
 
 /**
@@ -60,26 +98,27 @@ export async function putDown(booking: Booking, look: Look = findShifts): Promis
   try {
     const { shifts } = await look();
     if (last?.before && !(await keptBooking())) return last; // found just now, by this look or by another
-    await keep({ ...booking, before: shifts.map(({ id }) => id) });
-    await send(booking, look);
+    const sent = { ...booking, before: shifts.map(({ id }) => id) };
+    await keep(sent);
+    await send(sent, look);
   } catch (error) {
     throw toTell(error, !!(await keptBooking())?.before);
   }
 }
 
-async function send(booking: Booking, look: Look) {
+async function send({ before, ...booking }: Kept, look: Look) {
   const { workedOn, hours, note } = booking;
   const error = await bookHours(workedOn, hours, note).then(
     () => null,
     (reason: Error) => reason,
   );
-  if (error && !mayHaveGone(error)) {
+  if (!error) await keepAsDown({ ...booking, before });
+  else if (!mayHaveGone(error)) {
     await keep(booking);
     throw error;
   }
   await look().catch(() => {});
   if (error && (await keptBooking())) throw error;
-  await removeMeta('booking');
 }
 
 export const LET_GO = 'This phone is no longer on the farm. Ask the boss for a new code.';

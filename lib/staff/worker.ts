@@ -1,8 +1,10 @@
 import { isDay } from '@/lib/base/days';
 import { isNumber, isObject } from '@/lib/base/json';
+import { watched } from '@/lib/base/watched';
 import type { Action, Ask } from '@/lib/link/actions';
 import { call } from '@/lib/link/call';
-import { isRefusedAs } from '@/lib/link/failures';
+import { isRefusedAs, NoAnswer } from '@/lib/link/failures';
+import { remindAnew } from '@/lib/link/sync/sync';
 import { write, type Db } from '@/lib/store/db';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 
@@ -21,6 +23,10 @@ export type StaffShift = { id: string; worked_on: string; hours: number; note?: 
 
 /** Whether this phone joined a farm as staff: it puts down hours and holds no records. */
 export const isWorkerPhone = async () => (await meta('role')) === 'worker';
+
+/** The same for the app's layout, which draws the worker's screen alone on such a phone. */
+export const staffPhone = watched(false);
+export const loadRole = async () => staffPhone.set(await isWorkerPhone());
 
 export const workerName = () => meta('workerName');
 export const workerFarm = () => meta('workerFarm');
@@ -45,6 +51,7 @@ export async function joinAsWorker(code: string, name: string): Promise<{ farm: 
     await setMeta('workerName', worker ?? name.trim(), db);
     await setMeta('workerFarm', farm, db);
   });
+  changeRole(true);
   return { farm };
 }
 
@@ -54,16 +61,23 @@ export async function leaveWorker(): Promise<void> {
     if (!isNoWorker(error)) throw error;
   });
   await write(forgetWork);
+  changeRole(false);
+}
+
+function changeRole(isStaff: boolean) {
+  staffPhone.set(isStaff);
+  remindAnew();
 }
 
 async function forgetWork(db: Db) {
-  for (const key of ['role', 'workerName', 'workerFarm', 'booking'] as const) await removeMeta(key, db);
+  for (const key of ['role', 'workerName', 'workerFarm', 'booking', 'booked'] as const) await removeMeta(key, db);
 }
 
 /** All hours that this phone booked, in the order that the service host gives. */
 export async function myShifts(): Promise<StaffShift[]> {
-  const { shifts } = await staffCall('workerShifts');
-  return Array.isArray(shifts) ? shifts.filter(isShift) : [];
+  const { shifts = [] } = await staffCall('workerShifts');
+  if (!Array.isArray(shifts)) throw new NoAnswer(); // no list is no sign that there are none
+  return shifts.filter(isShift);
 }
 
 const isShift = (entry: Partial<StaffShift>) =>

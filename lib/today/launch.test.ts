@@ -17,7 +17,7 @@ vi.mock('@/lib/link/sync/sync', () => ({ armAutoSync: () => calls.push('arm'), s
 vi.mock('@/lib/link/waiting/voice', () => ({ flushVoiceQueue: step('voice') }));
 vi.mock('./reminders', () => ({ rescheduleDeadlineNotifications: step('reminders') }));
 vi.mock('@/lib/link/phone/push', () => ({ registerPush: step('push') }));
-vi.mock('@/lib/staff/worker', () => ({ isWorkerPhone: step('worker') }));
+vi.mock('@/lib/staff/worker', () => ({ isWorkerPhone: step('worker'), loadRole: step('role') }));
 vi.mock('@/lib/link/farm/testFarm', () => ({ autoStartTestFarm: step('test farm') }));
 
 beforeEach(() => {
@@ -28,14 +28,14 @@ beforeEach(() => {
 
 const chain = () => calls.filter((name) => ['sync', 'voice', 'reminders', 'push'].includes(name));
 
-test.each([[], ['crash', 'unit', 'region', 'sync', 'voice']])(
+test.each([[], ['crash', 'unit', 'role', 'region', 'sync', 'voice']])(
   'a launch does all its work, whatever fails: %s',
   async (...names) => {
     names.forEach((name) => failing.add(name));
     const { launch, launchStep } = await import('./launch');
     answers['about you'] = true;
     launch();
-    expect(calls).toEqual(['crash', 'arm', 'unit', 'region', 'sync']);
+    expect(calls).toEqual(['crash', 'arm', 'unit', 'role', 'sync']);
     expect(launchStep.get()).toBe('checking');
     await vi.waitFor(() => expect(chain()).toEqual(['sync', 'voice', 'reminders', 'push']));
     expect(launchStep.get()).toBe('ask');
@@ -54,15 +54,13 @@ test('a question that can’t be answered opens the app', async () => {
 });
 
 test.each([
-  { worker: true, opens: 1, after: ['worker'] },
-  { worker: false, opens: 0, after: ['worker', 'test farm'] },
-])('a worker’s phone ($worker) goes to its own screen, once', async ({ worker, opens, after }) => {
+  { worker: true, after: ['worker'] },
+  { worker: false, after: ['worker', 'test farm'] },
+])('a test farm is tried once, and not on a worker’s phone ($worker)', async ({ worker, after }) => {
   answers.worker = worker;
   failing.add('test farm');
   const { welcome } = await import('./launch');
-  const open = vi.fn();
-  await welcome(open);
-  await welcome(open);
-  expect(open).toHaveBeenCalledTimes(opens);
+  await welcome();
+  await welcome();
   expect(calls).toEqual(after);
 });

@@ -10,7 +10,7 @@ import { registerPush } from '@/lib/link/phone/push';
 import { armAutoSync, syncNow } from '@/lib/link/sync/sync';
 import { sendWaiting } from '@/lib/link/waiting/sendWaiting';
 import { flushVoiceQueue } from '@/lib/link/waiting/voice';
-import { isWorkerPhone } from '@/lib/staff/worker';
+import { isWorkerPhone, loadRole } from '@/lib/staff/worker';
 import { getDb, revision } from '@/lib/store/db';
 import { loadAreaUnit } from '@/lib/store/land/areaUnit';
 import { rescheduleDeadlineNotifications } from './reminders';
@@ -63,6 +63,7 @@ async function openRecords() {
 }
 
 async function settleStep() {
+  await loadRole().catch(ignore); // first of all: of a farm that is put away nothing may be drawn
   await loadRegion().catch(ignore); // England's rules stay in force
   const due = await needsAboutYou().catch(() => false);
   launchStep.set(due ? 'ask' : 'done');
@@ -76,12 +77,12 @@ async function catchUp() {
   await registerPush();
 }
 
-/** Once the app itself is shown: a worker's phone goes to its own screen, a new farm's may start a test farm. */
-export async function welcome(openWorkerScreen: () => void) {
+/** Once the app itself is shown: a new farm's phone may start a test farm. */
+export async function welcome() {
   if (welcomed) return;
   welcomed = true;
   try {
-    if (await isWorkerPhone()) return openWorkerScreen();
+    if (await isWorkerPhone()) return;
   } catch {
     welcomed = false; // the records aren't open; once they are, the launch begins anew
     return;

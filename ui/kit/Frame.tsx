@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { use, useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
-import { Keyboard, Platform, StyleSheet, View } from 'react-native';
+import { Keyboard, Platform, StyleSheet, View, type TextProps } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { colors } from '@/ui/theme';
 import { Slab } from './text';
@@ -47,12 +47,15 @@ export function usePageStyle() {
 
 export const Title = ({ children }: { children?: ReactNode }) =>
   typeof children === 'string' ? (
-    <Slab role="heading" style={styles.title}>
+    <Slab {...first} style={styles.title}>
       {children}
     </Slab>
   ) : (
     children
   );
+
+/** Where there is no header, no other heading stands above it. The level is a browser's alone, and no type knows it. */
+const first: TextProps & { 'aria-level': number } = { role: 'heading', 'aria-level': 1 };
 
 const NONE = { top: 0, bottom: 0 };
 export const useInsets = () => use(SafeAreaInsetsContext) ?? NONE;

@@ -19,7 +19,11 @@ export function HoursCard({ form, today, onSave }: Props) {
   return (
     <Card>
       <Heading>Put your hours down</Heading>
-      <DayChips day={answers.workedOn ?? today} today={today} onPick={(workedOn) => answer({ workedOn })} />
+      <DayChips
+        day={answers.workedOn ?? answers.typedOn ?? today}
+        today={today}
+        onPick={(workedOn) => answer({ workedOn })}
+      />
       <Field label="Hours" placeholder="9" keyboardType="decimal-pad" {...typed('hours')} />
       <Field label="What you were on (optional)" placeholder="Silage, second cut" {...typed('note')} />
       <BigButton title={saving ? 'Saving…' : title} disabled={saving} onPress={onSave} />

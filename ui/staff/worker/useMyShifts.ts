@@ -2,17 +2,15 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { onForeground } from '@/lib/device/appState';
 import { onSignal } from '@/lib/device/network';
-import { findShifts, LET_GO, type Booking } from '@/lib/staff/putDown';
-import { isNoWorker, type StaffShift } from '@/lib/staff/worker';
-
-const NO_SIGNAL = 'No signal — your hours are safe, this list will fill in when you have bars.';
+import { findShifts, type Booking } from '@/lib/staff/putDown';
+import type { StaffShift } from '@/lib/staff/worker';
 
 /**
  * The hours that are with the farm, asked anew whenever the worker comes to the screen or signal returns. `onArrived` hears of
  * hours that got no answer and turn out to be there.
  */
 export function useMyShifts(onArrived: (booking: Booking) => void) {
-  const [shown, show] = useState<{ shifts?: StaffShift[]; notice: string }>({ notice: '' });
+  const [shown, show] = useState<{ shifts?: StaffShift[]; error?: unknown }>({});
   const runs = useRef(0);
 
   const look = useCallback(async () => {
@@ -20,14 +18,14 @@ export function useMyShifts(onArrived: (booking: Booking) => void) {
     try {
       const found = await findShifts();
       if (found.arrived) onArrived(found.arrived);
-      if (run === runs.current) show({ shifts: found.shifts, notice: '' });
+      if (run === runs.current) show({ shifts: found.shifts });
       return found;
     } catch (error) {
-      if (run === runs.current) show((was) => ({ ...was, notice: isNoWorker(error) ? LET_GO : NO_SIGNAL }));
+      if (run === runs.current) show(({ shifts }) => ({ shifts, error }));
       throw error;
     }
   }, [onArrived]);
-  /** The same for who needn't know why it failed: the notice says so. */
+  /** The same for who needn't know why it failed: the screen says so. */
   const load = useCallback(
     () =>
       look().then(
