@@ -1,8 +1,17 @@
 import type { Page } from 'playwright-core';
 import { net } from '@/lib/device/tcp';
+import { press } from './app';
 
 type Tell = (name: string, event: object) => void;
 type Bridge = { netOpen: unknown; netClose: unknown; netProbe: unknown; TavrelNet: { tell: Tell } };
+
+/** Picks a weigh head's own file on the screen of all weights, which then asks about it. */
+export async function bringIn(page: Page, ...lines: string[]) {
+  const chooser = page.waitForEvent('filechooser');
+  await press(page, 'Import a session');
+  const buffer = Buffer.from(lines.join('\r\n'));
+  await (await chooser).setFiles({ name: 'session.csv', mimeType: 'text/csv', buffer });
+}
 
 /**
  * Gives an open page what a phone has and a browser lacks: real connections to weigh heads, as one of `dev/scale`. The

@@ -94,6 +94,9 @@ test('a new worker’s first week is paid: approving it asks what they get', asy
   await page.getByLabel('What does Rhys get an hour?').last().fill('12.21');
   await picture(page, 'timesheets-rate');
   await press(page, 'OK');
+  await shown(page, '40.0 hours come to £488.40.');
+  await picture(page, 'timesheets-pay');
+  await press(page, 'Approve');
   await shown(page, `hours in ${month}`);
   await press(page, new RegExp(`^${month}`));
   await shownExactly(page, '£488.40');

@@ -7,7 +7,7 @@ import { todayHere, todayIso } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
 import { appWithHost, goBack, phoneWithFarm, picture, press, shown } from './app';
 import { usable } from './axe';
-import { giveWifi } from './scale';
+import { bringIn, giveWifi } from './scale';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
 const app = appWithHost({ testHerd: () => farm });
@@ -117,4 +117,19 @@ test('with the scales connected nobody types: the tag is read, the scales settle
     .getByRole('button', { name: /^Take .* off$/ })
     .evaluateAll((crosses) => crosses.map((cross) => cross.parentElement!.textContent));
   expect(rows).toEqual([expect.stringContaining('402 kg'), expect.stringContaining('431.5 kg')]);
+
+  // The head's own file has the third, too, whose tag was never read.
+  const before = saved();
+  await press(page, 'Save — done (2)');
+  await expect.poll(saved).toBe(before + 2);
+  await openSession(page);
+  await press(page, 'All weights, daily gain and the spreadsheet ›');
+  const weights = ['431,35', '402,20', '388,45'].map((kg, i) => `${electronic(tags[i]!)};1,05;${kg};${todayHere()}`);
+  await bringIn(page, 'EID;ADG (kg/day);Weight;Datum', ...weights);
+  await shown(page, '1 weight to add');
+  await picture(page, 'weigh-file');
+  await press(page, 'Add 1');
+  await expect.poll(saved).toBe(before + 3);
+  await bringIn(page, 'EID;ADG (kg/day);Weight;Datum', ...weights);
+  await shown(page, '0 weights to add');
 });

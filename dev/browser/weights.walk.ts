@@ -3,6 +3,7 @@ import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { appWithHost, goBack, phoneWithFarm, picture, press, shown } from './app';
 import { barriers } from './axe';
+import { bringIn } from './scale';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
 const app = appWithHost({ testHerd: () => farm });
@@ -17,15 +18,11 @@ test('weights go to a spreadsheet, and a weigh head’s session comes in', async
   expect(weights.suggestedFilename()).toBe(`Weights ${todayIso()}.csv`);
 
   const tags = farm.animals!.filter(({ status, species }) => status === 'on_farm' && species === 'cattle');
-  const session = ['Tag;Weight;Date', ...tags.slice(0, 3).map(({ tag }, i) => `${tag};${700 + i},5;${todayIso()}`)];
-  const chooser = page.waitForEvent('filechooser');
-  await press(page, 'Import a session');
-  const file = {
-    name: 'session.csv',
-    mimeType: 'text/csv',
-    buffer: Buffer.from([...session, 'UK341234999999;400;'].join('\n')),
-  };
-  await (await chooser).setFiles(file);
+  const session = [
+    'Tag;Weight;Date',
+    ...tags.slice(0, 3).map(({ tag }, i) => `${tag};${700 + i},5;${i ? todayIso() : ''}`),
+  ];
+  await bringIn(page, ...session, 'UK341234999999;400;');
   await shown(page, '3 weights to add');
   await picture(page, 'weights-asked');
   await press(page, 'Add 3');

@@ -52,10 +52,14 @@ test('hours that staff booked are approved one by one and all at once, and binne
     });
     watcher.observe(document.body, { childList: true, subtree: true });
   });
-  answers.push('14.50');
+  answers.push('1450', 'Cancel');
+  await press('Approve Ann, 2026-09-03');
+  await told('£1,450.00 an hour?');
+  expect(asked.at(-1)!.message).toBe('7.3 hours come to £10,512.50.');
+  answers.push('14.50', 'Approve');
   await press('Approve Ann, 2026-09-03');
   expect(await whenMoved).toBe(false);
-  expect(asked.at(-1)).toMatchObject({ title: 'What does Ann get an hour?', text: '', isNumber: true });
+  expect(asked.at(-2)).toMatchObject({ title: 'What does Ann get an hour?', text: '', isNumber: true });
   answers.push('Cancel');
   await press('Approve all 1 of Bob');
   await told('What does Bob get an hour?');

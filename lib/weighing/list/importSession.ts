@@ -69,7 +69,7 @@ export async function readSession(text: string): Promise<Import | null> {
   };
 }
 
-/** A weigh head whose clock runs ahead would hold up every gain until that day; one that forgot the year, spoil them all. */
+/** A weigh head's clock may run ahead, or have begun anew in 2000, before the animal was born. */
 const canBe = (date: string | null, { dob }: AnimalRecord, today: string) =>
   !!date && date <= today && date >= (dob ?? '');
 

@@ -6,7 +6,7 @@ import { americanDayIn, dayIn, isPounds, numberIn } from './sessionCells';
 export type Cells = readonly string[];
 export type Columns = { tags: readonly number[]; weight: number; date: number };
 
-const WEIGHT = /weight|wt\b|kg|kilo|lbs?(?![a-z])|pound|gewicht|pwysau/i;
+const WEIGHT = /weight|wt(?![a-z])|kg|kilo|lbs?(?![a-z])|pound|gewicht|pwysau/i;
 const DAY = /date|datum|dyddiad|weighed on|\bday\b/i;
 
 /** What is told in kilos too, but isn't what the animal weighs. */
@@ -19,7 +19,7 @@ const EARLIER = /last|prev|birth/i;
 /** A name that says what is looked for and nothing else, unlike "Weaning weight" or "Date moved". */
 const isPlain = (name: string) => !/[\p{L}\d]/u.test(name.replace(PLAIN, ''));
 const PLAIN =
-  /live|animal|current|weigh(t|ing|ed on)?|wt|kgs?|kilos?|lbs?|pounds?|gewicht|pwysau|session|date|datum|dyddiad|day|time/gi;
+  /live|animal|current|net|weigh(t|ing|ed on)?|wt|kgs?|kilos?|lbs?|pounds?|gewicht|pwysau|session|date|datum|dyddiad|day|time/gi;
 
 /** The first line is a header where it names something. An animal's "412 kg" holds such a word too, and so may its group. */
 export const hasNames = (cells: Cells) =>

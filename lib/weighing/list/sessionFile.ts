@@ -36,7 +36,7 @@ export function parseSession(text: string, animals: readonly AnimalRecord[]) {
   return { rows, skipped: data.length - rows.length, unsure };
 }
 
-/** Reads all days alike, the month first only where more of them then read. Where both do, it gives one to ask about. */
+/** Reads all days alike, the month first only where more of them then read. Where as many do, it gives one to tell of. */
 function dayReader(written: readonly string[]) {
   const count = (read: (cell: string) => string | null) => written.filter(read).length;
   const [british, american] = [count(dayIn), count(americanDayIn)];

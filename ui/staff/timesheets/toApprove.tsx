@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { askText, isSure } from '@/lib/device/dialogs';
-import { fmtHours } from '@/lib/staff/figures';
+import { isUnread, readNumber } from '@/lib/base/readNumber';
+import { askText, choose, isSure } from '@/lib/device/dialogs';
+import { addUp, fmtHours, fmtWages, wageOf } from '@/lib/staff/figures';
 import { approve, binShift, type Waiting } from '@/lib/staff/timesheets';
 import type { ShiftRecord } from '@/lib/store/staff/shifts';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -73,14 +74,25 @@ function WaitingShift({ shift, lastRate }: { shift: ShiftRecord; lastRate: numbe
 /** Approves a worker's days. Where some came without a rate, that is asked for once. */
 async function askApprove(shifts: readonly ShiftRecord[], lastRate: number | null) {
   const { worker } = shifts[0]!;
-  const without = shifts.filter(({ rate }) => rate === null).length;
-  const about = `${without === 1 ? 'A day has' : `${without} days have`} no rate yet. Leave it empty if you’d rather not say.`;
-  const rate = without
-    ? await askText(`What does ${worker} get an hour?`, about, String(lastRate ?? ''), 'number')
-    : '';
+  const without = shifts.filter(({ rate }) => rate === null);
+  const rate = without.length ? await askRate(worker, without, lastRate) : '';
   if (rate === null) return;
   const ids = shifts.map(({ id }) => id);
   await trySave(() => approve(worker, ids, rate));
+}
+
+/** What was typed, which may be nothing; null where the farmer thinks better of it. */
+async function askRate(worker: string, shifts: readonly ShiftRecord[], lastRate: number | null) {
+  const days = shifts.length === 1 ? 'A day has' : `${shifts.length} days have`;
+  const about = `${days} no rate yet. Leave it empty if you’d rather not say.`;
+  const typed = await askText(`What does ${worker} get an hour?`, about, String(lastRate ?? ''), 'number');
+  const rate = readNumber(typed);
+  if (rate === null || rate === lastRate || isUnread(typed)) return typed;
+  // 1221 is soon typed for 12.21, and no day's rate can be changed later.
+  const pay = addUp(shifts.map((shift) => wageOf({ ...shift, rate })));
+  const hours = addUp(shifts.map((shift) => shift.hours));
+  const words = [`${fmtWages(rate)} an hour?`, `${fmtHours(hours)} hours come to ${fmtWages(pay)}.`] as const;
+  return (await choose(...words, [{ label: 'Cancel', style: 'cancel' }, 'Approve'])) === 'Approve' ? typed : null;
 }
 
 async function askBin(shift: ShiftRecord) {
