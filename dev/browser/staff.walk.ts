@@ -30,6 +30,16 @@ async function answer(page: Page, title: string, button: string) {
 
 const hoursAtHost = () => recordsOf(app.service, farmCode(app), 'shifts').map(({ hours }) => hours);
 
+/** A farmer's phone at the timesheets, and the code for the farm's staff. */
+async function farmerWithCode() {
+  const farmer = await app.open('/your-data');
+  await press(farmer, 'Turn on cloud backup');
+  await shownExactly(farmer, 'Done.');
+  await farmer.goto('/timesheets');
+  await press(farmer, 'Let your staff put their own hours in');
+  return { farmer, code: (await farmer.getByText(/^[A-Z0-9]{8}$/).textContent())! };
+}
+
 /** Makes the phone a worker's, by the code that it was given. */
 async function joinAs(page: Page, name: string, code: string) {
   await page.getByLabel('The code from your boss').fill(code.toLowerCase());
@@ -39,14 +49,9 @@ async function joinAs(page: Page, name: string, code: string) {
 }
 
 test('a worker’s hours reach the farm once, are approved and paid, and the phone leaves a farm that is closed', async () => {
-  const farmer = await app.open('/your-data');
-  await press(farmer, 'Turn on cloud backup');
-  await shownExactly(farmer, 'Done.');
+  const { farmer, code } = await farmerWithCode();
   const last = { id: 'last', worker: 'Jo Hill', workedOn: '2020-01-06', hours: 8, rate: 12.75, approved: 1 };
   await othersWrite(app, farmer, 'shifts', { ...last, createdAt: '2020-01-06T18:00:00.000Z' });
-  await farmer.goto('/timesheets');
-  await press(farmer, 'Let your staff put their own hours in');
-  const code = (await farmer.getByText(/^[A-Z0-9]{8}$/).textContent())!;
 
   const worker = await app.open('/farm-settings');
   await worker.getByRole('button', { name: 'Staff' }).click();
@@ -119,13 +124,13 @@ test('a worker’s hours reach the farm once, are approved and paid, and the pho
   await worker.getByRole('tab', { name: 'Home', selected: true }).waitFor();
 });
 
-test('a new worker’s week, half of it without signal, is with the farm once', async () => {
-  const farm = otherFarm(app.service);
+test('a new worker’s week, half of it without signal, is paid once', async () => {
+  const { farmer, code } = await farmerWithCode();
   const page = await app.open('/join-worker');
   await allScreensHere(page);
   const signal = (there: boolean) => page.context().setOffline(!there);
   await page.clock.install({ time: new Date('2026-12-21T18:00:00Z') }); // a Monday evening
-  await joinAs(page, 'Sam Thornton', farm.workerCode);
+  await joinAs(page, 'Sam Thornton', code);
   await shown(page, 'Nothing yet.');
   const nextDay = () => page.clock.fastForward('24:00:00');
   const type = (hours: string) => page.getByLabel('Hours', { exact: true }).fill(hours);
@@ -151,7 +156,7 @@ test('a new worker’s week, half of it without signal, is with the farm once', 
   await signal(true);
   await page.getByText('No signal').waitFor({ state: 'hidden' });
   await shown(page, "Yesterday — 8 hours aren't with the farm yet."); // they don't go by themselves
-  expect(farm.shifts()).toHaveLength(1);
+  expect(hoursAtHost()).toEqual([9]);
   app.running.fault = (_, action) => (action === 'workerAddShift' ? 'twice' : undefined);
   await press(page, 'Put down 7.5 hours');
   await answer(page, 'Replace your last hours?', 'Put them down first');
@@ -174,8 +179,24 @@ test('a new worker’s week, half of it without signal, is with the farm once', 
   await shown(page, 'Yesterday — 10 hours');
   await picture(page, 'staff-week');
 
-  const down = farm.shifts().map(({ workedOn, hours }) => `${workedOn} ${hours}`);
-  expect(down.sort()).toEqual(['2026-12-21 9', '2026-12-22 8', '2026-12-23 7.5', '2026-12-24 10']);
+  app.running.fault = (_, action) => (action === 'workerAddShift' ? 'reply lost' : undefined);
+  await type('6');
+  await press(page, 'Put down 6 hours');
+  await shown(page, 'Today — 6 hours');
+  app.running.fault = () => undefined;
+  expect(hoursAtHost().sort()).toEqual([10, 6, 7.5, 8, 9]);
+
+  await farmer.evaluate(() => globalThis.__tavrelOnChange!());
+  await press(farmer, 'Approve all 5 of Sam Thornton');
+  await farmer.getByLabel('What does Sam Thornton get an hour?').last().fill('12.20');
+  await press(farmer, 'OK');
+  await press(farmer, /^December 2026/);
+  await shownExactly(farmer, '£494.10'); // 40.5 hours
+  for (const day of ['21', '22', '23', '24', '25']) await shown(farmer, `2026-12-${day}`);
+  await picture(farmer, 'staff-week-paid');
+  await expect.poll(() => recordsOf(app.service, farmCode(app), 'shifts').every(({ approved }) => approved)).toBe(true);
+  await page.reload();
+  await expect.poll(() => page.getByText('Approved').count()).toBe(5);
 });
 
 /** Notes what the page was headed with from its very beginning, however briefly. */

@@ -129,7 +129,7 @@ test('hours that didn’t go are said to be missing until they do, and others re
   await type('Hours', '8');
   answers.push('Leave it', 'Put them down first');
   await press('Put down 8 hours');
-  await expect.poll(told).toEqual([expect.stringContaining('Replace your last hours?')]);
+  await expect.poll(told).toEqual([expect.stringContaining('so Today — 8 hours would take their place')]);
   expect(down()).toEqual([]);
   await press('Put down 8 hours');
   await screen.findByText('Today — 8 hours');

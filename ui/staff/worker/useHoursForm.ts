@@ -68,7 +68,7 @@ export function useHoursForm() {
     if (booking.hours > 24) return tell('That many?', "There aren't that many hours in a day.");
     answer({ workedOn: booking.workedOn });
     const others = await othersKept(booking);
-    const choice = others ? await askAbout(others) : REPLACE;
+    const choice = others ? await askAbout(others, booking) : REPLACE;
     if (choice === 'Leave it') return;
     setSaving(true);
     if (choice === REPLACE || (await book(others!, look))) {
@@ -91,10 +91,10 @@ async function othersKept(booking: Booking) {
 const FIRST = 'Put them down first';
 const REPLACE = 'Replace them';
 
-const askAbout = (others: Kept) =>
+const askAbout = (others: Kept, booking: Booking) =>
   choose(
     'Replace your last hours?',
-    `${notDown(others, todayHere())} Without bars this phone keeps only one lot, so the new ones would take their place.`,
+    `${notDown(others, todayHere())} Without bars this phone keeps only one lot, so ${named(booking)} would take their place.`,
     [{ label: 'Leave it', style: 'cancel' }, FIRST, { label: REPLACE, style: 'destructive' }],
   );
 
