@@ -40,10 +40,15 @@ export function parseSession(text: string, animals: readonly AnimalRecord[]) {
 function dayReader(written: readonly string[]) {
   const count = (read: (cell: string) => string | null) => written.filter(read).length;
   const [british, american] = [count(dayIn), count(americanDayIn)];
-  const open = british === american ? written.find((cell) => dayIn(cell) !== americanDayIn(cell)) : undefined;
+  const days = written.map((cell) => ({
+    written: cell.replace(/\s.*/, ''),
+    day: dayIn(cell),
+    other: americanDayIn(cell),
+  }));
+  const open = days.find(({ day, other }) => day && other && day !== other);
   return {
     readDay: american > british ? americanDayIn : dayIn,
-    unsure: open ? { written: open.replace(/\s.*/, ''), day: dayIn(open)! } : null,
+    unsure: british === american && open ? { written: open.written, day: open.day! } : null,
   };
 }
 
