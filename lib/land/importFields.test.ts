@@ -46,6 +46,27 @@ test('a parcel that is a field already, archived or not, isn’t offered again',
   await expect(findNew(parcels, '')).rejects.toThrow('aren’t all here yet');
 });
 
+test('land that the farm has starts unticked and says whose it is, and is added twice only on purpose', async () => {
+  const east = polygonOf(geometry.coordinates[0]!.map(([lng, lat]) => [lng + 0.01, lat]));
+  await saveField({ name: 'Top Field', geometry: JSON.stringify(geometry) });
+  await saveField({ name: 'Sold', geometry: JSON.stringify(east), archived: 1 });
+  await saveField({ name: 'Shed', geometry: JSON.stringify(east), kind: 'building' });
+  const file = [parcel({ name: 'Kay' }), parcel({ name: 'Low', geometry: east })];
+  const find = () => findNew(file, '');
+  const offers = await find();
+  expect(offers.map(({ known }) => known)).toEqual([['Top Field'], []]);
+  expect([...tickedFirst(offers)]).toEqual(['p1']);
+
+  const add = (picked: typeof offers) => addFields(picked, firstNames(offers), { source: 'import' });
+  const names = async () => (await listFields()).map(({ name }) => name);
+  await add(offers.slice(1));
+  expect(await names()).toEqual(['Low', 'Top Field']);
+  await expect(add(offers.slice(1))).rejects.toThrow('All in already'); // as when another phone was faster
+  expect([...tickedFirst(await find())]).toEqual([]);
+  await add(await find());
+  expect(await names()).toEqual(['Kay', 'Low', 'Low (2)', 'Top Field']);
+});
+
 test('fields are named as typed, else by their reference, and no two alike', async () => {
   await saveField({ name: 'Long Acre' });
   await saveField({ name: 'Sold', archived: 1 });

@@ -5,6 +5,7 @@ import { save } from '@/lib/store/db';
 import { isBuilding, listFields, saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { measure } from '@/lib/store/land/outlines';
 import type { Parcel } from '@/lib/land/lookUps/parcels';
+import { landFinder } from './sameLand';
 
 /** A parcel that the farmer may bring in. */
 export type Offer = Parcel & {
@@ -13,6 +14,8 @@ export type Offer = Parcel & {
   /** What the farmer knows it by: its reference, or its place from 1. */
   called: string;
   areaHa: number;
+  /** The names of the farm's fields that are of the same land. */
+  known: readonly string[];
 };
 
 /** Where parcels came from: the land register, by the farm's number there, or a file. */
@@ -28,17 +31,21 @@ function apart(text: string, taken: Set<string>) {
 }
 
 /** Parcels under keys of their own: a register lists one reference twice where a lane cuts the field in two. */
-export function offered(parcels: readonly Parcel[]): Offer[] {
+export function offered(parcels: readonly Parcel[], land: readonly FieldRecord[] = []): Offer[] {
+  const fieldsOn = landFinder(onMap(land));
   const keys = new Set<string>();
   return parcels.map((parcel, i) => ({
     ...parcel,
     key: apart(parcel.ref ?? `p${i}`, keys),
     called: parcel.ref ?? String(i + 1),
     areaHa: parcel.areaHa ?? measure(parcel.geometry).areaHa,
+    known: fieldsOn(parcel.geometry).map(({ name }) => name),
   }));
 }
 
-/** Those that aren't the farm's fields already, archived ones too. One without a reference can't be told from a new one. */
+const onMap = (land: readonly FieldRecord[]) => land.filter((row) => !isBuilding(row) && !row.archived);
+
+/** Those that aren't the farm's fields already by their reference, archived ones too. */
 function missingFrom<P extends Parcel>(land: readonly FieldRecord[], parcels: readonly P[]): P[] {
   const refs = new Set(land.filter((field) => !isBuilding(field)).map(({ parcelRef }) => parcelRef));
   const missing = parcels.filter(({ ref }) => !ref || !refs.has(ref));
@@ -54,12 +61,13 @@ export async function findNew(parcels: readonly Parcel[], none: string) {
       'Your farm’s records aren’t all here yet',
       'These fields may be among them. Try again once they’re in.',
     );
-  return offered(missingFrom(await listFields(true), parcels));
+  const land = await listFields(true);
+  return offered(missingFrom(land, parcels), land);
 }
 
-/** Tiny bits, as yards and verges, start unticked. */
+/** Tiny bits, as yards and verges, start unticked, and so does land that the farm has: it would be there twice. */
 export const tickedFirst = (offers: readonly Offer[]): ReadonlySet<string> =>
-  new Set(offers.filter(({ areaHa }) => areaHa >= 0.2).map(({ key }) => key));
+  new Set(offers.filter(({ areaHa, known }) => areaHa >= 0.2 && !known.length).map(({ key }) => key));
 
 export type Names = Readonly<Record<string, string>>;
 
@@ -75,7 +83,9 @@ export const addFields = (ticked: readonly Offer[], names: Names, { source, sbi 
   save(async (db) => {
     const land = await listFields(true, 'all', db);
     const taken = new Set(land.filter(({ archived }) => !archived).map(({ name }) => name.trim().toLowerCase()));
-    for (const { key, ref, geometry, areaHa, description = '' } of missingFrom(land, ticked)) {
+    const fieldsOn = landFinder(onMap(land));
+    const stillNew = ticked.filter(({ geometry, known }) => known.length || !fieldsOn(geometry).length);
+    for (const { key, ref, geometry, areaHa, description = '' } of missingFrom(land, stillNew)) {
       const field = {
         name: apart(names[key]?.trim() || `Field ${ref ?? key}`, taken),
         geometry: JSON.stringify(geometry),

@@ -5,7 +5,7 @@ import { areaText } from '@/lib/store/land/areaUnit';
 import { Tick } from '@/ui/kit/Row';
 import { Small } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
-import { touch } from '@/ui/theme';
+import { colors, touch } from '@/ui/theme';
 
 type Props = {
   offer: Offer;
@@ -18,7 +18,7 @@ type Props = {
 
 /** A parcel to tick and to name. A large farm has hundreds, and only the one being typed in is drawn anew. */
 export const ParcelRow = memo(function ParcelRow({ offer, ticked, name, onTick, onFocus, onType }: Props) {
-  const { key, called, areaHa, description } = offer;
+  const { key, called, areaHa, description, known } = offer;
   const label = `Name (parcel ${called})`;
   return (
     <View style={styles.row}>
@@ -42,6 +42,7 @@ export const ParcelRow = memo(function ParcelRow({ offer, ticked, name, onTick, 
           onChangeText={(text) => onType(key, text)}
         />
         <Small style={styles.about}>{[areaText(areaHa), description].filter(Boolean).join(' · ')}</Small>
+        {known.length > 0 && <Small style={styles.known}>{`Already on your map: ${known.join(', ')}`}</Small>}
       </View>
     </View>
   );
@@ -53,4 +54,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.85 },
   words: { flex: 1 },
   about: { marginTop: 4, marginLeft: 4 },
+  known: { marginLeft: 4, fontWeight: '700', color: colors.ink },
 });
