@@ -1,13 +1,13 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { finished, goTo, jobOf, stepBack, type DrawingParams, type Job } from '@/lib/land/draw/drawing';
+import { finished, goTo, isUnsaved, jobOf, stepBack, type DrawingParams, type Job } from '@/lib/land/draw/drawing';
 import { drawingTitle } from '@/lib/land/draw/drawingWords';
 import { newNaming, saveDrawn, saveNew } from '@/lib/land/draw/drawnSaves';
 import { listFields, type FieldRecord } from '@/lib/store/land/fields';
 import { useAnswers } from '@/ui/kit/useAnswers';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { useInFront } from '@/ui/kit/useInFront';
-import { useOwnBack } from '@/ui/kit/useOwnBack';
 import { useSettling } from '@/ui/kit/useSettling';
 import { Controls } from '@/ui/land/draw/Controls';
 import { DrawingMap } from '@/ui/land/draw/DrawingMap';
@@ -17,6 +17,8 @@ import { MapPage } from '@/ui/land/MapPage';
 import { NoPlace } from '@/ui/land/NoPlace';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
+
+const LOSES = 'What you drew here would be lost.';
 
 const allLand = () => listFields(false, 'all');
 
@@ -41,31 +43,28 @@ function Opening(params: DrawingParams) {
 function Draw({ job, land }: { job: Job; land: readonly FieldRecord[] }) {
   const { map, drawing, latest, draw, adjust, onBanner } = useDrawing(job);
   const form = useAnswers(newNaming);
-  const [saving, setSaving] = useState(false);
-  const leaving = useRef(false);
+  const [saving, setSaving] = useState(false); // and saved: it is left then
   const inFront = useInFront();
   const settling = useSettling(drawing.step);
 
-  const before = stepBack(job, drawing);
-  useOwnBack({ own: saving || !!before, onBack: () => !saving && before && draw(before), leaving });
+  const before = saving ? null : stepBack(job, drawing);
+  const leave = useAskToLeave(isUnsaved(job, drawing), saving, LOSES, before && (() => draw(before)));
 
-  /** Stores it and leaves; once that is done, no further press stores it again. */
-  const save = async <Saved,>(work: () => Promise<Saved>, leave: (saved: Saved) => void) => {
-    if (leaving.current) return;
+  /** Stores it and goes on; once that is done, no further press stores it again. */
+  const save = async <Saved,>(work: () => Promise<Saved>, goOn: (saved: Saved) => void) => {
+    if (saving) return;
     setSaving(true);
     const done = await trySave(work);
-    setSaving(false);
-    if (!done) return;
-    leaving.current = true;
+    if (!done) return setSaving(false);
     await inFront();
-    leave(done.result);
+    goOn(done.result);
   };
 
   const finish = () => {
     const drawn = latest.current;
     const next = finished(job, drawn);
     if (typeof next === 'object') return tell(next.say);
-    if (next === 'save') return save(() => saveDrawn(job, drawn), router.back);
+    if (next === 'save') return save(() => saveDrawn(job, drawn), leave);
     if (next === 'leave') return router.back();
     if (next === 'adjust') return adjust();
     if (next !== 'stay') draw(goTo(drawn, next));

@@ -2,12 +2,12 @@ import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
-import { asked } from '@/lib/device/dialogBox.node';
+import { answers, asked } from '@/lib/device/dialogBox.node';
 import { map } from '@/lib/device/MapView.node';
 import { getField, listFields, saveField } from '@/lib/store/land/fields';
 import { polygonOf, type Point } from '@/lib/store/land/outlines';
 import FieldDraw from '@/routes/field-draw';
-import { params, press, router, type } from './setup';
+import { asksToLeave, goBack, params, press, router, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -89,6 +89,46 @@ test('what arrives while an outline is redrawn changes the map around it, not th
     name: 'Top field',
     geometry: JSON.stringify(polygonOf([CORNERS[0], CORNERS[1], FAR])),
   });
+});
+
+test('Back asks before it loses an outline that was dragged or a gate that was moved, and leaves a distance', async () => {
+  const { id } = await saveField({
+    name: 'Top',
+    geometry: JSON.stringify(polygonOf(CORNERS)),
+    gateLng: 0,
+    gateLat: 10,
+  });
+  params.id = id;
+  const outline = render(<FieldDraw />);
+  await screen.findByText(/^Drag a corner to fit/);
+  await drag(CORNERS[2], FAR);
+  await expect.poll(asksToLeave).toBe(true);
+  answers.push('Stay');
+  goBack();
+  await expect.poll(() => asked.at(-1)?.title).toBe('Not saved yet');
+  expect(router.back).not.toHaveBeenCalled();
+  await press('Undo');
+  await expect.poll(asksToLeave).toBe(false);
+  outline.unmount();
+  map.front = {};
+
+  params.mode = 'gate';
+  const gate = render(<FieldDraw />);
+  await tap([0, 10]);
+  expect(asksToLeave()).toBe(false);
+  await tap([90, 10]);
+  await expect.poll(asksToLeave).toBe(true);
+  answers.push('Leave');
+  goBack();
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  gate.unmount();
+  map.front = {};
+
+  Object.assign(params, { id: '', mode: 'line' });
+  render(<FieldDraw />);
+  await tap([0, 10], [90, 10]);
+  await screen.findByText(/\d+ m \(/);
+  expect(asksToLeave()).toBe(false);
 });
 
 test('what is saved is what the finger drew, also where a busy phone has yet to show it', async () => {

@@ -4,7 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { todayHere } from '@/lib/base/days';
 import { dayInFull } from '@/lib/base/when';
-import { asked } from '@/lib/device/dialogBox.node';
+import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
 import { map } from '@/lib/device/MapView.node';
 import { shared, sheet } from '@/lib/device/share.node';
@@ -17,7 +17,7 @@ import { applyJobReplies } from '@/lib/store/land/jobReplies';
 import { setMeta } from '@/lib/store/meta';
 import FieldJobScreen from '@/routes/field-job';
 import FieldJobs from '@/routes/field-jobs';
-import { next, params, press, router, type } from './setup';
+import { asksToLeave, goBack, next, params, press, router, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -104,6 +104,29 @@ test('an answer shows by itself beside what is being changed; the next message t
   const kept = (await getJob('j'))!;
   expect(kept).toMatchObject({ contractorPhone: '07700 900456', shareToken: 'abc', sentVia: 'share', ref: 'J-0001' });
   expect(detailsOf(kept)).toEqual({ typed: true, what: 'Roll it', billId: 'b', notes: 'Shut gates' });
+});
+
+test('Back asks before it loses what was said on a sent job, until that is sent', async () => {
+  await saveJob(sent);
+  params.id = 'j';
+  render(<FieldJobScreen />);
+  await type('Price agreed (optional)', '£22 per acre');
+  await expect.poll(asksToLeave).toBe(true);
+  answers.push('Stay');
+  goBack();
+  await expect.poll(() => asked.at(-1)?.message).toMatch('It’s kept when you send it again.');
+  expect(router.back).not.toHaveBeenCalled();
+  await type('Price agreed (optional)', '');
+  await expect.poll(asksToLeave).toBe(false);
+
+  await tapField('low');
+  await expect.poll(asksToLeave).toBe(true);
+  await tapField('low');
+  await expect.poll(asksToLeave).toBe(false);
+  await type('Price agreed (optional)', '£22 per acre');
+  await press('Other');
+  await expect.poll(() => shared).toHaveLength(1);
+  await expect.poll(asksToLeave).toBe(false);
 });
 
 test('a job’s last day takes the first along, or no rule would seem to hold', async () => {

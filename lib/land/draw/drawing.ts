@@ -127,6 +127,12 @@ export function stepBack(job: Job, was: Drawing): Drawing | null {
   return was.found ? startAgain(was) : { ...goTo(was, 'corners'), earlier: [] };
 }
 
+/** Whether something was drawn that leaving would lose. A distance is only measured, and what names no hazard kept nowhere. */
+export function isUnsaved(job: Job, { points }: Drawing) {
+  const isKept = job.mode !== 'line' && (job.mode !== 'hazard' || job.hazard !== null);
+  return isKept && points.length > 0 && String(points) !== String(pointsBefore(job));
+}
+
 /** The whole outline with what is drawn; null before there are three corners. */
 export const outlineNow = ({ mode, outline }: Job, { points }: Drawing) =>
   mode === 'area' && points.length >= 3 ? redrawn(outline, points) : null;

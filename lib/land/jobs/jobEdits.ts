@@ -1,6 +1,6 @@
 import type { Words } from '@/lib/device/dialogs';
 import type { FencePlan } from '@/lib/land/fence/fence';
-import { detailsOf, type FieldJob, type FieldJobDetails } from '@/lib/store/land/fieldJobs';
+import { detailsOf, fieldIdsOf, type FieldJob, type FieldJobDetails } from '@/lib/store/land/fieldJobs';
 import { guessTask } from '@/lib/store/land/jobTasks';
 
 /** A contractor as typed: what isn't known is empty. */
@@ -62,6 +62,18 @@ function taskIn(what: string, hasFence: boolean) {
 /** What was said since these edits were sent. */
 export const editsSince = (sent: JobEdits, now: JobEdits): JobEdits =>
   Object.fromEntries(Object.entries(now).filter(([name, value]) => value !== sent[name as keyof JobEdits]));
+
+/** Whether the job would be another with these edits: a box that was emptied again changes nothing. */
+export function isChanged(job: FieldJob, edits: JobEdits) {
+  const was: { [name: string]: unknown } = {
+    ...detailsOf(job),
+    ...job,
+    fieldIds: fieldIdsOf(job),
+    contractor: contractorOf(job),
+  };
+  const text = (value: unknown) => JSON.stringify(Array.isArray(value) ? [...value].sort() : value || '');
+  return Object.entries(edits).some(([name, value]) => text(value) !== text(was[name]));
+}
 
 export const contractorOf = (job: FieldJob): TypedContractor => ({
   name: job.contractorName ?? '',

@@ -1,5 +1,4 @@
 import { router, Stack } from 'expo-router';
-import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { openLink } from '@/lib/device/links';
 import { pageOf } from '@/lib/land/jobs/jobLink';
@@ -11,7 +10,7 @@ import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading } from '@/ui/kit/text';
-import { useOwnBack } from '@/ui/kit/useOwnBack';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { colors } from '@/ui/theme';
 import { tellFailure } from '@/ui/tellFailure';
 import { FieldBoxes } from './FieldBoxes';
@@ -26,9 +25,8 @@ import { WhoBoxes } from './WhoBoxes';
 export function SentJob({ reload, ...given }: ReadJob & { reload: () => Promise<unknown> }) {
   const { job: stored, replies, bill } = given;
   const form = useJob({ ...given, onSent: reload });
-  const { job, fields, farm, details, contractor, warnings, toggle, map, busy, stop } = form;
-  // Back stops the wait for the link, so that nothing that was said is lost.
-  useOwnBack({ own: busy, onBack: stop, leaving: useRef(false) });
+  const { job, fields, farm, details, contractor, warnings, toggle, map, busy, stop, isUnsent } = form;
+  useAskToLeave(isUnsent, busy, LOSES, busy ? stop : null); // while the link is waited for, Back only stops that
   const token = stored.shareToken;
   const isHis = isSameContractor(stored.contractorName, contractor.name);
   const { lines, isDone } = answerLines(stored, replies);
@@ -64,6 +62,8 @@ export function SentJob({ reload, ...given }: ReadJob & { reload: () => Promise<
     </Screen>
   );
 }
+
+const LOSES = 'What you changed here would be lost. It’s kept when you send it again.';
 
 const look = (token: string) => openLink(pageOf(token)).catch((error) => tellFailure('Couldn’t open it', error));
 

@@ -1,6 +1,14 @@
 import { useCallback, useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
-import { contractorOf, editsSince, toggled, whatJobLacks, withEdits, type JobEdits } from '@/lib/land/jobs/jobEdits';
+import {
+  contractorOf,
+  editsSince,
+  isChanged,
+  toggled,
+  whatJobLacks,
+  withEdits,
+  type JobEdits,
+} from '@/lib/land/jobs/jobEdits';
 import type { ForJob } from '@/lib/land/jobs/readJobs';
 import { keepSent, passOn, prepareJob } from '@/lib/land/jobs/sendJob';
 import { detailsOf, fieldIdsOf, type FieldJob, type JobSentVia } from '@/lib/store/land/fieldJobs';
@@ -72,6 +80,7 @@ export function useJob({ job: stored, fields, from, contractors, edits: first = 
     details: detailsOf(job),
     contractor: edits.contractor ?? contractorOf(stored), // as it is being typed
     contractors,
+    isUnsent: isChanged(stored, edits),
     all: fields,
     edit,
     toggle,
