@@ -24,12 +24,13 @@ export function expoModules(os: Os, home: string, fetch: object) {
   const categories = new Map<string, unknown>();
   const printed: object[] = [];
   const ear = speech(os);
+  const { module: taskManager, run: runTask } = tasks();
   const modules: Record<string, object> = {
     ExponentConstants: { manifest: JSON.stringify(app.expo), executionEnvironment: 'bare', platform: { [os]: {} } },
     ExpoUpdates: { isEmbeddedLaunch: true, manifestString: '{}', localAssets: {} },
     ExpoFetchModule: fetch,
     ExpoSQLite: { ...sqlite(os), defaultDatabaseDirectory: home },
-    ExpoSecureStore: keychain(),
+    ExpoSecureStore: keychain(home),
     ExponentFileSystem: files(home),
     ExpoAudio: audio(`${pathToFileURL(home)}/`),
     ExpoSpeechRecognition: ear,
@@ -37,6 +38,7 @@ export function expoModules(os: Os, home: string, fetch: object) {
     ExpoNetwork: { getNetworkStateAsync: async () => ({ isConnected: true }) },
     ExpoFontLoader: { getLoadedFonts: () => [] },
     ExpoAsset: { downloadAsync: async (address: string) => address },
+    ExpoTaskManager: taskManager,
     ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
     ExpoNotificationPermissionsModule: { getPermissionsAsync: async () => ({ granted: true }) },
     ExpoNotificationScheduler: { getAllScheduledNotificationsAsync: async () => [] },
@@ -53,6 +55,7 @@ export function expoModules(os: Os, home: string, fetch: object) {
     categories,
     printed,
     ear,
+    runTask,
     expo: {
       EventEmitter: Emitter,
       NativeModule: Emitter,
@@ -102,12 +105,34 @@ function sqlite(os: Os) {
   return { NativeDatabase, NativeStatement, ensureDatabasePathExistsAsync: async () => {} };
 }
 
-function keychain() {
-  const secrets = new Map<string, string>();
+function keychain(home: string) {
+  const path = join(home, 'keychain.json');
+  const secrets = new Map<string, string>(existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : []);
+  const keep = () => writeFileSync(path, JSON.stringify([...secrets]));
   return {
     getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
-    setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
-    deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
+    setValueWithKeyAsync: async (value: string, key: string) => (secrets.set(key, value), keep()),
+    deleteValueWithKeyAsync: async (key: string) => (secrets.delete(key), keep()),
+  };
+}
+
+/** Runs the app's tasks, each until the app says that it is done. */
+function tasks() {
+  const EVENT_NAME = 'task';
+  const ending = new Map<string, () => void>();
+  const news = new Emitter();
+  return {
+    module: {
+      EVENT_NAME,
+      addListener: news.addListener.bind(news),
+      notifyTaskFinishedAsync: async (_name: string, { eventId }: { eventId: string }) => ending.get(eventId)!(),
+    },
+    run: (taskName: string, data: object) =>
+      new Promise<void>((end) => {
+        const eventId = randomUUID();
+        ending.set(eventId, end);
+        news.emit(EVENT_NAME, { data, error: null, executionInfo: { eventId, taskName } });
+      }),
   };
 }
 

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createContext, runInContext } from 'node:vm';
@@ -17,12 +17,19 @@ const HERMES_LACKS = [
   'Array.fromAsync',
 ];
 
+/** The bundle that `npm run build` left. */
+function codeOf(os: Os) {
+  const folder = join('dist', os, '_expo/static/js', os);
+  if (!existsSync(folder)) throw new Error('Build the app first: npm run build android ios');
+  return readFileSync(join(folder, readdirSync(folder)[0]!), 'utf8');
+}
+
 /**
  * A phone's own bundle at work in Node: React Native's real renderer and Expo's real JavaScript, with stand-ins for the
- * native side. Its requests go to `host`.
+ * native side. Its requests go to `host`. With the `closed` home of another it is that phone, started without a screen.
  */
-export function startPhone(os: Os, bundle: string, host: string) {
-  const home = mkdtempSync(join(tmpdir(), 'tavrel-phone-'));
+export function startPhone(os: Os, host: string, closed?: string) {
+  const home = closed ?? mkdtempSync(join(tmpdir(), 'tavrel-phone-'));
   const errors: string[] = [];
   const views = makeViews();
   const callable: Record<string, () => any> = {};
@@ -31,9 +38,11 @@ export function startPhone(os: Os, bundle: string, host: string) {
     patience: Infinity,
     /** Answers to requests that hold this text are cut off half-way. */
     cut: '',
+    /** The phone has ended the app: its code waits for ever. */
+    ended: false,
   };
   const isCut = (asked: string) => !!phone.cut && asked.includes(phone.cut);
-  const { expo, categories, printed, ear } = expoModules(os, home, phoneFetch(os, host, isCut));
+  const { expo, categories, printed, ear, runTask } = expoModules(os, home, phoneFetch(os, host, isCut));
   const links = deviceLinks((event, news) => callable.RCTDeviceEventEmitter!().emit(event, news));
   const module = (name: string) => links[name] ?? nativeModule(os, name);
   const context = createContext({
@@ -55,7 +64,8 @@ export function startPhone(os: Os, bundle: string, host: string) {
       hasMicrotasks: () => true,
       enablePromiseRejectionTracker() {},
     },
-    setTimeout: (work: () => void, ms = 0, ...more: []) => setTimeout(work, Math.min(ms, phone.patience), ...more),
+    setTimeout: (work: (...given: unknown[]) => void, ms = 0, ...given: unknown[]) =>
+      setTimeout(() => phone.ended || work(...given), Math.min(ms, phone.patience)),
     clearTimeout,
     setInterval,
     clearInterval,
@@ -72,8 +82,8 @@ export function startPhone(os: Os, bundle: string, host: string) {
   });
   runInContext('var global = globalThis, window = globalThis, self = globalThis;', context);
   runInContext(HERMES_LACKS.map((name) => `delete ${name};`).join(''), context);
-  runInContext(readFileSync(bundle, 'utf8'), context, { filename: 'app.js' });
-  callable.AppRegistry!().runApplication('main', { rootTag: 1, initialProps: {}, fabric: true });
+  runInContext(codeOf(os), context, { filename: 'app.js' });
+  if (!closed) callable.AppRegistry!().runApplication('main', { rootTag: 1, initialProps: {}, fabric: true });
 
   const words = () =>
     [...views.all()].flatMap(([{ name, props }]) => (name === 'RCTRawText' ? [String(props.text)] : []));
@@ -83,6 +93,7 @@ export function startPhone(os: Os, bundle: string, host: string) {
     categories,
     printed,
     ear,
+    runTask,
     views: () => [...views.all()].map(([view]) => view),
     faults: views.faults,
     drag: views.drag,

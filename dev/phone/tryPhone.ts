@@ -1,5 +1,5 @@
 import { DatabaseSync } from '@photostructure/sqlite';
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { openHost } from '@/dev/host/host';
@@ -39,9 +39,7 @@ export function tryPhone(os: Os) {
 
   beforeAll(async () => {
     running = await serveHost(host);
-    const code = join('dist', os, '_expo/static/js', os);
-    if (!existsSync(code)) throw new Error('Build the app first: npm run build android ios');
-    phone = startPhone(os, join(code, readdirSync(code)[0]!), running.url);
+    phone = startPhone(os, running.url);
     await says('Skip for now');
     await phone.press('Skip for now');
     await says('See all');

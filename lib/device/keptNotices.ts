@@ -22,9 +22,9 @@ export function keep(notice: Notice, list: Kept[], when: Date | number = 0): Kep
   return kept;
 }
 
-export function drop(id: string) {
-  const index = waiting.findIndex((notice) => notice.id === id);
-  if (index >= 0) waiting.splice(index, 1);
+export function drop(id: string, list = waiting) {
+  const index = list.findIndex((notice) => notice.id === id);
+  if (index >= 0) list.splice(index, 1);
 }
 
 /** Presses a notice, or the button of that title under it, and waits for what follows. */
@@ -42,3 +42,4 @@ export const listenForActions = (next: (press: Press) => Promise<unknown>) => vo
 export const scheduled = async (): Promise<Scheduled[]> => [...waiting];
 export const cancelNotice = async (id: string) => drop(id);
 export const cancelAllNotices = async () => void (waiting.length = 0);
+export const dismissNotice = async (id: string) => drop(id, shown);

@@ -1,7 +1,7 @@
 import { keep, shown, waiting } from './keptNotices';
 import type { Notice } from './notify';
 
-export { cancelAllNotices, cancelNotice, listenForActions, scheduled, setButtons } from './keptNotices';
+export { cancelAllNotices, cancelNotice, dismissNotice, listenForActions, scheduled, setButtons } from './keptNotices';
 /** For tests: what was asked, and a finger. */
 export { buttonsOf, pressNotice, shown, waiting } from './keptNotices';
 

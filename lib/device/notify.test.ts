@@ -5,7 +5,6 @@ const phone = vi.hoisted(() => ({
   runTask: async (_task: { data: Response }) => {},
   tell: (_response: Response) => {},
   first: null as Response | null,
-  dismissed: [] as string[],
 }));
 vi.mock('react-native', () => ({ Platform: { OS: 'android' } }));
 vi.mock('expo-task-manager', () => ({
@@ -16,7 +15,6 @@ vi.mock('expo-notifications', () => ({
   registerTaskAsync: async () => {},
   addNotificationResponseReceivedListener: (hear: typeof phone.tell) => (phone.tell = hear),
   getLastNotificationResponse: () => phone.first,
-  dismissNotificationAsync: async (id: string) => phone.dismissed.push(id),
 }));
 
 const pressed = (actionIdentifier: string, content: object): Response => ({
@@ -39,5 +37,4 @@ test('Android’s task for a closed app lasts until the one work of a press is d
 
   finish();
   await task;
-  expect(phone.dismissed).toEqual(['n']);
 });

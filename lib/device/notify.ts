@@ -62,6 +62,9 @@ export const scheduled = async () => (await phone.getAllScheduledNotificationsAs
 export const cancelNotice = (id: string) => phone.cancelScheduledNotificationAsync(id);
 export const cancelAllNotices = () => phone.cancelAllScheduledNotificationsAsync();
 
+/** Takes away a notice that is shown: Android leaves one standing whose button was pressed. */
+export const dismissNotice = (id: string) => phone.dismissNotificationAsync(id).catch(() => {});
+
 /** The phone's address for notices that the service host sends. */
 export const pushToken = async (projectId: string) => (await phone.getExpoPushTokenAsync({ projectId })).data;
 
@@ -84,8 +87,6 @@ export function listenForActions(act: (press: Press) => Promise<unknown>) {
     const { request } = notification;
     const button = actionIdentifier === phone.DEFAULT_ACTION_IDENTIFIER ? undefined : actionIdentifier;
     await act({ id, notice: read(request), button, text: userText });
-    // Android leaves a notice standing whose button was pressed.
-    if (button) await phone.dismissNotificationAsync(request.identifier).catch(() => {});
   };
   if (Platform.OS === 'android') {
     defineTask<phone.NotificationTaskPayload>(TASK, async ({ data }) => {

@@ -3,7 +3,7 @@ import type { Notice } from './notify';
 
 // A browser shows notices only while the page is open, and without buttons.
 
-export { cancelAllNotices, cancelNotice, listenForActions, scheduled, setButtons } from './keptNotices';
+export { cancelAllNotices, cancelNotice, dismissNotice, listenForActions, scheduled, setButtons } from './keptNotices';
 
 /** A browser always shows them. */
 export const showWhileOpen = () => {};

@@ -1,6 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { keep } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
 import { pressNotice, shown, waiting } from '@/lib/device/notify.node';
 import { save, write } from '@/lib/store/db';
@@ -136,6 +138,23 @@ test('a reply waits on the phone until it can go; one without words doesn’t', 
   await pressNotice(notice('chat'), 'Reply', '  ');
   await pressNotice(notice('chat'), 'Reply', ' Thanks ');
   expect((await pendingSupportMessages()).map(({ body }) => body)).toEqual(['Thanks']);
+});
+
+describe('where the service host is slow', () => {
+  const host = freshHost();
+  test('a press takes its notice away at once, and its work ends all the same', async () => {
+    await setMeta('farmCode', 'FARM01');
+    let asked = false;
+    host.fault = () => ((asked = true), 'never');
+    const due = keep(notice('bill', { billId: await addBill({ payee: 'Vet', dueDate: '2026-03-31' }) }), shown);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    let ended = false;
+    const work = pressNotice(due, 'Mark paid').then(() => (ended = true));
+    await vi.waitUntil(() => asked);
+    expect([shown, ended]).toEqual([[], false]);
+    await vi.advanceTimersByTimeAsync(60_000);
+    await work;
+  });
 });
 
 test('a button whose work fails leaves a notice that says so', async () => {

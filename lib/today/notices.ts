@@ -1,5 +1,6 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import {
+  dismissNotice,
   listenForActions,
   notifyNow,
   setButtons,
@@ -7,6 +8,7 @@ import {
   type NoticeButton,
   type Press,
 } from '@/lib/device/notify';
+import { atMost } from '@/lib/link/atMost';
 import { flushSupport } from '@/lib/link/support/supportQueue';
 import { syncNow } from '@/lib/link/sync/sync';
 import { dayToTickOff, tickOff } from '@/lib/money/tickOff';
@@ -61,6 +63,7 @@ export function prepareNotices() {
   void setupNotificationActions();
   listenForActions(async (press) => {
     if (await handleNotificationAction(press)) return;
+    void dismissNotice(press.notice.id);
     const route = press.notice.data?.screen;
     if (typeof route !== 'string' || !route.startsWith('/')) return;
     // While its phone works for another farm, this one is put away.
@@ -99,11 +102,20 @@ export async function handleNotificationAction(press: Press) {
       data: { screen: press.notice.data?.screen },
     }).catch(() => {});
     return true;
+  } finally {
+    void dismissNotice(press.notice.id); // what follows may take a while
   }
-  if (press.button === 'reply') await flushSupport();
-  syncNow().catch(() => {});
-  await rescheduleDeadlineNotifications(); // with the app closed no sync would see to it
+  await atMost(MOST_SECONDS, passOn(press));
   return true;
+}
+
+/** A slow phone takes a while to send a big farm. What hasn't gone by then goes when the farmer opens Tavrel. */
+const MOST_SECONDS = 60;
+
+/** Has the reminders and the farm's other phones know of it. Android ends a closed app's code as soon as this is done. */
+async function passOn({ button }: Press) {
+  await rescheduleDeadlineNotifications(); // with the app closed no sync would see to it
+  await Promise.allSettled([syncNow(), button === 'reply' && flushSupport()]);
 }
 
 /**
