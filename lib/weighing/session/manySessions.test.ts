@@ -5,7 +5,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { tagBox } from '@/lib/herd/tags/tagBox';
 import { feedBytes, setState } from '@/lib/weighing/scales/scaleNews';
 import { openSession, runSession } from './runSession';
-import { begin, endSession, find } from './session';
+import { begin, endSession, findNext, select } from './session';
 import { addTyped } from './typing';
 
 freshFarm();
@@ -15,6 +15,8 @@ afterEach(() => void vi.useRealTimers());
 const HEADS = ['all', 'records', 'changes', 'loaded', 'settled'] as const;
 /** How an animal is known: by its tag, read or typed; or not at all, as its tag is lost or isn't on the farm. */
 const TAGS = ['read', 'read', 'read', 'read', 'typed', 'lost', 'foreign'] as const;
+/** When its tag is read: behind the last one, before or after that was weighed; then as nobody, or it, is on the scales. */
+const READS = ['behind the last', 'behind the weighed', 'before', 'moving', 'standing'] as const;
 
 const COUNT = 8;
 const tagOf = (i: number) => `UK34921710000${i}`;
@@ -28,9 +30,12 @@ async function play(seed: number) {
   const oneOf = <T>(all: readonly T[]) => all[Math.floor(chance() * all.length)]!;
   const head = oneOf(HEADS);
   const saysEmpty = head !== 'loaded' && head !== 'settled';
+  const size = between(80, 700); // they are much alike
   const animals = Array.from({ length: COUNT }, (_, i) => ({
-    ...{ id: `${i}`, tag: tagOf(i), how: oneOf(TAGS) },
-    kg: Math.round(between(60, 900)),
+    ...{ id: `${i}`, tag: tagOf(i), how: oneOf(TAGS), isRead: oneOf(READS) },
+    /** Some go before they were weighed: at a run, of which such a head says nothing, or with their tag read only then. */
+    leaves: i % 2 || !oneIn(5) ? '' : head === 'settled' || oneIn(2) ? 'unread' : 'at a run',
+    kg: Math.round(size * between(0.8, 1.2)),
   }));
   type Animal = (typeof animals)[number];
 
@@ -47,24 +52,26 @@ async function play(seed: number) {
 
   const send = (text: string) => feedBytes('wifi', 'tcp:1', [...Buffer.from(`${text}\r`)]);
   const sentTag = ({ tag, how }: Animal) => (how === 'foreign' ? '826 999' : '826 349') + tag.slice(5);
+  const seen = new Set<Animal>();
   const identify = (animal: Animal) => {
-    if (animal.how === 'typed') session.change((now) => find(now, animal.tag.slice(-7)));
+    seen.add(animal);
+    if (animal.how === 'typed') session.change((now) => findNext(now, animal.tag.slice(-7)));
     else if (animal.how !== 'lost') send(sentTag(animal));
   };
-  let lastSent = 0;
+  let lastSent = NaN;
   const show = (kg: number, isStill: boolean) => {
     if ((!saysEmpty && kg < 5) || (head === 'settled' && !isStill) || (head === 'changes' && kg === lastSent)) return;
     lastSent = kg;
     send(`${kg.toFixed(1)}kg`);
   };
   /** Time goes by with an animal on the scales, or none. It steps on or moves about for a while, and shifts its feet later. */
-  const pass = (ms: number, on?: Animal, { moves = false, until = (): boolean => false } = {}) => {
+  const pass = (ms: number, on?: Animal, { moves = false, part = 1, until = (): boolean => false } = {}) => {
     let shifts = 0;
     for (let t = 0; t < ms && !until(); t += TICK) {
       vi.advanceTimersByTime(TICK);
       if (oneIn(60)) shifts = 6;
       const isStill = !moves && shifts-- <= 0;
-      const share = isStill ? 1 : moves && t < 750 ? t / 750 : between(0.9, 1.1);
+      const share = isStill ? 1 : part * between(0.9, 1.1);
       const flicker = head === 'changes' && isStill && oneIn(3) ? 0.5 : 0;
       show(on ? on.kg * share + flicker : 0, isStill);
     }
@@ -82,27 +89,56 @@ async function play(seed: number) {
       session.stop();
       vi.advanceTimersByTime(between(5000, 60_000));
       session = await open();
+      seen.clear();
     },
   };
 
+  /** The farmer answers when he is asked. */
+  const answer = (animal: Animal) => {
+    const { asked, choices } = session.shown.get();
+    const choice = asked && choices.find(({ id }) => id === animal.id);
+    if (!choice) return;
+    log.push('asked');
+    session.change((now) => select(now, choice));
+  };
+
   const log = [`seed ${seed}, ${head}`];
+  pass(1000);
   for (const [i, animal] of animals.entries()) {
-    log.push(`${animal.id} ${animal.how} ${animal.kg} kg`);
-    pass(between(0, 4000), animal, { moves: true });
-    identify(animal);
+    const { id, how, isRead, leaves, kg } = animal;
+    const next = animals[i + 1];
+    log.push(`${id} ${how} ${isRead} ${kg} kg ${leaves}`);
+    const isKnown = how === 'read' || how === 'typed';
+    if (isRead === 'before' && !leaves) identify(animal);
+    if (oneIn(10) && how !== 'foreign') {
+      log.push('steps back');
+      pass(between(500, 3000), animal, { moves: true, part: 0.55 });
+      pass(between(500, 3000));
+    }
+    for (const part of [0.2, 0.5, 0.8]) pass(TICK, animal, { moves: true, part });
+    if (leaves !== 'unread' && (isRead === 'moving' || (isRead !== 'standing' && !seen.has(animal)))) identify(animal);
+    pass(between(500, 4000), animal, { moves: true });
+    // Of one whose own tag was never read, nobody could tell it.
+    if (next?.isRead === 'behind the last' && !next.leaves && how !== 'lost' && isRead !== 'standing' && !leaves)
+      identify(next);
     pass(between(500, 2000), animal, { moves: true });
-    if (head === 'records' && animal.how !== 'lost') send(`${sentTag(animal)},${animal.kg}.0kg`);
-    pass(8000, animal, { until: () => isWeighed(animal) });
-    const isKnown = animal.how === 'read' || animal.how === 'typed';
-    if (isKnown && !isWeighed(animal)) {
+    if (leaves !== 'at a run') {
+      if (isRead === 'standing' && !leaves) {
+        pass(between(0, 3000), animal);
+        identify(animal);
+      }
+      if (head === 'records' && how !== 'lost' && !leaves) send(`${sentTag(animal)},${kg}.0kg`);
+      pass(8000, animal, { until: () => (answer(animal), isWeighed(animal)) });
+    }
+    if (isKnown && !leaves && !isWeighed(animal)) {
       log.push(`typed in: ${session.shown.get().notice}`);
-      session.change((now) => addTyped({ ...find(now, animal.tag), kilos: tagBox(`${animal.kg}`) }, Date.now()));
+      session.change((now) => addTyped({ ...findNext(now, animal.tag), kilos: tagBox(`${kg}`) }, Date.now()));
     }
     // It stands there a while and is read again, and so is the next one behind the gate.
-    for (let n = Math.floor(between(0, 4)); n > 0; n--) {
+    for (let n = leaves ? 0 : Math.floor(between(0, 4)); n > 0; n--) {
       pass(between(250, 6000), animal);
       if (oneIn(2)) identify(animal);
-      if (isKnown && animals[i + 1] && oneIn(3)) identify(animals[i + 1]!);
+      if (isKnown && next && !next.leaves && (next.isRead === 'behind the weighed' || oneIn(3))) identify(next);
       if (!oneIn(8)) continue;
       const mishap = oneOf(Object.keys(MISHAPS) as (keyof typeof MISHAPS)[]);
       log.push(mishap);
@@ -110,9 +146,12 @@ async function play(seed: number) {
     }
     if (!saysEmpty) pass(between(6000, 12_000));
     else if (!oneIn(4)) pass(between(500, 12_000));
+    if (leaves === 'unread' && isKnown) identify(animal);
   }
 
-  const expected = animals.filter(({ how }) => how === 'read' || how === 'typed').map(({ id, kg }) => `${id} ${kg}`);
+  const expected = animals
+    .filter(({ how, leaves }) => (how === 'read' || how === 'typed') && !leaves)
+    .map(({ id, kg }) => `${id} ${kg}`);
   const weighed = session.shown.get().weighed.map(({ animalId, kg }) => {
     const own = animals[Number(animalId)]!.kg;
     return `${animalId} ${Math.abs(kg - own) <= 1 ? own : kg}`; // it settles within half a kilo, and may waver by another
@@ -123,14 +162,16 @@ async function play(seed: number) {
   return { log, expected, weighed: weighed.sort() };
 }
 
-test('whatever happens in a hundred sessions, no weight is another animal’s', async () => {
+test('whatever happens in two hundred sessions, no weight is another animal’s', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   await keepAnimals(...Array.from({ length: COUNT }, (_, i) => ({ tag: tagOf(i) })));
-  let typed = 0;
-  for (let seed = 1; seed <= 100; seed++) {
+  const all: string[] = [];
+  for (let seed = 1; seed <= 200; seed++) {
     const { log, expected, weighed } = await play(seed);
     expect(weighed, log.join('\n')).toEqual(expected);
-    typed += log.filter((line) => line.startsWith('typed in')).length;
+    all.push(...log);
   }
-  expect(typed).toBeLessThan(8); // of 500 weights the scales give nearly all
+  // Of a thousand weights the scales give nearly all, though in each session something goes wrong.
+  expect(all.filter((line) => line.startsWith('typed in')).length).toBeLessThan(40);
+  expect(all.filter((line) => line === 'asked').length).toBeLessThan(200);
 });

@@ -4,9 +4,9 @@ import { arrival } from '@/lib/store/arrival';
 import { follow } from '@/lib/store/follow';
 import { animalsHere } from '@/lib/store/herd/animals';
 import { forgetTag, listen, scaleState } from '@/lib/weighing/scales/scaleLink';
-import { takeReading, takeTag } from './fromScales';
-import { keepWeights, keptWeights, saveWeights, type Kept } from './keptWeights';
-import { woken } from './onScales';
+import { takeReading, takeTag, wake } from './fromScales';
+import { keepScales, keepWeights, keptWeights, saveWeights, type Kept } from './keptWeights';
+import { EMPTY, heldBy, woken } from './onScales';
 import { newSession, type Herd, type Session } from './session';
 
 async function readHerd(): Promise<Herd> {
@@ -27,7 +27,7 @@ function resumed(session: Session, kept: Kept | null, now: number): Session {
   if (!kept) return session;
   const { day, weighed, scales: was } = kept;
   const last = now - was.heardAt < LONGEST_STAND ? was.last : null;
-  const scales = woken({ ...was, last }, now, scaleState().name);
+  const scales = woken({ ...EMPTY, ...was, last, missed: 0 }, now, scaleState().name);
   if (!weighed.length) return { ...session, scales };
   return { ...session, started: day === session.day, day, weighed, scales };
 }
@@ -60,14 +60,14 @@ export function runSession(first: Session) {
     change((now) => ({ ...now, herd: herd ?? { ...now.herd, whole: false } }));
     return !!herd;
   };
-  const wake = (name?: string) => change((now) => ({ ...now, scales: woken(now.scales, Date.now(), name) }));
+  const wakeUp = (name?: string) => change((now) => wake(now, Date.now(), name));
 
   let awakeAt = Date.now();
   /** No timer runs in an app that sleeps, and what the scales sent meanwhile may be the first thing that it hears. */
   const stayAwake = () => {
     const slept = Date.now() - awakeAt > 2 * SECOND;
     awakeAt = Date.now();
-    if (slept) wake();
+    if (slept) wakeUp();
   };
 
   return {
@@ -81,15 +81,21 @@ export function runSession(first: Session) {
         () => clearInterval(clock),
         follow(read)(),
         listen({
-          onState: ({ name }) => wake(name),
-          onTag: (tag) => change((now) => takeTag(now, tag)),
+          onState: ({ name }) => wakeUp(name),
+          onTag: (tag) => change((now) => takeTag(now, tag, Date.now())),
           onReading(reading) {
             stayAwake();
             change((now) => takeReading(now, reading, Date.now()));
           },
         }),
       ];
-      return () => stops.forEach((stop) => stop());
+      return () => {
+        stops.forEach((stop) => stop());
+        // The animal that stands there unweighed is forgotten: its weight mustn't be the next one's.
+        const { animal, saving, scales } = session;
+        const left = animal && !saving ? heldBy(scales, animal) : scales;
+        if (left !== scales) keepScales({ ...session, scales: left }).catch(() => {});
+      };
     },
     /** Once it is saved nothing more counts: the session is over. */
     async save() {

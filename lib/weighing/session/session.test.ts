@@ -3,7 +3,7 @@ import { animal } from '@/dev/animals';
 import { tagBox } from '@/lib/herd/tags/tagBox';
 import { takeReading, takeTag } from './fromScales';
 import { woken } from './onScales';
-import { begin, endSession, find, newSession, select, sinceLast, takeOff, type Session } from './session';
+import { begin, endSession, find, newSession, passOver, select, sinceLast, takeOff, type Session } from './session';
 import { addTyped, returnInTag, isWandsReturn, missing, typeKilos, typeTag } from './typing';
 
 const A = animal({ id: 'a', tag: 'UK 349217 100124' });
@@ -138,6 +138,8 @@ const A_WEIGHED: Event[] = [
   [2, 450],
 ];
 
+const EMPTIED: Event[] = [[-1, 0, false]];
+
 test.each<[string, Event[], string[]]>([
   ['each selection takes one steady weight', [...A_WEIGHED, [2.1, 450]], ['a 450']],
   ['without an animal none is taken', [[1, 450]], []],
@@ -195,6 +197,32 @@ test.each<[string, Event[], string[]]>([
     ['a 450'],
   ],
   [
+    'a tag that is read behind an animal waits for that one’s weight',
+    [...EMPTIED, [0, A.tag], [1, 440, false], [1.5, B.tag], [2, 450], [2.5, 450], [3, 0, false], [6, 460]],
+    ['b 460', 'a 450'],
+  ],
+  [
+    'also where that one isn’t on the farm',
+    [...EMPTIED, [0, 'UK349217999999'], [1, 440, false], [1.5, B.tag], [2, 450], [3, 0, false], [6, 460]],
+    ['b 460'],
+  ],
+  [
+    'one that steps back keeps its turn',
+    [...EMPTIED, [0, A.tag], [1, 240, false], [1.5, B.tag], [2, 0, false], [4, 450], [6, 0, false], [8, 460]],
+    ['b 460', 'a 450'],
+  ],
+  [
+    'one that ran over the scales doesn’t get the next one’s weight',
+    [...EMPTIED, [0, A.tag], [1, 440, false], [2, 0, false], [4, 460]],
+    [],
+  ],
+  ['nor does one whose tag was read as it left', [...EMPTIED, [1, 450], [2, 0, false], [3, A.tag], [4, 460]], []],
+  [
+    'nor one that was weighed and is read once more on its way',
+    [...EMPTIED, ...A_WEIGHED, [3, 0, false], [3.5, A.tag], [5, 460]],
+    ['a 450'],
+  ],
+  [
     'whichever is selected by then',
     [
       [0, B.tag],
@@ -206,6 +234,61 @@ test.each<[string, Event[], string[]]>([
   ],
 ])('%s', (_, events, expected) => {
   expect(list(play(events))).toEqual(expected);
+});
+
+test('of two that were read before either stepped on, the farmer says which it is; the other one is next', () => {
+  const asked = play([...EMPTIED, [0, A.tag], [1, B.tag], [3, 450]]);
+  expect([list(asked), current(asked)]).toEqual([[], 'a,b: Which one is on the scales?']);
+  const answered: Event[] = [
+    [4, A],
+    [4.1, 450],
+    [5, 0, false],
+    [8, 460],
+  ];
+  expect(list(play(answered, asked))).toEqual(['b 460', 'a 450']);
+  // Unanswered, they lose one weight and no more.
+  expect(list(play([...answered.slice(2), [9, 0, false], [10, C.tag], [12, 470]], asked))).toEqual(['c 470', 'b 460']);
+});
+
+test('a wrong read is put right: the one that waits is the one on the scales', () => {
+  const waiting = play([...EMPTIED, [0, A.tag], [1, 440, false], [1.5, B.tag]]);
+  expect(waiting).toMatchObject({ animal: A, waiting: [B.tag] });
+  expect(list(play([[2, 450]], passOver(waiting)))).toEqual(['b 450']);
+});
+
+test.each([
+  ['the wand', (session: Session) => keys(session, '826349217200555', 5000)],
+  ['hand', (session: Session) => returnInTag(typeTag(session, '00555', 5000))],
+])('the next one, selected by %s, gets neither the weight of the last one nor the kilos typed for it', (_, next) => {
+  const onScales = play([...EMPTIED, [0, A], [1, 440, false]]);
+  const selected = next(typeKilos(onScales, '398', 1000));
+  expect(selected).toMatchObject({
+    animal: C,
+    kilos: { text: '' },
+    notice: `The 398 kg of ${A.tag} isn't on the list.`,
+  });
+  const held = play([[6, 450]], selected);
+  expect([list(held), held.notice]).toEqual([[], expect.stringMatching(/^The last animal isn't off the scales yet/)]);
+  expect(
+    list(
+      play(
+        [
+          [7, 0, false],
+          [9, 460],
+        ],
+        held,
+      ),
+    ),
+  ).toEqual(['c 460']);
+});
+
+test('kilos stay while no other animal was found, and those typed before any tag', () => {
+  const typed = typeKilos(select(fresh, A), '398', 0);
+  const slip = returnInTag(typeTag(typed, '999', 5000));
+  expect(slip).toMatchObject({ animal: null, kilos: { text: '398' } });
+  expect(returnInTag(typeTag(slip, '00124', 9000))).toMatchObject({ animal: A, kilos: { text: '398' } });
+  expect(returnInTag(typeTag(slip, '00555', 9000))).toMatchObject({ animal: C, kilos: { text: '' } });
+  expect(returnInTag(typeTag(typeKilos(fresh, '398', 0), '00555', 5000)).kilos.text).toBe('398');
 });
 
 test('why a weight isn’t taken is said until the scales are empty', () => {

@@ -3,26 +3,24 @@ import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { keyIn, keysIn, tagBox } from '@/lib/herd/tags/tagBox';
 import { tagsFromWand } from '@/lib/herd/tags/wand';
-import { add, find, findNext, isWeight, readTag, type Session } from './session';
+import { add, findNext, isWeight, readTag, type Session } from './session';
 
 /** What is typed into a weigh session's two boxes, by the farmer or by the wand. */
 
 /** A key in the tag box, given the whole text that it holds now. A whole tag, as the wand types it, is looked for at once. */
 export function typeTag(session: Session, text: string, at: number): Session {
   const tag = keyIn(session.tag, text, at);
-  const animal = sameTag(session.animal?.tag, tag.text) ? session.animal : null;
-  const typed = { ...session, tag, animal };
+  if (sameTag(session.animal?.tag, tag.text)) return { ...session, tag };
+  const typed = { ...session, tag, animal: null, before: session.animal ?? session.before };
   const read = wholeTag(tag.text);
-  if (!read || animal) return typed;
-  const { before, keys } = keysIn(session.tag, text, at);
-  return { ...(wholeTag(keys) ? findNext(typed, read, before) : find(typed, read)), returnDue: true };
+  return read ? { ...findNext(typed, read), returnDue: true } : typed;
 }
 
 const wholeTag = (text: string) => (hasDigits(text, 12) ? tagsFromWand(text).at(-1) : undefined);
 const hasDigits = (text: string, count: number) => new RegExp(`\\d{${count}}`).test(text.replace(/\s/g, ''));
 
 /** The tag box was left: what it holds is looked for, unless it was found already. */
-export const leaveTag = (session: Session) => (session.animal ? session : find(session, session.tag.text));
+export const leaveTag = (session: Session) => (session.animal ? session : findNext(session, session.tag.text));
 
 export const returnInTag = (session: Session): Session => ({ ...leaveTag(session), returnDue: false });
 

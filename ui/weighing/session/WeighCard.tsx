@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
 import type { RunningSession } from '@/lib/weighing/session/runSession';
-import { select } from '@/lib/weighing/session/session';
+import { passOver, select } from '@/lib/weighing/session/session';
 import {
   addTyped,
   isWandsReturn,
@@ -15,6 +15,7 @@ import {
 } from '@/lib/weighing/session/typing';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
+import { LinkLine } from '@/ui/kit/LinkLine';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Label, Small, type TextInputProps } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
@@ -28,7 +29,7 @@ const TAG = 'Tag — the last few digits will do';
 /** Takes the next animal's tag and its weight. */
 export function WeighCard({ running: { shown, change } }: { running: RunningSession }) {
   const session = useWatched(shown);
-  const { animal, choices, notice, tag, kilos, wanted } = session;
+  const { animal, choices, notice, tag, kilos, waiting, wanted } = session;
   const tagBox = useRef<{ focus: () => void }>(null);
   const kilosBox = useRef<{ focus: () => void }>(null);
 
@@ -98,6 +99,12 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
       <View aria-live="polite">
         {!!notice && <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>}
       </View>
+      {waiting[0] && (
+        <View aria-live="polite" style={styles.next}>
+          <Body style={styles.waits}>{`Next: ${waiting[0]}`}</Body>
+          <LinkLine title="It's on the scales now" onPress={() => change(passOver)} />
+        </View>
+      )}
       <Label>Weight</Label>
       <View style={styles.line}>
         <TextBox
@@ -123,6 +130,14 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', gap: 10 },
   box: { flex: 1, minWidth: 0 },
   animal: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 12 },
+  next: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: 12,
+  },
+  waits: { fontWeight: '700' },
   notice: { color: colors.flint },
   warning: { color: colors.twine },
 });
