@@ -29,27 +29,28 @@ test('a field takes the colour of the group that went in first; sheds tell how m
     ],
   );
   const { tints, badges, key } = colouringOf('stock', land, { events: [], context: stock });
-  expect(tints).toEqual({ Top: '#4FC3F7', Shed: '#FFE082' });
+  expect(tints).toEqual({ Top: '#FFE082', Shed: '#CE93D8' });
   expect(badges).toMatchObject({ Top: 'Bulls 10 · Cows 10', Shed: '10 in' });
   expect(key.map(({ label, colour }) => `${label} ${colour}`)).toEqual([
-    'Cows #4FC3F7',
-    'Calves #FFE082',
-    'Bulls #CE93D8',
+    'Cows #FFE082',
+    'Calves #CE93D8',
+    'Bulls #4FC3F7',
   ]);
   expect(colouringOf('rest', land, { events: [], context: stock }).badges).toMatchObject({ Shed: '10 in' });
 });
 
-test('the ninth group has the first one’s colour again', () => {
-  const labels = [...'ABCDEFGHI'];
-  const { key } = colouringOf('stock', land, {
-    events: [],
-    context: context(
-      labels,
-      labels.map((label) => [label, 'Far']),
-    ),
-  });
-  expect(new Set(key.map(({ colour }) => colour)).size).toBe(8);
-  expect(key[8]!.colour).toBe(key[0]!.colour);
+test('groups on the map share no colour while one is left, and keep theirs as others come and go', () => {
+  /** The groups came onto the map by the alphabet; some have left it since. */
+  const colours = (all: string, gone = '') => {
+    const moves = [...all].reverse().map((label) => [label, 'Far', gone.includes(label) ? '2027-01-02' : undefined]);
+    const { key } = colouringOf('stock', land, { events: [], context: context([...all].reverse(), moves as never) });
+    return Object.fromEntries(key.map(({ label, colour }) => [label, colour]));
+  };
+  const eight = colours('ABCDEFGH');
+  expect(new Set(Object.values(eight)).size).toBe(8);
+  expect(colours('ABCDEFGHI', 'C')).toEqual({ ...eight, C: undefined, I: eight.C });
+  expect(colours('ABCDEFGHI', 'AC')).toEqual({ ...eight, A: undefined, C: undefined, I: eight.A });
+  expect(colours('ABCDEFGHI')).toEqual({ ...eight, I: eight.A });
 });
 
 test('a legend has six lines at most, with the fields of each counted', () => {
