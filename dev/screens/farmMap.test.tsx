@@ -183,6 +183,18 @@ test('what is still to come isn’t said to be missing, and nobody is asked abou
   await screen.findByText(/^No grazing on record/);
 });
 
+test('the farm map for an assessor waits until all of the farm is here', async () => {
+  await top();
+  await setMeta('arrival', 'coming');
+  render(<FarmMapScreen />);
+  await screen.findByRole('button', { name: 'From space' });
+  const before = printed.length;
+  await press('More');
+  await press(/^Farm map PDF/);
+  await expect.poll(() => asked.at(-1)?.title).toBe('Your farm’s records aren’t all here yet');
+  expect(printed).toHaveLength(before);
+});
+
 test('the farm map on paper has a picture of plain fields, each with its name', async () => {
   await top();
   await saveField({ id: 'low', name: 'Low', geometry: outline(-2.1), landUse: 'grazing' });

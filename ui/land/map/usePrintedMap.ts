@@ -1,10 +1,12 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
+import { tell } from '@/lib/device/dialogs';
 import type { Spot } from '@/lib/device/mapTypes';
 import { outlinedOf } from '@/lib/land/map/mapFeatures';
 import type { Land } from '@/lib/land/map/mapRecords';
 import { printedRoom } from '@/lib/land/map/printedPicture';
 import { showFarmMap } from '@/lib/land/map/showFarmMap';
+import { arrival } from '@/lib/store/arrival';
 import { useMaking } from '@/ui/useMaking';
 import type { FarmMapHandle } from '../FarmMap';
 
@@ -16,6 +18,7 @@ export function usePrintedMap(map: RefObject<FarmMapHandle | null>, ground: RefO
   const { busy, make } = useMaking<'map'>('Couldn’t make the farm map');
   const print = async (land: Land) => {
     if (busy) return;
+    if (await arrival()) return tell('Your farm’s records aren’t all here yet', 'Make the map once they’re in.');
     await make('map', async () => {
       const size = await new Promise<Spot>((measured) =>
         ground.current!.measure((_x, _y, width, height) => measured([width, height])),
