@@ -1,8 +1,9 @@
+import { allIn, maybe, shape, textIn, wordsIn, type Reader } from '@/lib/base/shape';
 import { Told } from '@/lib/device/dialogs';
 import { ownHost } from '@/lib/device/links';
 import { ask } from '@/lib/link/ask';
 import { getAboutYou } from '@/lib/link/farm/aboutYou';
-import { mayHaveGone, NotSent, Refused } from '@/lib/link/failures';
+import { mayHaveGone, NotSent, Refused, understood } from '@/lib/link/failures';
 import { keptFor } from '@/lib/link/farm/closedFarm';
 import { hostUrl } from '@/lib/link/request';
 
@@ -35,10 +36,22 @@ export type DeskRequest<A extends DeskAction = DeskAction> = {
   reply: DeskActions[A]['reply'];
 };
 
+const emailsIn = maybe(allIn(textIn), []);
+const sessionsIn = maybe(allIn(shape({ token: textIn, label: wordsIn, since: textIn }, { lastSeen: textIn })), []);
+
+/** How each reply is read. */
+const READ: { [A in DeskAction]: Reader<DeskActions[A]['reply']> } = {
+  emails: shape({ emails: emailsIn, sessions: sessionsIn }),
+  approve: shape({ farm: wordsIn }),
+  signOut: shape({ sessions: sessionsIn }),
+  emailAdd: shape({ emails: emailsIn }),
+  emailRemove: shape({ emails: emailsIn }),
+};
+
 async function askDesk<A extends DeskAction>(action: A, fields: DeskActions[A]['ask']) {
   const joinCode = await keptFor();
   if (!joinCode) throw new NotSent(new Error('This phone isn’t on a farm yet.'));
-  return ask<DeskRequest<A>>('/api/desk', { action, ...fields, joinCode });
+  return understood(READ[action](await ask<DeskRequest<A>>('/api/desk', { action, ...fields, joinCode })));
 }
 
 /** Where a computer shows its sign-in code, as the farmer types it there. */

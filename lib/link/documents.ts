@@ -1,3 +1,4 @@
+import { textIn } from '@/lib/base/shape';
 import { copyFile, inDocuments, readBase64 } from '@/lib/device/files';
 import { openPage } from '@/lib/device/links';
 import { makePdf, print } from '@/lib/device/printer';
@@ -57,7 +58,7 @@ export const viewInvoicePdf = viewPdf;
 
 async function keep(html: string, invoiceNumber: string, joinCode: string) {
   const body = { store: true, preview: true, joinCode, invoiceNumber, pdfBase64: await pdfBase64(html) } as const;
-  return (await ask<StoreDocument>('/api/invoice', body)).docPath;
+  return textIn((await ask<StoreDocument>('/api/invoice', body)).docPath);
 }
 
 /**

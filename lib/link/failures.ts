@@ -37,6 +37,12 @@ export class NoAnswer extends Error {
   }
 }
 
+/** What was read of an answer: one of another shape than it should have is none. */
+export function understood<Answer>(answer: Answer | undefined): Answer {
+  if (answer === undefined) throw new NoAnswer({ status: 200 });
+  return answer;
+}
+
 /** Whether there was no signal, or it went while the answer was awaited. */
 export const isOffline = (error: unknown) =>
   error instanceof NotSent || (error instanceof NoAnswer && !error.isLate && !error.status);

@@ -1,5 +1,6 @@
 import { isDay } from '@/lib/base/days';
 import { isNumber, isObject } from '@/lib/base/json';
+import { textIn } from '@/lib/base/shape';
 import { watched } from '@/lib/base/watched';
 import type { Action, Ask } from '@/lib/link/actions';
 import { call } from '@/lib/link/call';
@@ -44,7 +45,8 @@ export const isNoWorker = (error: unknown) => isRefusedAs(error, 'Not a worker')
 /** Makes this phone a worker's on the farm with that staff code. */
 export async function joinAsWorker(code: string, name: string): Promise<{ farm: string }> {
   const workerCode = code.trim().toUpperCase();
-  const { worker, farm = '' } = await staffCall('workerJoin', { workerCode, name: name.trim() });
+  const reply = await staffCall('workerJoin', { workerCode, name: name.trim() });
+  const [worker, farm = ''] = [textIn(reply.worker), textIn(reply.farm)];
   await write(async (db) => {
     await forgetWork(db);
     await setMeta('role', 'worker', db);

@@ -1,5 +1,6 @@
 import { isDay } from '@/lib/base/days';
 import { readJson, readList } from '@/lib/base/json';
+import { timeIn } from '@/lib/base/shape';
 
 /**
  * Every setting, a line for each. **To add one, write its line under the heading that says whose it is**, with what it
@@ -22,7 +23,7 @@ const yesNo = kind(
   (yes) => (yes ? '1' : '0'),
 );
 const day = kind((stored) => (isDay(stored) ? stored : null));
-const time = text; // ISO-8601 UTC, compared as it is
+const time = kind((stored) => timeIn(stored) ?? ''); // ISO-8601 UTC, compared as it is
 const texts = kind((stored) => readList(stored).filter((entry) => typeof entry === 'string'), JSON.stringify);
 const list = kind((stored) => readList<unknown>(stored), JSON.stringify); // its reader says of what
 const object = kind((stored) => {
@@ -106,7 +107,7 @@ const PHONE_AND_FARM = {
   businessUpdatedAt: time,
   businessChangedAt: object,
   ledgerConnected: list,
-  ledgerPaidAt: text,
+  ledgerPaidAt: time,
   billAddress: text,
   workerCode: text,
   pendingRef: text,

@@ -1,3 +1,4 @@
+import { textIn } from '@/lib/base/shape';
 import { Told } from '@/lib/device/dialogs';
 import { fileSize } from '@/lib/device/files';
 import type { Farm } from '@/lib/link/actions';
@@ -31,11 +32,10 @@ export async function openBill({ id, photoUri, docPath }: BillRecord): Promise<S
 /** Has the service host take the document out of the e-mail again, and notes where it is now. */
 async function recover(billId: string) {
   const joinCode = await neededFarm();
-  const { docPath } = await ask<RecoverDoc>('/api/inbound', { action: 'recoverDoc', joinCode, billId }).catch(
-    (error) => {
-      throw new Told(...whyNot(error));
-    },
-  );
+  const answer = await ask<RecoverDoc>('/api/inbound', { action: 'recoverDoc', joinCode, billId }).catch((error) => {
+    throw new Told(...whyNot(error));
+  });
+  const docPath = textIn(answer.docPath);
   if (!docPath) throw new Told(...NOT_HELD);
   await setBillDocPath(billId, docPath).catch(() => {}); // then it is asked for again the next time
   await openFarmDoc(docPath, joinCode);

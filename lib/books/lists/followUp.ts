@@ -1,3 +1,4 @@
+import { textIn } from '@/lib/base/shape';
 import { Told, type Words } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
 import { pdfBase64 } from '@/lib/link/documents';
@@ -59,7 +60,8 @@ export async function sendAgain(invoice: InvoiceRecord): Promise<Words> {
   try {
     const answer = (await sendStored()) ?? (await send({ pdfBase64: await pdfOf(invoice) }));
     // Also over an old address: nothing is kept there any more.
-    if (answer.docPath && answer.docPath !== docPath) await setInvoiceDocPath(id, answer.docPath).catch(() => {});
+    const kept = textIn(answer.docPath);
+    if (kept && kept !== docPath) await setInvoiceDocPath(id, kept).catch(() => {});
   } catch (error) {
     throw whyNot(error, {
       maybe: 'It may have gone already. Ask them before you send it again.',

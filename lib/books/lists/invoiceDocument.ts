@@ -1,3 +1,4 @@
+import { textIn } from '@/lib/base/shape';
 import { Told } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
 import { openFarmDoc, pdfBase64, printDoc, type StoreDocument } from '@/lib/link/documents';
@@ -28,7 +29,7 @@ export async function openInvoice(invoice: InvoiceRecord) {
 /** Gives where the service host keeps it from now on. */
 const keep = (copy: Omit<StoreDocument['ask'], 'store'>) =>
   ask<StoreDocument>('/api/invoice', { store: true, ...copy }).then(
-    ({ docPath }) => docPath,
+    ({ docPath }) => textIn(docPath),
     (error) => {
       if (error instanceof Refused) return undefined;
       throw new Told("Couldn't open it", 'Try again when you have a signal.');

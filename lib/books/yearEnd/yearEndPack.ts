@@ -1,3 +1,17 @@
+import {
+  allIn,
+  byNameIn,
+  dayIn,
+  listIn,
+  maybe,
+  numberIn,
+  oneOf,
+  shape,
+  textIn,
+  wordsIn,
+  yesNoIn,
+  type Reader,
+} from '@/lib/base/shape';
 import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
 import { NoAnswer, Refused } from '@/lib/link/failures';
@@ -63,6 +77,40 @@ export type YearEndRecord = {
   hasPrevious: boolean;
 };
 
+const balancesIn = maybe(allIn(shape({ name: wordsIn, balance: numberIn })), []);
+const sumIn = maybe<number | null>(numberIn, null);
+const shareIn = maybe(numberIn, 0);
+
+/** Nothing is left out of these: the next save would take it away for good. */
+const answersIn: Reader<YearEndAnswers> = shape({
+  bank: balancesIn,
+  loans: balancesIn,
+  assetsBefore: maybe(allIn(shape({ name: wordsIn, value: numberIn })), []),
+  stockOnHand: sumIn,
+  openingStock: sumIn,
+  livestockMarket: maybe(byNameIn(numberIn), {}),
+  herdBasis: maybe(yesNoIn, false),
+  privateUse: maybe(shape({ vehicle: shareIn, office: shareIn, power: shareIn }), { vehicle: 0, office: 0, power: 0 }),
+  partners: maybe(allIn(shape({ name: wordsIn, share: shareIn })), []),
+});
+
+const packIn: Reader<YearEndPack> = shape({
+  type: maybe<YearEndPack['type']>(oneOf(['', 'sole', 'partnership', 'company']), ''),
+  taxableProfit: maybe(numberIn, 0),
+  adjustedProfit: maybe(numberIn, 0),
+  books: shape({ profit: numberIn }),
+  stock: shape({
+    stockChange: numberIn,
+    livestock: shape({ rows: allIn(shape({ key: textIn, label: textIn, count: numberIn })) }),
+  }),
+  capital: shape({ aia: numberIn }),
+  to: dayIn,
+  notes: maybe(listIn(textIn), []),
+  partners: maybe(allIn(shape({ name: wordsIn, profit: numberIn })), []),
+});
+
+const notesIn: Reader<YearEndNotes> = shape({ summary: textIn, questions: maybe(listIn(textIn), []) });
+
 /** What is asked, by action. */
 export type YearEndActions = {
   get: { ask: AccountsYear; reply: Partial<YearEndRecord> };
@@ -104,16 +152,16 @@ async function call<A extends keyof YearEndActions>(action: A, fields: YearEndAc
 }
 
 /** What the phone can't do without. */
-function needed<Part>(part: Part | null | undefined): Part {
-  if (part == null) throw failed();
+function needed<Part>(part: Part | undefined): Part {
+  if (part === undefined) throw failed();
   return part;
 }
 
 const recordOf = ({ answers, pack, notes, hasPrevious = false }: Partial<YearEndRecord>): YearEndRecord => ({
-  answers: needed(answers),
-  pack: needed(pack),
-  notes,
-  hasPrevious,
+  answers: needed(answersIn(answers)),
+  pack: needed(packIn(pack)),
+  notes: notesIn(notes),
+  hasPrevious: !!hasPrevious,
 });
 
 export const NO_FARM = "Turn on cloud backup first (More → Your data). The pack is worked out from what's kept there.";
@@ -134,10 +182,12 @@ export const saveYearEnd = async (from: string, to: string, answers: YearEndAnsw
   recordOf(await call('save', { from, to, answers }));
 
 /** Has the assistant read the year. */
-export const askTovo = async (from: string, to: string) => needed((await call('notes', { from, to })).notes);
+export const askTovo = async (from: string, to: string) => needed(notesIn((await call('notes', { from, to })).notes));
+
+const pageIn: Reader<string> = (html) => (typeof html === 'string' && html ? html : undefined);
 
 /** The whole pack as a page to print. */
-export const packPage = async (from: string, to: string) => needed((await call('html', { from, to })).html);
+export const packPage = async (from: string, to: string) => needed(pageIn((await call('html', { from, to })).html));
 
 /** The years that a pack can be made for: the last full one first, and the one that runs last. */
 export async function packYears() {

@@ -1,4 +1,5 @@
 import { fmtCount } from '@/lib/base/format';
+import { shape, textIn, type Reader } from '@/lib/base/shape';
 import { watched } from '@/lib/base/watched';
 import { deleteFile, fileSize, inDocuments } from '@/lib/device/files';
 import type { Farm } from '@/lib/link/actions';
@@ -37,7 +38,8 @@ export async function createFarmBackup(name: string, isFilled = false): Promise<
     const there = await getFarmCode();
     if (there && !(await isGone(signal))) return { joinCode: there };
     const refCode = (await meta('pendingRef')) || undefined;
-    const { joinCode, suggestedReferrer } = await call({ action: 'create', name, ...(refCode && { refCode }) });
+    const reply = await call({ action: 'create', name, ...(refCode && { refCode }) });
+    const joinCode = codeIn(reply.joinCode);
     if (!joinCode) throw new Error('The service host gave no farm code');
     await write(async (db) => {
       if (there) await leaveClosed(db);
@@ -46,11 +48,19 @@ export async function createFarmBackup(name: string, isFilled = false): Promise<
       if (refCode) await setMeta('pendingRef', '', db);
     });
     await syncFarm(signal);
-    return { joinCode, suggestedReferrer };
+    return { joinCode, suggestedReferrer: referrerIn(reply.suggestedReferrer) };
   });
   if (suggestedReferrer?.code) askWhoToldYou(suggestedReferrer).catch(() => {});
   return joinCode;
 }
+
+/** A code as it is typed on another phone: one word. */
+const codeIn: Reader<string> = (value) => {
+  const code = textIn(value);
+  return code && /^[\w-]+$/.test(code) ? code : undefined;
+};
+
+const referrerIn: Reader<Referrer> = shape({}, { code: textIn, name: textIn });
 
 /** Whether the phone's farm was closed. Asked for a backup again, a farm that is there has its records sent. */
 const isGone = (signal: AbortSignal) =>
@@ -176,11 +186,11 @@ export async function closeAccount(): Promise<{ cloud: boolean }> {
 
 /** The code by which staff put their phones on this farm. */
 export async function getWorkerCode(): Promise<string> {
-  const stored = await meta('workerCode');
+  const stored = codeIn(await meta('workerCode'));
   if (stored) return stored;
   const joinCode = await getFarmCode();
   if (!joinCode) throw new NotSent(new Error('Back up the farm first'));
-  const { workerCode } = await call({ action: 'workerCode', joinCode });
+  const workerCode = codeIn((await call({ action: 'workerCode', joinCode })).workerCode);
   if (!workerCode) throw new Error('The service host gave no staff code');
   await writeFor(joinCode, (db) => setMeta('workerCode', workerCode, db));
   return workerCode;

@@ -1,8 +1,9 @@
 import { todayIso } from '@/lib/base/days';
+import { allIn, numberIn, shape, textIn, yesNoIn, type Reader } from '@/lib/base/shape';
 import { choose, tell } from '@/lib/device/dialogs';
 import type { Farm } from '@/lib/link/actions';
 import { call } from '@/lib/link/call';
-import { isUnknownFarm, NotSent } from '@/lib/link/failures';
+import { isUnknownFarm, NotSent, understood } from '@/lib/link/failures';
 import { writeFor } from '@/lib/link/writeFor';
 import { write } from '@/lib/store/db';
 import { meta, setMeta } from '@/lib/store/meta';
@@ -40,6 +41,27 @@ export type ReferralStatus = {
   canClaim: boolean;
 };
 
+const readStatus: Reader<ReferralStatus> = shape(
+  {
+    code: textIn,
+    link: textIn,
+    tier: textIn,
+    rate: numberIn,
+    paying: numberIn,
+    affiliateAfter: numberIn,
+    disabled: yesNoIn,
+    totals: allIn(
+      shape(
+        { earned: numberIn, paid: numberIn, owed: numberIn, payable: yesNoIn },
+        { currency: textIn, ready: numberIn },
+      ),
+    ),
+    farms: allIn(shape({ joinedAt: textIn, paying: yesNoIn, earned: numberIn })),
+    canClaim: yesNoIn,
+  },
+  { payoutMin: numberIn, quarterMin: numberIn, holdDays: numberIn, referredBy: shape({ name: textIn }) },
+);
+
 const tidy = (code: string) => code.trim().toUpperCase();
 
 /** Keeps a referral code until the farm is backed up, and goes up with that. */
@@ -65,9 +87,10 @@ export async function getReferrals(): Promise<ReferralStatus | null> {
 }
 
 /** What the service host said last, for when there is no signal. */
-export const cachedReferrals = async () => (await meta('referrals')) as ReferralStatus | null;
+export const cachedReferrals = async () => readStatus(await meta('referrals')) ?? null;
 
-async function keep(joinCode: string, status: ReferralStatus) {
+async function keep(joinCode: string, reply: unknown) {
+  const status = understood(readStatus(reply));
   await writeFor(joinCode, (db) => setMeta('referrals', status, db));
   return status;
 }

@@ -1,6 +1,8 @@
 import { listOf } from '@/lib/base/json';
+import { textIn, type Reader } from '@/lib/base/shape';
 import type { Farm } from '@/lib/link/actions';
 import { call, getFarmCode } from '@/lib/link/call';
+import { understood } from '@/lib/link/failures';
 import { inTurn, stillWanted } from '@/lib/link/sync/turns';
 import { writeFor } from '@/lib/link/writeFor';
 import { selectOne, write } from '@/lib/store/db';
@@ -20,14 +22,19 @@ declare module '@/lib/link/actions' {
 
 /** The address to which suppliers send the farm's bills; null while the farm has no backup. */
 export async function getBillAddress(): Promise<string | null> {
-  const stored = await meta('billAddress');
+  const stored = addressIn(await meta('billAddress'));
   if (stored) return stored;
   const joinCode = await getFarmCode();
   if (!joinCode) return null;
-  const { address } = await call({ action: 'billAddress', joinCode });
-  if (address) await writeFor(joinCode, (db) => setMeta('billAddress', address, db));
-  return address || null;
+  const address = understood(addressIn((await call({ action: 'billAddress', joinCode })).address));
+  await writeFor(joinCode, (db) => setMeta('billAddress', address, db));
+  return address;
 }
+
+const addressIn: Reader<string> = (value) => {
+  const text = textIn(value);
+  return text && /^[^\s@]+@[^\s@]+$/.test(text) ? text : undefined;
+};
 
 type Emailed = Partial<Row<'bills'>>;
 

@@ -1,7 +1,9 @@
+import { listOf } from '@/lib/base/json';
+import { listIn, maybe, shape, textIn, timeIn, wordsIn, type Reader } from '@/lib/base/shape';
 import type { Farm } from '@/lib/link/actions';
 import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
-import { Refused } from '@/lib/link/failures';
+import { Refused, understood } from '@/lib/link/failures';
 
 export type ForwardingStatus = { notices: ForwardingNotice[]; duplicates: unknown[]; recent: RecentMail[] | null };
 
@@ -27,12 +29,18 @@ export async function mailStatus({
   const reply = await ask<Forwarding>('/api/inbound', body).catch((error) => {
     throw error instanceof Refused ? new Refused(error.status) : error; // its words are not for the farmer
   });
-  return {
-    notices: Array.isArray(reply.notices) ? reply.notices.flatMap(trusted) : [],
-    duplicates: reply.duplicates ?? [],
-    recent: reply.recent ?? null,
-  };
+  const status = understood(readStatus(reply));
+  return { ...status, notices: status.notices.flatMap(trusted) };
 }
+
+const readStatus: Reader<ForwardingStatus> = shape({
+  notices: maybe(listIn(shape({ id: textIn, link: textIn }, { account: textIn })), []),
+  duplicates: listOf,
+  recent: maybe<RecentMail[] | null>(
+    listIn(shape({ from: wordsIn, subject: wordsIn, receivedAt: timeIn, outcome: wordsIn })),
+    null,
+  ),
+});
 
 export const forwardingNotices = async (done?: string) => (await mailStatus({ done })).notices;
 export const duplicateNotices = async (done?: string) => (await mailStatus({ done })).duplicates;

@@ -1,3 +1,4 @@
+import { listIn, shape, textIn, timeIn, type Reader } from '@/lib/base/shape';
 import { deleteFile, download, inDocuments } from '@/lib/device/files';
 import type { Farm } from '@/lib/link/actions';
 import { atMost } from '@/lib/link/atMost';
@@ -7,7 +8,6 @@ import { hostUrl, storedFile } from '@/lib/link/request';
 import { writeFor } from '@/lib/link/writeFor';
 import { nowIso } from '@/lib/store/ids';
 import { meta, setMeta } from '@/lib/store/meta';
-import { plainRow } from '@/lib/store/pulled';
 import {
   countRepliesSince,
   lastSupportAt,
@@ -30,8 +30,18 @@ declare module '@/lib/link/actions' {
 }
 
 /** One without an id, a sender or a time would come, and be announced, again with every pull. */
-const isMessage = (message: SupportWireMessage | null): message is SupportWireMessage =>
-  !!message?.id && !!message.role && !!message.created_at;
+const messagesIn: Reader<SupportWireMessage[]> = listIn(
+  shape(
+    {
+      id: textIn,
+      role: textIn as Reader<'farm' | 'team'>,
+      body: (body: unknown) => textIn(body) ?? '',
+      created_at: timeIn,
+      has_image: (value: unknown) => !!value,
+    },
+    { image_path: textIn, sent_as: textIn },
+  ),
+);
 
 /** Sends what waits and fetches what is new; gives how many of the new messages the support team wrote. */
 export async function pullSupport(markRead = true): Promise<number> {
@@ -39,7 +49,7 @@ export async function pullSupport(markRead = true): Promise<number> {
   if (!joinCode) return 0;
   await atMost(10, flushSupport()); // no reply waits until a video has gone
   const reply = await call({ action: 'supportPull', joinCode, since: await lastSupportAt(), markRead });
-  const messages = (Array.isArray(reply.messages) ? reply.messages.map(plainRow) : []).filter(isMessage);
+  const messages = messagesIn(reply.messages) ?? [];
   await writeFor(joinCode, (db) => saveSupportMessages(messages, db));
   await atMost(10, fetchSupportPhotos()).catch(() => {}); // neither the chat nor a sync waits long for pictures
   return messages.filter((message) => message.role === 'team').length;
@@ -84,6 +94,6 @@ export async function markSupportSeen() {
 export async function supportVideoLink(path: string): Promise<string | null> {
   const joinCode = await getFarmCode();
   if (!joinCode) return null;
-  const { url } = await call({ action: 'supportMediaLink', joinCode, path });
+  const url = textIn((await call({ action: 'supportMediaLink', joinCode, path })).url);
   return url?.startsWith('/') ? hostUrl(url) : url || null;
 }

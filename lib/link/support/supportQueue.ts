@@ -1,3 +1,4 @@
+import { shape, textIn, timeIn } from '@/lib/base/shape';
 import { fileSize, readBase64 } from '@/lib/device/files';
 import type { Ask, Farm } from '@/lib/link/actions';
 import { call, getFarmCode } from '@/lib/link/call';
@@ -84,6 +85,8 @@ const isAboutMessage = (error: unknown) =>
 const isAboutAll = (error: unknown) =>
   error instanceof Refused ? error.status < 500 : error instanceof NotSent || error instanceof NoAnswer;
 
+const readSent = shape({ id: textIn, createdAt: timeIn }, { imagePath: textIn });
+
 async function send({ id, body, imageUri }: SupportMessage, joinCode: string) {
   const media = imageUri ? await readMedia(id, imageUri, joinCode) : undefined;
   if (!body && !media) {
@@ -94,8 +97,9 @@ async function send({ id, body, imageUri }: SupportMessage, joinCode: string) {
     if (isAboutMessage(error)) partsGone.delete(joinCode + id); // it may lack some of them
     throw error;
   });
-  if (!reply.id || !reply.createdAt) throw new Error('The service host gave the message no id');
-  const { id: sentId, createdAt, imagePath } = reply;
+  const answer = readSent(reply);
+  if (!answer) throw new Error('The service host gave the message no id');
+  const { id: sentId, createdAt, imagePath } = answer;
   await writeFor(joinCode, (db) => markSupportSent(id, sentId, body, createdAt, imageUri, imagePath, db));
   partsGone.delete(joinCode + id);
   return true;

@@ -1,3 +1,4 @@
+import { textIn } from '@/lib/base/shape';
 import { fileSize, readBase64 } from '@/lib/device/files';
 import { notifyNow } from '@/lib/device/notify';
 import type { Farm } from '@/lib/link/actions';
@@ -77,8 +78,7 @@ async function tellTooLarge(uri: string) {
 
 async function upload(joinCode: string, receiptId: string, uri: string, signal?: AbortSignal) {
   const body = { joinCode, receiptId, imageBase64: await readBase64(uri) };
-  const { path } = await ask<UploadPhoto>('/api/photo', body, { keyless: true, signal });
-  return path;
+  return textIn((await ask<UploadPhoto>('/api/photo', body, { keyless: true, signal })).path);
 }
 
 /** A file on this phone. */

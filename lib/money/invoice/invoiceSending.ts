@@ -1,3 +1,4 @@
+import { textIn } from '@/lib/base/shape';
 import { Told } from '@/lib/device/dialogs';
 import { fullPhone } from '@/lib/device/fullPhone';
 import { ask } from '@/lib/link/ask';
@@ -76,9 +77,9 @@ async function sendAndRecord(invoice: OutgoingInvoice) {
   const { id, doc } = invoice;
   const answer = answers.get(id) ?? (await send(invoice));
   answers.set(id, answer);
-  const number = answer.invoiceNumber || doc.number;
+  const number = textIn(answer.invoiceNumber) || doc.number;
   const total = Number.isFinite(answer.total) ? answer.total! : doc.total;
-  await record(invoice, { number, total, docPath: answer.docPath || null }).catch(async () => {
+  await record(invoice, { number, total, docPath: textIn(answer.docPath) || null }).catch(async () => {
     const why = (await fullPhone()) ?? 'Try again in a minute.';
     throw new Told('Sent, but not saved', `Invoice ${number} is away, but it isn't in your records yet. ${why}`);
   });

@@ -1,9 +1,10 @@
+import { listIn, maybe, numberIn, shape, textIn, timeIn, wordsIn, yesNoIn, type Reader } from '@/lib/base/shape';
 import { returned } from '@/lib/base/returned';
 import { watched } from '@/lib/base/watched';
 import { signIn } from '@/lib/device/links';
 import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
-import { isOffline, Refused } from '@/lib/link/failures';
+import { isOffline, Refused, understood } from '@/lib/link/failures';
 import { farmsJoined } from '@/lib/link/farm/farm';
 import { fetchEmailedBills } from '@/lib/link/papers/emailedBills';
 
@@ -77,11 +78,40 @@ export type MailboxRequest<A extends MailAction = MailAction> = {
   reply: MailActions[A]['reply'];
 };
 
+const linksIn: Reader<MailboxLink[]> = listIn(
+  shape(
+    { provider: textIn, account: textIn, status: textIn },
+    { caughtUp: yesNoIn, lastScanAt: timeIn, filed: numberIn },
+  ),
+);
+const passedIn: Reader<PassedMail[]> = listIn(
+  shape({ provider: textIn, account: textIn, id: textIn, sender: wordsIn, subject: wordsIn, reason: wordsIn }),
+);
+
+/** How each reply is read. */
+const READ: { [A in MailAction]: Reader<MailActions[A]['reply'] & { error?: string }> } = {
+  links: shape({
+    links: maybe(linksIn, []),
+    ready: maybe(shape({}, { gmail: yesNoIn, outlook: yesNoIn, imap: yesNoIn }), {}),
+  }),
+  connect: shape({}, { url: textIn, returnUrl: textIn }),
+  disconnect: shape({ links: maybe(linksIn, []) }),
+  scan: shape({}, { filed: numberIn, more: yesNoIn, links: linksIn }),
+  imapServer: shape({}, { server: shape({ key: textIn, label: textIn }, { appPassword: yesNoIn }) }),
+  connectImap: shape({}, { ok: yesNoIn, account: textIn, links: linksIn, appPassword: yesNoIn, error: textIn }),
+  passed: shape({ passed: maybe(passedIn, []) }),
+  fileThis: shape({}, { filed: numberIn, failed: numberIn }),
+};
+
 /** What looks into a mailbox may take its time, and has papers read on its way. */
 const SECONDS: { [A in MailAction]?: number } = { scan: 180, fileThis: 180, connectImap: 180 };
 
-const askMail = <A extends MailAction>(action: A, fields: MailActions[A]['ask']) =>
-  ask<MailboxRequest<A>>('/api/receipt-scan', { mode: 'mailbox', action, ...fields }, { seconds: SECONDS[action] });
+async function askMail<A extends MailAction>(action: A, fields: MailActions[A]['ask']) {
+  const body: MailboxRequest<A>['ask'] = { mode: 'mailbox', action, ...fields };
+  return understood(
+    READ[action](await ask<MailboxRequest<A>>('/api/receipt-scan', body, { seconds: SECONDS[action] })),
+  );
+}
 
 /** As the service host last told: the screen opens with them, while it asks anew. */
 export const lastLinks = watched<MailLinks | null>(null);

@@ -1,4 +1,5 @@
 import { schemeFor, templateFor, type Template } from '@/lib/base/documentStyle';
+import { timeIn } from '@/lib/base/shape';
 import { save, write, type Db } from '@/lib/store/db';
 import { metasOrNone, setMeta, setMetaText } from '@/lib/store/meta';
 import { BUSINESS_KEYS, type Setting } from '@/lib/store/settings';
@@ -116,10 +117,10 @@ export function settleBusiness(mine: BusinessSnapshot, theirs: BusinessSnapshot)
  */
 export const applyBusinessFromServer = (block: BusinessSnapshot | null | undefined, open?: Db) =>
   write(async (db) => {
-    if (!block?.updatedAt) return;
+    const theirs = block && readBlock(block);
+    if (!theirs?.updatedAt) return;
+    const { changedAt } = theirs;
     const mine = await businessForSync(db);
-    const changedAt = block.changedAt && setFields(block.changedAt);
-    const theirs = { fields: setFields(block.fields ?? {}), updatedAt: block.updatedAt, changedAt };
     if (!changedAt && mine.updatedAt && isOlder(theirs, mine)) return;
     const next = settleBusiness(mine, theirs);
     // What their block lacks is news to the farm; but in one without dates it may have been emptied, and stays here alone.
@@ -139,6 +140,17 @@ const isSame = (one: BlockFields, other: BlockFields) => BUSINESS_KEYS.every((ke
 function isOlder(theirs: BusinessSnapshot, mine: BusinessSnapshot) {
   const adds = BUSINESS_KEYS.some((key) => theirs.fields[key] && theirs.fields[key] !== mine.fields[key]);
   return adds ? theirs.updatedAt! < mine.updatedAt! : theirs.updatedAt! <= mine.updatedAt!;
+}
+
+/** A block from outside. A field that doesn't read isn't emptied, and no words pass for later than any time. */
+function readBlock({ fields, updatedAt, changedAt }: BusinessSnapshot): BusinessSnapshot {
+  const known = BUSINESS_KEYS.filter((key) => typeof (fields?.[key] ?? '') === 'string');
+  return {
+    fields: setFields(fields ?? {}),
+    updatedAt: timeIn(updatedAt) ?? null,
+    changedAt:
+      changedAt && Object.fromEntries(known.flatMap((key) => (timeIn(changedAt[key]) ? [[key, changedAt[key]]] : []))),
+  };
 }
 
 /** The block's fields that aren't empty, always in the same order. */

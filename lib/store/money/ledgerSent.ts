@@ -1,4 +1,5 @@
 import { toIsoDay } from '@/lib/base/format';
+import { listIn, maybe, oneOf, shape, textIn, timeIn, wordsIn, yesNoIn, type Reader } from '@/lib/base/shape';
 import { select, selectOne, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { meta, metaOrNone, setMeta } from '@/lib/store/meta';
@@ -30,13 +31,23 @@ export type LedgerUpdate = { connected?: ConnectedLedger[]; sent?: LedgerSentSta
 export const applyLedgerFromServer = (ledger: LedgerUpdate | null | undefined, askedAt = nowIso(), open?: Db) =>
   write(async (db) => {
     if (!ledger) return;
-    await noteConnected(ledger.connected ?? [], db);
-    if (ledger.sent) await takeSent(ledger.sent.filter(hasId), askedAt, db);
-    await takePayments((ledger.paid ?? []).filter(hasId), db);
+    const connected = connectedIn(ledger.connected ?? []);
+    if (connected) await noteConnected(connected, db);
+    if (Array.isArray(ledger.sent))
+      await takeSent(
+        ledger.sent.filter((row) => !!row?.id),
+        askedAt,
+        db,
+      );
+    await takePayments(paidIn(ledger.paid) ?? [], db);
   }, open);
 
-/** Rows arrive from outside: one without an id is passed over. */
-const hasId = (row: { id: string } | null) => !!row?.id;
+const connectedIn: Reader<ConnectedLedger[]> = listIn(
+  shape({ provider: oneOf(['xero', 'quickbooks']), org: wordsIn, ok: yesNoIn }),
+);
+const paidIn: Reader<LedgerPayment[]> = listIn(
+  shape({ kind: textIn, id: textIn, paidOn: maybe<string | null>(textIn, null), at: timeIn }),
+);
 
 const keyOf = ({ kind, id, provider }: LedgerSentState) => JSON.stringify([kind, id, provider]);
 
@@ -80,9 +91,7 @@ async function takePayments(paid: LedgerPayment[], db: Db) {
 
 /** The ledgers whose link works. */
 export const connectedLedgers = async (open?: Db) =>
-  ((await metaOrNone('ledgerConnected', open)) as (ConnectedLedger | null)[]).filter(
-    (ledger): ledger is ConnectedLedger => ledger?.ok === true,
-  );
+  (connectedIn(await metaOrNone('ledgerConnected', open)) ?? []).filter(({ ok }) => ok);
 
 export const noteConnected = (connected: ConnectedLedger[], open?: Db) => setMeta('ledgerConnected', connected, open);
 

@@ -26,7 +26,7 @@ export const listSupportMessages = async (open?: Db) =>
 
 /** When the support team last wrote. Only what came after it can be new: the farm's own messages pass a reply by. */
 export async function lastSupportAt(open?: Db) {
-  const sql = "SELECT MAX(createdAt) AS at FROM support_messages WHERE role = 'team'";
+  const sql = "SELECT MAX(createdAt) AS at FROM support_messages WHERE role = 'team' AND julianday(createdAt)";
   return (await selectOne<{ at: string | null }>(open, sql))?.at ?? null;
 }
 
