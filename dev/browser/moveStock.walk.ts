@@ -1,11 +1,23 @@
 import type { Page } from 'playwright-core';
 import { test } from 'vitest';
+import { animal } from '@/dev/animals';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { addDays, daysBetween, todayHere, todayIso } from '@/lib/base/days';
+import { addDays, addMonths, daysBetween, todayHere, todayIso } from '@/lib/base/days';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
-import { allScreensHere, appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, shown } from './app';
+import {
+  allScreensHere,
+  appWithHost,
+  cutSignal,
+  goBack,
+  phoneWithFarm,
+  picture,
+  press,
+  shown,
+  shownExactly,
+} from './app';
 import { touchAt } from './mapTouch';
+import { othersWrite } from './others';
 
 const today = todayHere();
 const ago = (days: number) => addDays(today, -days);
@@ -93,4 +105,63 @@ test.each([
   await press(page, 'Save changes');
   await page.getByText('Save changes').waitFor({ state: 'hidden' });
   await goBack(page);
+});
+
+test('40 youngstock are turned out, grow up and are sold, and their field is ready again', async () => {
+  const cattle = Array.from({ length: 40 }, (_, i) =>
+    animal({ id: `test-${i}`, tag: `UK3492173${String(i).padStart(5, '0')}`, sex: 'male', maleType: 'steer' }),
+  );
+  const born = (months: number) =>
+    cattle.map((steer) => ({ ...steer, dob: addMonths(today, -months), groupName: 'Youngstock' }));
+  app.service.testHerd = () => ({ animals: born(11), fields: places });
+  const page = await app.open('/map');
+  await press(page, 'Stock');
+  await press(page, 'Youngstock 40');
+  await touch(page, to);
+  await press(page, `Move them into ${to.name}`);
+  await page.getByRole('button', { name: `Youngstock, 40, in ${to.name}. Move them` }).waitFor();
+
+  await othersWrite(app, page, 'animals', ...born(12));
+  await page.goto('/your-data');
+  await press(page, 'Sync now');
+  await shownExactly(page, 'Done.');
+  await page.goto('/');
+  await shown(page, '40 cattle — moved up a group on age.');
+  await press(page, /^Farm map/);
+  await press(page, 'Stock');
+  await page.getByRole('button', { name: `Store cattle, 40, in ${to.name}. Move them` }).waitFor();
+  await picture(page, 'grown-map');
+
+  await page.goto('/new/movement');
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await page.getByLabel('Where to').fill('Askerdale Mart');
+  await press(page, 'Next');
+  await press(page, 'Type the number or scan the passport');
+  await press(page, 'Filters');
+  await press(page, 'Store cattle');
+  await press(page, 'Select all 40 showing');
+  await press(page, 'Next');
+  await press(page, 'Save — done');
+  await press(page, 'Done');
+
+  await page.goto('/map');
+  await press(page, 'Stock');
+  await picture(page, 'sold-stock');
+  await press(page, 'Stock');
+  await touch(page, to);
+  await shown(page, 'Store cattle still down as being here, but there are none now: take them off the map');
+  await picture(page, 'sold-field');
+  await press(page, 'Stock');
+  await press(page, `Store cattle, none now, in ${to.name}. Take them off the map`);
+  await shown(page, 'None on the farm now');
+  await picture(page, 'sold-move');
+  await press(page, 'Take them off the map');
+  await shown(page, 'No stock on the farm yet.');
+
+  await page.clock.install({ time: new Date(`${addDays(today, 61)}T12:00:00Z`) });
+  await page.goto('/map');
+  await touch(page, to);
+  await shown(page, /^Rested 61 days .* — ready/);
+  await picture(page, 'sold-ready');
 });

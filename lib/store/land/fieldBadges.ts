@@ -81,7 +81,7 @@ export const keptOutUntil = ({ stockOutUntil }: Pick<FieldRecord, 'stockOutUntil
 
 /** What is said of groups that have no animals now, where they are still down as being. */
 export const stillDownWords = (labels: readonly string[]) =>
-  `${labels.join(' and ')} still down here, though there are none now: take them off the map`;
+  `${labels.join(' and ')} still down as being here, but there are none now: take them off the map`;
 
 export function badgeFor(field: FieldRecord, context: BadgeContext, today = todayIso()): FieldBadge {
   const soft = /heavy|clay|peat/i.test(field.soil ?? '') && (context.rain48 ?? 0) >= 15;

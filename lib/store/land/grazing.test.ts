@@ -167,7 +167,7 @@ test('a field tells all who are in it, since when the first are, and until when 
   const closed = { ...field, stockOutUntil: '2027-05-01' };
   expect(badgeFor(closed, context(stays, { groups }), '2027-04-20')).toMatchObject({
     text: 'Bulls 1 · Breeding 30 · Finishers',
-    line: 'Bulls 1 and Breeding 30 in since 1 Apr — day 20. Keep stock out until 1 May. Finishers still down here, though there are none now: take them off the map',
+    line: 'Bulls 1 and Breeding 30 in since 1 Apr — day 20. Keep stock out until 1 May. Finishers still down as being here, but there are none now: take them off the map',
   });
 });
 

@@ -38,7 +38,7 @@ export function StockPanel({ land, records, onShow, onClose }: Props) {
                   key={group.key}
                   group={group}
                   mark={<View style={[styles.colour, { backgroundColor: colour }]} />}
-                  place={place?.name ?? 'On the map'}
+                  place={`${place?.name ?? 'On the map'}${group.count ? '' : ' · none now'}`}
                   label={chipName(group, place?.name ?? 'a field')}
                   onLongPress={place && (() => onShow(place))}
                 />

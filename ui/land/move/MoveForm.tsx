@@ -38,7 +38,12 @@ export function MoveForm({ move, rules, answer, onSave }: Props) {
             onChangeText={(typed) => answer({ head: typed })}
           />
         )}
-        <DateField past label="When" value={day} onChange={(picked) => answer({ day: picked })} />
+        <DateField
+          past
+          label={isGone ? 'When they left' : 'When'}
+          value={day}
+          onChange={(picked) => answer({ day: picked })}
+        />
       </FieldPair>
       {place && !isBuilding(place) && (
         <>
