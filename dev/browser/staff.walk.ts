@@ -190,6 +190,7 @@ test('a new worker’s week, half of it without signal, is paid once', async () 
   await press(farmer, 'Approve all 5 of Sam Thornton');
   await farmer.getByLabel('What does Sam Thornton get an hour?').last().fill('12.20');
   await press(farmer, 'OK');
+  await answer(farmer, '£12.20 an hour?', 'Approve');
   await press(farmer, /^December 2026/);
   await shownExactly(farmer, '£494.10'); // 40.5 hours
   for (const day of ['21', '22', '23', '24', '25']) await shown(farmer, `2026-12-${day}`);
