@@ -13,6 +13,7 @@ import {
   picture,
   press,
   shown,
+  shownExactly,
 } from './app';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
@@ -69,6 +70,18 @@ test('a third wheat is warned of, planned all the same without signal, and chang
 
   await press(page, field.name);
   await shown(page, `${next - 1} · Winter wheat · 8 t/ha`);
+
+  // A harvest is of the crop that its box shows in grey.
+  await press(page, 'Harvested');
+  const grey = (await page.getByLabel('Crop', { exact: true }).getAttribute('placeholder'))!;
+  await page.getByLabel('Yield').fill('9');
+  await goBack(page);
+  await shown(page, 'Not saved yet');
+  await press(page, 'Stay');
+  await picture(page, 'crops-harvest');
+  await press(page, 'Save');
+  await shownExactly(page, `Harvested · ${grey} · 9 t/ha`);
+  await picture(page, 'crops-harvested');
   await goBack(page);
   await shown(page, 'What grew where');
   await picture(page, 'crops');

@@ -90,6 +90,12 @@ test('a field is tapped corner by corner without signal, adjusted, named, and re
   await shown(page, smaller!);
   await look(page, 'again');
   await dragFrom(page, at(0.6, 0.5), at(1, 1));
+  for (const back of [goBack, () => page.goBack()]) {
+    await back(page);
+    await shown(page, 'What you drew here would be lost.');
+    await look(page, 'unsaved');
+    await press(page, 'Stay');
+  }
   await press(page, 'Save');
   await shownExactly(page, size!.replace('Drag a corner to fit · ', ''));
   await goBack(page);

@@ -70,3 +70,24 @@ test('the sides of a field are fenced, the list goes to the merchant, and a fenc
   await goBack(page);
   await shown(page, 'Change outline');
 });
+
+test('a field that a lane cuts in two is fenced round both pieces', async () => {
+  const pieces = [field, neighbour].map((one) => parseGeometry(one)!.coordinates);
+  const both = {
+    ...field,
+    id: 'test-both',
+    name: 'Both Sides',
+    geometry: JSON.stringify({ type: 'MultiPolygon', coordinates: pieces }),
+  };
+  app.service.testHerd = () => ({ ...farm, fields: [both] });
+  const page = await phoneWithFarm(app);
+  await page.goto('/fence?field=test-both');
+  await press(page, 'Whole field');
+  await shown(page, /^8 sides · /);
+  await page.waitForTimeout(500);
+  await touchSide(page, 0);
+  await shown(page, /^7 sides · /);
+  await touchAt(page, middleOf(...(cornersOf(parseGeometry(neighbour)!).slice(0, 2) as [Point, Point])));
+  await shown(page, /^6 sides · /);
+  await picture(page, 'fence-two-pieces');
+});

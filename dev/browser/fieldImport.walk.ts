@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { farmOf } from '@/dev/host/parcels';
 import { centreOf } from '@/lib/store/land/outlines';
-import { appWithHost, cutSignal, goBack, picture, press, shown } from './app';
+import { appWithHost, cutSignal, goBack, picture, press, shown, shownExactly } from './app';
 import { barriers } from './axe';
 import { touchAt } from './mapTouch';
 
@@ -62,13 +62,16 @@ test('fields come from a file too, on a small phone with large letters', async (
   await press(page, 'Wales, Scotland, NI or a file');
   await press(page, 'Scotland');
   await look(page, 'file');
-  const features = parcels.slice(0, 9).map(({ geometry, ref }, i) => ({
-    type: 'Feature',
-    geometry,
-    properties: { name: i ? '' : 'Top Field', ref },
-  }));
   const file = join(tmpdir(), `fields-${process.pid}.geojson`);
-  writeFileSync(file, JSON.stringify({ type: 'FeatureCollection', features }));
+  const write = (hasRefs: boolean) => {
+    const features = parcels.slice(0, 9).map(({ geometry, ref }, i) => ({
+      type: 'Feature',
+      geometry,
+      properties: { name: i ? '' : 'Top Field', ref: hasRefs ? ref : undefined },
+    }));
+    writeFileSync(file, JSON.stringify({ type: 'FeatureCollection', features }));
+  };
+  write(true);
   const pick = async () => {
     const picker = page.waitForEvent('filechooser');
     await press(page, 'Pick the file');
@@ -87,4 +90,15 @@ test('fields come from a file too, on a small phone with large letters', async (
   await pick();
   await shown(page, 'Every field in there is already on your map.');
   await look(page, 'all-in');
+  await press(page, 'OK');
+
+  // Without references the same land is told by where it lies.
+  write(false);
+  await pick();
+  await shown(page, '0 of 9 ticked');
+  await shownExactly(page, 'Already on your map: Top Field');
+  await page.waitForTimeout(1200);
+  await look(page, 'known');
+  await press(page, 'Add 0 fields');
+  await shown(page, 'Tick at least one field');
 });

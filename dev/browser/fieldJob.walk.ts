@@ -88,6 +88,17 @@ test('a contractor reads his job on a page of its own and answers; then it goes 
   await picture(page, 'job-list');
   await goBack(page);
 
+  // A price that is agreed later goes with the next message, and isn't lost before.
+  const price = page.getByLabel('Price agreed (optional)');
+  await price.fill('£22 per acre');
+  for (const back of [goBack, () => page.goBack()]) {
+    await back(page);
+    await shown(page, /It’s kept when you send it again/);
+    await picture(page, 'job-unsent');
+    await press(page, 'Stay');
+  }
+  expect(await price.inputValue()).toBe('£22 per acre');
+
   // Wherever the map was moved to, the next contractor's picture shows the fields, and which is which.
   await lookAt(page, [-2, 50], 12);
   await press(page, 'J. Probert');
@@ -106,4 +117,7 @@ test('a contractor reads his job on a page of its own and answers; then it goes 
   expect(inWords.text).not.toContain('/j/');
   await shown(page, 'Sent without the map link');
   await picture(page, 'job-in-words');
+  await press(page, 'OK');
+  await goBack(page);
+  await price.waitFor({ state: 'hidden' });
 });
