@@ -3,7 +3,8 @@ import type { BadgeContext } from '@/lib/store/land/fieldBadges';
 import { whereNow, type GrazingStay } from '@/lib/store/land/grazing';
 import type { MapColouring } from './colourings';
 
-const COLOURS = ['#4FC3F7', '#FFE082', '#CE93D8', '#F48FB1', '#FFFFFF', '#90A4AE', '#D7B98E', '#80DEEA'] as const;
+/** White comes last: it is close to a field without stock. */
+const COLOURS = ['#4FC3F7', '#FFE082', '#CE93D8', '#F48FB1', '#90A4AE', '#D7B98E', '#80DEEA', '#FFFFFF'] as const;
 
 export type PlacedGroup = { group: StockGroup; colour: string; stay: GrazingStay };
 
