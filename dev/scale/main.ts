@@ -23,21 +23,32 @@ console.log('It weighs once a phone is connected, until you press Ctrl+C.');
 const herd = makeFarm({ today: todayIso(), cattle: Number(values.cattle) }).animals.filter(
   ({ tag, status, species }) => tag && status === 'on_farm' && species === 'cattle',
 );
-/** When a tag is read depends on where the reader hangs, and on the farmer. */
-const WAYS: [string, (tag: string, kg: number) => Promise<void>][] = [
+/** When a tag is read depends on where the reader hangs, and on the farmer. It may hear the next one behind the gate. */
+const WAYS: [string, (tag: string, kg: number, next: string) => Promise<void>][] = [
   ['before', async (tag, kg) => (head.sendTag(tag), await pause(1500), head.putOn(kg), await pause(5000))],
-  ['meanwhile', async (tag, kg) => (head.putOn(kg), await pause(1000), head.sendTag(tag), await pause(4500))],
+  [
+    'meanwhile, and the next one’s',
+    async (tag, kg, next) => {
+      head.putOn(kg);
+      await pause(1000);
+      head.sendTag(tag);
+      await pause(500);
+      head.sendTag(next);
+      await pause(4000);
+    },
+  ],
+  ['behind the last', async (_, kg) => (head.putOn(kg), await pause(5000))],
   ['after', async (tag, kg) => (head.putOn(kg), await pause(4500), head.sendTag(tag), await pause(2000))],
   ['with it', async (tag, kg) => (head.putOn(kg), await pause(3500), head.record(tag, kg), await pause(1500))],
 ];
 
 for (let i = 0; ; i++) {
   while (!head.phones()) await pause(500);
-  const tag = String(herd[i % herd.length]!.tag);
+  const [tag = '', next = ''] = [i, i + 1].map((at) => String(herd[at % herd.length]!.tag));
   const kg = 300 + ((i * 37) % 400) / 2;
   const [when, steps] = WAYS[i % WAYS.length]!;
   console.log(`${tag}  ${kg.toFixed(1)} kg, the tag ${when}`);
-  await steps(tag, kg);
+  await steps(tag, kg, next);
   head.takeOff();
   await pause(3000);
 }

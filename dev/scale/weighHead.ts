@@ -3,7 +3,7 @@ import { createServer, type AddressInfo, type Socket } from 'node:net';
 
 /** The made-up head tells its weight so often, in milliseconds. */
 const EVERY = 100;
-/** How long an animal moves about before it stands still. */
+/** How long an animal moves about before it stands still, in milliseconds. */
 const SETTLES = 2000;
 
 export type WeighHead = Awaited<ReturnType<typeof startWeighHead>>;
@@ -19,7 +19,7 @@ export async function startWeighHead({ port = 0, talks = true } = {}) {
   }).listen(port);
   await once(server, 'listening');
 
-  let animal: { kg: number; since: number } | null = null;
+  let animal: Standing | null = null;
   const send = (bytes: string | Uint8Array) => phones.forEach((phone) => phone.write(bytes));
   const line = (text: string) => send(`${text}\r\n`);
   const timer = setInterval(() => talks && line(weightLine(animal)), EVERY);
@@ -28,8 +28,8 @@ export async function startWeighHead({ port = 0, talks = true } = {}) {
     port: (server.address() as AddressInfo).port,
     /** How many phones are connected. */
     phones: () => phones.size,
-    /** An animal steps on, moves about for two seconds and then stands still. */
-    putOn: (kg: number) => void (animal = { kg, since: Date.now() }),
+    /** An animal steps on, moves about for a while and then stands still. */
+    putOn: (kg: number, settles = SETTLES) => void (animal = { kg, settles, since: Date.now() }),
     takeOff: () => void (animal = null),
     /** Its reader has read a tag. */
     sendTag: (tag: string) => line(asRead(tag)),
@@ -51,9 +51,11 @@ export async function startWeighHead({ port = 0, talks = true } = {}) {
 /** A reader gives the number of the country in place of its letters. */
 const asRead = (tag: string) => tag.replace(/^UK/, '826 ');
 
-function weightLine(animal: { kg: number; since: number } | null) {
-  const time = animal ? Date.now() - animal.since : SETTLES;
-  const swing = time < SETTLES ? 0.1 * (1 - time / SETTLES) * Math.cos(time / 120) : 0;
+type Standing = { kg: number; settles: number; since: number };
+
+function weightLine(animal: Standing | null) {
+  const moved = animal ? Math.min(1, (Date.now() - animal.since) / animal.settles) : 1;
+  const swing = 0.1 * (1 - moved) * Math.cos((moved * SETTLES) / 120);
   const kg = Math.round((animal?.kg ?? 0) * (1 + swing) * 2) / 2;
-  return `${time < SETTLES ? 'US' : 'ST'},GS,+${kg.toFixed(1).padStart(6, '0')}kg`;
+  return `${moved < 1 ? 'US' : 'ST'},GS,+${kg.toFixed(1).padStart(6, '0')}kg`;
 }

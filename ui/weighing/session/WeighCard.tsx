@@ -29,7 +29,7 @@ const TAG = 'Tag — the last few digits will do';
 /** Takes the next animal's tag and its weight. */
 export function WeighCard({ running: { shown, change } }: { running: RunningSession }) {
   const session = useWatched(shown);
-  const { animal, choices, notice, tag, kilos, waiting, wanted } = session;
+  const { animal, asked, choices, notice, tag, kilos, waiting, wanted } = session;
   const tagBox = useRef<{ focus: () => void }>(null);
   const kilosBox = useRef<{ focus: () => void }>(null);
 
@@ -97,12 +97,16 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
         />
       ))}
       <View aria-live="polite">
-        {!!notice && <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>}
+        {!!notice && (
+          <Body style={[styles.notice, notice.includes("isn't") && styles.warning, asked && styles.question]}>
+            {notice}
+          </Body>
+        )}
       </View>
       {waiting[0] && (
         <View aria-live="polite" style={styles.next}>
           <Body style={styles.waits}>{`Next: ${waiting[0]}`}</Body>
-          <LinkLine title="It's on the scales now" onPress={() => change(passOver)} />
+          <LinkLine title="It's this one" label={`${waiting[0]} is on the scales`} onPress={() => change(passOver)} />
         </View>
       )}
       <Label>Weight</Label>
@@ -139,5 +143,6 @@ const styles = StyleSheet.create({
   },
   waits: { fontWeight: '700' },
   notice: { color: colors.flint },
+  question: { fontWeight: '800', fontSize: 19, color: colors.ink },
   warning: { color: colors.twine },
 });
