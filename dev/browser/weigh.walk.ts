@@ -174,7 +174,7 @@ test('thirty cattle come nose to tail, their tags read early and late, and each 
     }
     if (i === 14) {
       // The one before may have been read as it went.
-      await shown(page, 'Which one is on the scales?');
+      await shown(page, 'Is it this one on the scales?');
       await usable(page);
       await picture(page, 'weigh-which');
       await press(page, tag);

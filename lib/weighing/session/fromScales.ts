@@ -17,6 +17,7 @@ export function takeTag(was: Session, sentTag: string, at = was.scales.heardAt):
   if (!counts(session) || isNoNews(session, sentTag)) return next;
   if (sameTag(session.goneTag, sentTag)) {
     const isWeighed = session.weighed.some(({ tag }) => sameTag(tag, sentTag));
+    if (isWeighed && session.animal) return next;
     if (isWeighed) return { ...next, notice: `${sentTag} is weighed. To weigh it again, type its tag.` };
     if (!animalsWith(bareTag(sentTag), session.herd.animals).length) return next;
   }
@@ -60,6 +61,7 @@ const unsure = (session: Session): Session => ({ ...session, scales: { ...sessio
 
 const STILL_ON = "The last animal isn't off the scales yet. Let it off, or type the kilos in.";
 const WHICH = 'Which one is on the scales?';
+const THIS = 'Is it this one on the scales?';
 
 export function takeReading(session: Session, { kg, steady, how }: ScaleReading, at: number): Session {
   const scales = heard(session.scales, kg, at);
@@ -86,7 +88,7 @@ function askWhich(session: Session): Session {
     asked: true,
     choices: [...choices].slice(0, MOST_CHOICES),
     waiting: next.flatMap(({ tag, animals }) => (animals.length ? [] : tag)),
-    notice: WHICH,
+    notice: choices.size > 1 ? WHICH : THIS,
   };
 }
 

@@ -142,3 +142,31 @@ test('a tag that the reader repeats all the time counts from the start', async (
   read();
   expect(shown.get().animal?.tag).toBe(tagOf(1));
 });
+
+test('a weight isn’t the next one’s because the session was left while the last one stood there', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await keepAnimals({ tag: tagOf(1) }, { tag: tagOf(2) });
+  const say = (text: string) => feedBytes('wifi', 'tcp:1', [...Buffer.from(`${text}\r`)]);
+  const standStill = (kg: number) => {
+    say(`${kg} kg`);
+    pass(1600);
+    say(`${kg} kg`);
+  };
+  const enter = async () => {
+    const session = runSession(await openSession());
+    stop = session.run();
+    session.change(begin);
+    return () => session.shown.get().weighed.map(({ tag, kg }) => `${tag} ${kg}`);
+  };
+  await enter();
+  for (const text of ['0 kg', tagOf(1), '440 kg']) say(text);
+  stop();
+  await expect.poll(async () => (await keptWeights())?.scales.last?.tag).toBe(tagOf(1));
+  const weighed = await enter();
+  say(tagOf(2));
+  standStill(452);
+  expect(weighed()).toEqual([]);
+  say('0 kg');
+  standStill(460);
+  expect(weighed()).toEqual([`${tagOf(2)} 460`]);
+});

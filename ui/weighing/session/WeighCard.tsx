@@ -17,7 +17,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { TagNo } from '@/ui/kit/TagNo';
-import { Body, Label, Small, type TextInputProps } from '@/ui/kit/text';
+import { Body, Heading, Label, Small, type TextInputProps } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import { useSettling } from '@/ui/kit/useSettling';
 import { useWatched } from '@/ui/kit/useWatched';
@@ -88,6 +88,7 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
           <Small>{[animal.breed, animal.sex].filter(Boolean).join(' · ')}</Small>
         </View>
       )}
+      {asked && <Heading aria-live="polite">{notice}</Heading>}
       {choices.map((choice) => (
         <BigButton
           key={choice.id}
@@ -97,10 +98,8 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
         />
       ))}
       <View aria-live="polite">
-        {!!notice && (
-          <Body style={[styles.notice, notice.includes("isn't") && styles.warning, asked && styles.question]}>
-            {notice}
-          </Body>
+        {!!notice && !asked && (
+          <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>
         )}
       </View>
       {waiting[0] && (
@@ -143,6 +142,5 @@ const styles = StyleSheet.create({
   },
   waits: { fontWeight: '700' },
   notice: { color: colors.flint },
-  question: { fontWeight: '800', fontSize: 19, color: colors.ink },
   warning: { color: colors.twine },
 });
