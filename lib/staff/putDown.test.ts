@@ -118,6 +118,33 @@ test.each<[string, Partial<Row<'shifts'>>]>([
   ]);
 });
 
+test.each(Array.from({ length: 20 }, (_, n) => n + 1))(
+  'on a line that fails as it likes all get there once: %i',
+  async (seed) => {
+    let last = seed * 7919;
+    const chance = () => (last = (last * 48_271) % 2_147_483_647) / 2_147_483_647;
+    host.fault = () => (['lost', 'reply lost', 'twice'] as const)[Math.floor(chance() * 5)];
+    for (const hours of [8, 8, 4]) {
+      let isDown = false; // the form is empty then
+      const look = async () => {
+        const found = await findShifts();
+        isDown ||= !!found.arrived;
+        return found;
+      };
+      while (!isDown) {
+        if (chance() < 0.3) look().catch(() => {}); // the app came to the front
+        await putDown({ ...eight, hours }, look).then(
+          () => (isDown = true),
+          () => {},
+        );
+      }
+    }
+    befalls({});
+    await findShifts();
+    expect(hours().sort()).toEqual([4, 8, 8]);
+  },
+);
+
 test('a refusal is told in its own words', async () => {
   await expect(putDown({ ...eight, workedOn: '2999-01-01' })).rejects.toThrow("hasn't happened yet");
   farm.close();

@@ -1,5 +1,6 @@
 import { Told } from '@/lib/device/dialogs';
 import { isRefusedAs, mayHaveGone, Refused } from '@/lib/link/failures';
+import { oneByOne } from '@/lib/link/oneByOne';
 import { write } from '@/lib/store/db';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { hoursLine } from './myHours';
@@ -65,9 +66,10 @@ export type Look = () => Promise<Found>;
 
 /**
  * Reads the farm's list, and lets go of the kept booking if it has arrived. Where a connection breaks, phones and browsers
- * send a request again by themselves: what that booked more than once is taken back.
+ * send a request again by themselves: what that booked more than once is taken back. One look waits for another, or it would
+ * take new hours for a double of those that the other has just found.
  */
-export async function findShifts(): Promise<Found> {
+export const findShifts = oneByOne(async (): Promise<Found> => {
   const kept = await keptBooking();
   const booked = (await meta('booked')) as Kept | null;
   const shifts = await myShifts(); // asked for last: it tells of what was sent by now
@@ -86,7 +88,7 @@ export async function findShifts(): Promise<Found> {
   if (booked || !kept || !one) return found;
   await letGo('booking', kept);
   return { ...found, arrived: kept };
-}
+});
 
 /**
  * Books hours. If the ones before turn out to have arrived after all, it gives those and books nothing: they may be the same.
@@ -94,14 +96,16 @@ export async function findShifts(): Promise<Found> {
  */
 export async function putDown(booking: Booking, look: Look = findShifts): Promise<Booking | undefined> {
   const last = await keptBooking();
+  const isFound = async () => !!last?.before && !(await keptBooking()); // just now, by this look or by another
   if (!last?.before) await keep(booking);
   try {
     const { shifts } = await look();
-    if (last?.before && !(await keptBooking())) return last; // found just now, by this look or by another
+    if (await isFound()) return last!;
     const sent = { ...booking, before: shifts.map(({ id }) => id) };
     await keep(sent);
     await send(sent, look);
   } catch (error) {
+    if (await isFound()) return last!;
     throw toTell(error, !!(await keptBooking())?.before);
   }
 }

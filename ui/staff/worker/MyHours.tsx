@@ -5,7 +5,7 @@ import { todayHere } from '@/lib/base/days';
 import { isSure, tell } from '@/lib/device/dialogs';
 import { fmtHours } from '@/lib/staff/figures';
 import { hoursThisWeek } from '@/lib/staff/myHours';
-import { keptBooking, LET_GO, notDown } from '@/lib/staff/putDown';
+import { findShifts, keptBooking, LET_GO, notDown } from '@/lib/staff/putDown';
 import { isNoWorker, leaveWorker, workerFarm, workerName, type StaffShift } from '@/lib/staff/worker';
 import { Card } from '@/ui/kit/Card';
 import { Figures } from '@/ui/kit/Figures';
@@ -99,6 +99,7 @@ async function leave() {
   const kept = await keptBooking().catch(() => null);
   const what = kept ? `${notDown(kept, todayHere())} Leave now and they are lost. The others` : 'Your hours';
   if (!(await isSure('Leave this farm?', `${what} ${STAYS}`, 'Leave', 'Stay'))) return;
+  await findShifts().catch(() => {}); // from outside nobody takes back what a connection booked twice
   try {
     await leaveWorker();
   } catch {
