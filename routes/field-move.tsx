@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { fieldBadges } from '@/lib/land/map/mapColours';
 import { groupLine, moveBanner, moveInHand, newMove, OFF, readStock, saveMove, type Stock } from '@/lib/land/moveStock';
@@ -11,6 +11,7 @@ import { NoRows } from '@/ui/kit/NoRows';
 import { Row } from '@/ui/kit/Row';
 import { Body, Heading, Label } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
+import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { useSettling } from '@/ui/kit/useSettling';
 import { FarmMap, type FarmMapHandle } from '@/ui/land/FarmMap';
 import { MapBanner } from '@/ui/land/MapBanner';
@@ -35,6 +36,7 @@ export default function FieldMove() {
 function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }) {
   const asked = useLocalSearchParams<{ group?: string; to?: string }>();
   const { answers, answer } = useAnswers(() => newMove(asked, stock));
+  const leave = useAskToLeave([answers.head, answers.day, answers.grass].some((said) => said !== null));
   const move = moveInHand(answers, stock);
   const { group, place, here, next } = move;
   const isGoing = !!place || move.isOff;
@@ -56,7 +58,7 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
 
   const choose = (to: string) => answer((was) => (was.to === to ? {} : { to, grass: null }));
   const save = async () => {
-    if (await trySave(() => saveMove(move))) router.back();
+    if (await trySave(() => saveMove(move))) leave();
   };
   return (
     <MapPage

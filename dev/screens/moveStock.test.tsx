@@ -10,7 +10,7 @@ import { saveField } from '@/lib/store/land/fields';
 import { listStays, moveGroup } from '@/lib/store/land/grazing';
 import { setMeta } from '@/lib/store/meta';
 import FieldMove from '@/routes/field-move';
-import { params, press, router, type } from './setup';
+import { asksToLeave, params, press, router, type } from './setup';
 
 freshFarm();
 beforeEach(async () => {
@@ -53,7 +53,9 @@ test('what another phone records shows, and what was typed stays; a save that fa
   render(<FieldMove />);
   expect(await headCount()).toBe('2');
   expect(screen.queryByText('Different stock')).toBeNull();
+  expect(asksToLeave()).toBe(false);
   await type('How many', '7');
+  await expect.poll(asksToLeave).toBe(true);
   const group = { key: 'cattle:Breeding', label: 'Breeding', kind: 'cattle', count: 2 } as const;
   await addTbTest({ testedOn: '2026-04-01', kind: 'herd', result: 'inconclusive' });
   await moveGroup({ group, toFieldId: 'shed', headCount: 5 });
