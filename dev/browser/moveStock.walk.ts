@@ -113,10 +113,17 @@ test('40 youngstock are turned out, grow up and are sold, and their field is rea
   );
   const born = (months: number) =>
     cattle.map((steer) => ({ ...steer, dob: addMonths(today, -months), groupName: 'Youngstock' }));
-  app.service.testHerd = () => ({ animals: born(11), fields: places });
+  const sprayed = { ...from, stockOutUntil: addDays(today, 14) };
+  app.service.testHerd = () => ({ animals: born(11), fields: [...places.filter((place) => place !== from), sprayed] });
   const page = await app.open('/map');
   await press(page, 'Stock');
   await press(page, 'Youngstock 40');
+  await touch(page, from);
+  await shown(page, /^Keep stock out until/);
+  await picture(page, 'move-keep-out');
+  await press(page, 'Pick somewhere else');
+  await shown(page, /^Tap the field/);
+  await page.waitForTimeout(1500); // until the map shows all fields again
   await touch(page, to);
   await press(page, `Move them into ${to.name}`);
   await page.getByRole('button', { name: `Youngstock, 40, in ${to.name}. Move them` }).waitFor();

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { recordDeath, setAnimalGroup, setAnimalGroupMany } from '@/lib/store/herd/animals';
+import { recordDeath, recordMovements, setAnimalGroup, setAnimalGroupMany } from '@/lib/store/herd/animals';
 import { lambsBorn, listFlock, moveFlock } from '@/lib/store/herd/flock';
 import { advanceGroups } from '@/lib/store/herd/groups';
 import { takeBack } from '@/lib/store/herd/takeBack';
@@ -42,6 +42,17 @@ test('the group that the last of another grow up into takes over their field, wi
   expect(await badges()).toEqual(['Store cattle 2', '']);
   const line = badgeFor((await getField('Top'))!, await badgeContext()).line;
   expect(line).toBe('Store cattle 2 in since 20 Mar — day 105');
+});
+
+test('of those who were turned out, only as many grow up as weren’t sold before', async () => {
+  const youngsters = ['a', 'b', 'c'].map((id) => youngstock(id, '2026-07-01'));
+  const housed = ['d', 'e'].map((id) => ({ id, dob: '2026-01-01', sex: 'female', groupName: 'Store cattle' }) as const);
+  await keepAnimals(...youngsters, ...housed);
+  await putIn('cattle:Youngstock', 'Top');
+  itIs('2027-07-01');
+  await recordMovements(['a', 'b'], { direction: 'off', place: 'Market', date: '2027-06-01' });
+  await advanceGroups();
+  expect(await badges()).toEqual(['Store cattle 1', '']);
 });
 
 test('groups that all grow up on one day each leave their field to the next', async () => {

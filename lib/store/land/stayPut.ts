@@ -1,6 +1,6 @@
 import type { Db } from '@/lib/store/db';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
-import { updateAll } from '@/lib/store/rows';
+import { update, updateAll } from '@/lib/store/rows';
 import { isOpenStay, type GrazingStay } from './grazing';
 
 /** A stay is kept by its group's key, so it has to follow where stock gets another group and stays put. */
@@ -16,20 +16,33 @@ export const keyOf = (species: AnimalSpecies, groupName: string | null) => `${sp
 /** All that are somewhere now; their keys can be changed. */
 async function openStays(db: Db) {
   const stays = (await db.all<GrazingStay>('SELECT * FROM grazing')).filter(isOpenStay);
-  const has = (key: string) => stays.some(({ groupKey }) => groupKey === key);
+  const of = (key: string) => stays.filter(({ groupKey }) => groupKey === key);
   const rename = async (from: string, to: string) => {
-    const found = stays.filter(({ groupKey }) => groupKey === from);
+    const found = of(from);
     if (!found.length) return;
     for (const stay of found) stay.groupKey = to;
     const ids = found.map(({ id }) => id);
     await updateAll(db, 'grazing', ids, { groupKey: to });
     db.changed();
   };
-  return { isNone: !stays.length, has, rename };
+  return { isNone: !stays.length, of, rename };
 }
 
 /** Before stock joins a group that has none left: where its last ones were, or still are, the new ones aren't. */
 export const leaveToTheLast = async (key: string, db: Db) => (await openStays(db)).rename(key, leftBy(key));
+
+/** Takes those who were sold out of a stay off its head count: the group that it comes to may have more. */
+async function countThoseLeft({ id, groupKey, headCount, inOn }: GrazingStay, least: number, db: Db) {
+  const [gone] = await db.all<{ count: number }>(
+    `SELECT COUNT(DISTINCT animals.id) AS count FROM animals JOIN events ON animalId = animals.id
+     WHERE status <> 'on_farm' AND species || ':' || IFNULL(groupName, '') = ?
+       AND +type IN ('movement_off', 'death') AND happenedAt >= ?`,
+    groupKey,
+    inOn,
+  );
+  if (!headCount || !gone?.count) return;
+  await update(db, 'grazing', id, { headCount: Math.min(headCount, Math.max(least, headCount - gone.count)) });
+}
 
 /**
  * Before animals get another group. Those who are the last of theirs bring their stay along, unless the group that they
@@ -49,7 +62,11 @@ export async function stayPut(ids: readonly string[], groupName: string | null, 
     const here = groups.filter((group) => group.species === species);
     const left = here.filter(({ name, leaving }) => leaving && keyOf(species, name) !== to);
     if (left.length && !here.some(({ name }) => keyOf(species, name) === to)) await stays.rename(to, leftBy(to));
-    for (const { name, count, leaving } of left)
-      if (leaving === count && !stays.has(to)) await stays.rename(keyOf(species, name), to);
+    for (const { name, count, leaving } of left) {
+      if (leaving < count || stays.of(to).length) continue;
+      const from = keyOf(species, name);
+      for (const stay of stays.of(from)) await countThoseLeft(stay, leaving, db);
+      await stays.rename(from, to);
+    }
   }
 }
