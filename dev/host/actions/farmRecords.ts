@@ -21,8 +21,8 @@ export const farmRecords: Actions<'forget' | 'push' | 'pull'> = {
     }
     return push(host.db, from.farm, String(from.phone), data as unknown as Record<string, AnyRow[]>, taken);
   },
-  pull: (host, _, from) => {
-    const { data, number } = pull(host.db, from.farm, String(from.phone), host.givesAll);
+  pull: (host, { all }, from) => {
+    const { data, number } = pull(host.db, from.farm, String(from.phone), all || host.givesAll);
     const { business } = farmOf(host, from.farm);
     const known = business && { business: JSON.parse(business) };
     const ctsBirths = birthsOf(host, from.farm);

@@ -92,7 +92,9 @@ export const joinFarm = (typed: string, withoutPhotos = false) =>
     else
       await write(async (db) => {
         await setMeta('farmCode', code, db);
-        if (!old) await beNew(db);
+        if (old) return;
+        await db.run('DELETE FROM pending_deletes'); // none of it was this farm's, which may have the like
+        await beNew(db);
       });
     if (old !== code) farmsJoined.set(farmsJoined.get() + 1);
     await syncFarm(signal).finally(remindAnew); // of this farm's bills and calves, not the old one's

@@ -17,12 +17,18 @@ let pending: Promise<string> | undefined;
 /** The phone's key, got from the service host the first time. Whoever needs it meanwhile waits for the same answer. */
 export async function deviceKey(): Promise<string> {
   if (known) return known;
-  pending ??= find().finally(() => (pending = undefined));
-  return (known = await pending);
+  const asked = (pending ??= find());
+  try {
+    const key = await asked;
+    if (pending === asked) known = key;
+    return key;
+  } finally {
+    if (pending === asked) pending = undefined;
+  }
 }
 
-/** Drops the key held in memory, as after the settings were wiped. */
-export const forgetDeviceKey = () => void (known = undefined);
+/** Drops the key held in memory, as after the settings were wiped, and one that is still being looked up. */
+export const forgetDeviceKey = () => void (known = pending = undefined);
 
 export const apiHeaders = async () => headersOf(await deviceKey());
 

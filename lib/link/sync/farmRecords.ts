@@ -9,7 +9,7 @@ declare module '@/lib/link/actions' {
     forget: { ask: Farm & { items: RowRef[] }; reply: object };
     /** The host gets the copy's rows as lists. */
     push: { ask: Farm & { data: Copy; business?: BusinessSnapshot; taken?: number }; reply: { upserted?: number } };
-    pull: { ask: Farm; reply: { data?: PullPayload; number?: number } };
+    pull: { ask: Farm & { all?: true }; reply: { data?: PullPayload; number?: number } };
   }
 }
 

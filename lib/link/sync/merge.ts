@@ -43,6 +43,22 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
   return merged;
 }
 
+/** How far an animal has gone. */
+const GONE: readonly unknown[] = ['on_farm', 'moved_off', 'dead'];
+
+/**
+ * Two copies of one thing that were made apart, where they first meet: the farm's stands, and what it lacks is filled from
+ * here. One that was sold or died on either side is gone.
+ */
+export function meet(table: Table, mine: AnyRow, farms: AnyRow): AnyRow {
+  const isBlank = (value: AnyRow[string] | undefined) => value === null || value === undefined || value === '';
+  const met: AnyRow = {};
+  for (const column of columnsOf(table))
+    met[column] = (isBlank(farms[column]) && !isBlank(mine[column]) ? mine : farms)[column] ?? null;
+  if (table === 'animals' && GONE.indexOf(mine.status) > GONE.indexOf(farms.status)) met.status = mine.status ?? null;
+  return met;
+}
+
 /**
  * Of two groups given apart. A phone moves cattle up by itself, and never into Breeding: so what a farmer decided on the
  * other one holds.

@@ -88,11 +88,11 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   const ask: typeof call = (body, limits) => call(body, { signal, ...limits });
   await finishJoining(joinCode, ask);
   await settleIn(joinCode, ask);
+  await meetFarm(joinCode, signal);
   await uploadPhotos(joinCode, signal);
   const { copy, upserted } = await pushFarm(joinCode, signal);
   const askedAt = nowIso();
-  const { data, number } = await ask({ action: 'pull', joinCode }, { seconds: 120 }); // a big farm is read over there first
-  if (!data) throw new Error('The service host sent no records');
+  const { data, number } = await pullFarm(joinCode, signal);
   await takeIn(data, copy, number, signal);
   stillWanted(signal);
   await joinInvoiceSeq();
@@ -107,6 +107,14 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   await dropEmailedTwins().catch(() => {});
   fetchReplies().catch(() => {}); // nothing waits for it: a video that goes up first may take minutes
   return { pushed: upserted ?? 0, pulled: true };
+}
+
+/** The farm as the service host holds it; all of it where that would else leave out what this phone had once. */
+async function pullFarm(joinCode: string, signal: AbortSignal, all?: true) {
+  const body = { action: 'pull', joinCode, ...(all && { all }) } as const;
+  const { data, number } = await call(body, { signal, seconds: 120 }); // a big farm is read over there first
+  if (!data) throw new Error('The service host sent no records');
+  return { data, number };
 }
 
 /** Sends every record, and gives what was sent. */
@@ -143,6 +151,18 @@ async function settleIn(joinCode: string, ask: typeof call) {
     await removeMeta('businessUpdatedAt', db);
     await removeMeta('businessChangedAt', db);
   });
+}
+
+/**
+ * Until a farm's first records have come to this phone, they are looked at before its own go up: what both have of one
+ * animal or field would be there twice.
+ */
+async function meetFarm(joinCode: string, signal: AbortSignal) {
+  if (!(await meta('arrival'))) return;
+  const [own] = await select(undefined, 'SELECT 1 FROM animals UNION ALL SELECT 1 FROM fields LIMIT 1');
+  if (!own) return;
+  const { data, number } = await pullFarm(joinCode, signal, true);
+  await takeIn(data, null, number, signal);
 }
 
 async function sendDeletes(joinCode: string, signal: AbortSignal) {

@@ -11,26 +11,32 @@ import { hostDay } from '@/lib/store/hostClock';
 import { nowIso } from '@/lib/store/ids';
 import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
-import { setMeta } from '@/lib/store/meta';
+import { meta, setMeta } from '@/lib/store/meta';
 import { applyMilkFromPull, settleMilkMoney } from '@/lib/store/money/milk';
 import { fitting, takeRows } from '@/lib/store/pulled';
 import { SYNCED, TABLES, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
 import type { PullPayload } from './farmRecords';
-import { asText, columnsOf, merge, sameRow, type AnyRow, type Copy } from './merge';
+import { asText, columnsOf, meet, merge, sameRow, type AnyRow, type Copy } from './merge';
 import { stillWanted } from './turns';
+import { joinTwins } from './twins';
 
 /**
  * Writes the farm's rows as the service host holds them over the phone's own, but for what changed here since `was` was
  * read. New rows may be many and go in by slices; all else is one transaction with the pull's number, which tells the
  * service host at the next push what this phone's changes were made on.
+ *
+ * Without `was` the phone is new on the farm and has sent nothing yet: only what both have is settled. The rest comes once
+ * this phone's records have gone up.
  */
-export async function takeIn(data: PullPayload, was: Copy, number: number | undefined, signal: AbortSignal) {
+export async function takeIn(data: PullPayload, was: Copy | null, number: number | undefined, signal: AbortSignal) {
+  stillWanted(signal);
+  await joinTwins(data, was);
   const changed: { table: Synced; rows: AnyRow[] }[] = [];
   for (const table of SYNCED) {
     const pulled = data[table] as AnyRow[] | undefined;
     if (!Array.isArray(pulled)) continue;
-    const had = was.get(table)!;
+    const had = was?.get(table) ?? new Map<string, string>();
     const read = reader(table, pulled, number !== undefined);
     const others: AnyRow[] = [];
     for (let i = 0; i < pulled.length; i += SLICE) {
@@ -45,7 +51,7 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
         else if (!sameRow(table, mine, theirs)) others.push(theirs);
       }
       stillWanted(signal);
-      if (fresh.length) await write((db) => addNew(db, table, fresh));
+      if (fresh.length) others.push(...(await write((db) => addNew(db, table, fresh, !!was))));
       else if (i) await breath();
     }
     if (others.length) changed.push({ table, rows: others });
@@ -57,7 +63,7 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
   await write(async (db) => {
     for (const { table, rows } of changed)
       for (let i = 0; i < rows.length; i += SLICE)
-        await mergeRows(db, table, rows.slice(i, i + SLICE), was.get(table)!);
+        await mergeRows(db, table, rows.slice(i, i + SLICE), was?.get(table));
     const lost = await select<RegulatoryReport>(
       db,
       'SELECT * FROM reports WHERE id IN (SELECT value FROM json_each(?))',
@@ -69,23 +75,24 @@ export async function takeIn(data: PullPayload, was: Copy, number: number | unde
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await settleTakenBack(db, lost);
     await settleMilkMoney(db);
-    if (number !== undefined) await setMeta('pullTaken', number, db);
+    if (number !== undefined && (was || !(await meta('pullTaken', db)))) await setMeta('pullTaken', number, db);
   });
 }
 
-/** Rows that this phone didn't have, unless one was made or deleted here meanwhile. */
-async function addNew(db: Db, table: Synced, rows: AnyRow[]) {
+/** Rows that this phone didn't have, unless one was deleted here meanwhile. Gives those that were made here, too. */
+async function addNew(db: Db, table: Synced, rows: AnyRow[], adds: boolean) {
   const ids = JSON.stringify(rows.map((row) => row.id));
-  const known = await db.all<{ id: string }>(
-    `SELECT id FROM ${table} WHERE id IN (SELECT value FROM json_each(?1))
-     UNION ALL SELECT id FROM pending_deletes WHERE tbl = '${table}' AND id IN (SELECT value FROM json_each(?1))`,
+  const known = await db.all<{ id: string; isHere: number }>(
+    `SELECT id, 1 AS isHere FROM ${table} WHERE id IN (SELECT value FROM json_each(?1))
+     UNION ALL SELECT id, 0 FROM pending_deletes WHERE tbl = '${table}' AND id IN (SELECT value FROM json_each(?1))`,
     ids,
   );
-  const skip = new Set(known.map((row) => row.id));
-  await store(db, table, skip.size ? rows.filter((row) => !skip.has(String(row.id))) : rows);
+  const skip = new Map(known.map((row) => [row.id, row.isHere]));
+  if (adds) await store(db, table, skip.size ? rows.filter((row) => !skip.has(String(row.id))) : rows);
+  return skip.size ? rows.filter((row) => skip.get(String(row.id))) : [];
 }
 
-async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string, string>) {
+async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string, string> | undefined) {
   const now = await select<AnyRow>(
     db,
     `SELECT * FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`,
@@ -95,8 +102,13 @@ async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string,
   const merged = rows.flatMap((theirs) => {
     const here = mine.get(theirs.id!);
     if (!here) return []; // deleted here meanwhile, and so it stays
-    const before = JSON.parse(was.get(String(theirs.id))!) as AnyRow;
-    const next = merge(table, before, here, theirs);
+    const text = was?.get(String(theirs.id));
+    const before = text ? (JSON.parse(text) as AnyRow) : here;
+    const isApart = before.createdAt !== theirs.createdAt;
+    if (!text && !isApart) return []; // it came from the farm before this run was cut off: what changed here since goes up
+    const farms = isApart ? meet(table, before, theirs) : theirs;
+    const next = merge(table, before, here, farms);
+    if (was && isApart && !sameRow(table, farms, theirs)) db.changed(); // the farm is to have what it lacked
     if (table === 'bills' && isPhotoReplaced(next, before.docPath!)) next.photoUri = null;
     return sameRow(table, next, here) ? [] : [next];
   });
@@ -121,10 +133,10 @@ async function store(db: Db, table: Synced, rows: AnyRow[]) {
 }
 
 /** The rows deleted elsewhere that this phone still has, by the tables that the farm's phones share. */
-function idsByTable(refs: PullPayload['tombstones'], was: Copy) {
+function idsByTable(refs: PullPayload['tombstones'], was: Copy | null) {
   const gone = new Map<Synced, string[]>();
   for (const ref of Array.isArray(refs) ? (refs as ({ table: Synced; id: string } | null)[]) : []) {
-    if (!ref || !was.get(ref.table)?.has(ref.id)) continue;
+    if (!ref || !was?.get(ref.table)?.has(ref.id)) continue;
     const { table, id } = ref;
     const ids = gone.get(table);
     if (ids) ids.push(id);

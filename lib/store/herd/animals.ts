@@ -1,12 +1,14 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
+import { isWholeTag } from '@/lib/base/tags';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { stayPut } from '@/lib/store/land/stayPut';
-import { insert, insertAll, saveMany, update, updateAll } from '@/lib/store/rows';
+import { insert, insertAll, replace, saveMany, update, updateAll } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addEvent, newEvent } from './events';
 import { openReport, openReports } from './reports';
+import { idsFromTags } from './tagIds';
 
 export type AnimalSpecies = 'cattle' | 'sheep';
 export type AnimalSex = 'male' | 'female';
@@ -82,11 +84,15 @@ export type NewBirth = Pick<AnimalRecord, 'species' | 'sex' | 'dob'> & {
   breed?: string | null;
 };
 
-/** Records a birth. The calf's mother becomes a cow of the breeding herd, if she wasn't one. */
+/**
+ * Records a birth. The calf's mother becomes a cow of the breeding herd, if she wasn't one. With its whole tag it is the
+ * same calf on another phone that records it, too, or has it from a list.
+ */
 export const recordBirth = ({ calfTag, damTag, species, sex, dob, breed }: NewBirth, open?: Db) =>
   save(async (db) => {
+    const key = tagKey(calfTag);
     const calf: AnimalRecord = {
-      id: id(),
+      id: isWholeTag(calfTag) ? (await idsFromTags([key], db))(key) : id(),
       tag: calfTag,
       species,
       sex,
@@ -104,7 +110,8 @@ export const recordBirth = ({ calfTag, damTag, species, sex, dob, breed }: NewBi
       purchasePrice: null,
     };
     await insert(db, 'animals', calf);
-    await addEvent(db, { animalId: calf.id, type: 'birth', happenedAt: dob, details: bornOf(damTag) });
+    const event = newEvent({ animalId: calf.id, type: 'birth', happenedAt: dob, details: bornOf(damTag) });
+    await replace(db, 'events', { ...event, id: `birth-${calf.id}` });
     if (species === 'cattle' && tagKey(damTag)) await markCalved(db, damTag, dob);
     return calf;
   }, open);

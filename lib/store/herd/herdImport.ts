@@ -2,10 +2,11 @@ import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
 import { save, select, write, type Db } from '@/lib/store/db';
-import { id, nowIso } from '@/lib/store/ids';
+import { nowIso } from '@/lib/store/ids';
 import { insertAll, updateAll } from '@/lib/store/rows';
 import { animalsHere, type AnimalRecord } from './animals';
 import { newEvent, type AnimalEvent } from './events';
+import { idsFromTags } from './tagIds';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
@@ -35,7 +36,7 @@ const dayOrNull = (day?: string | null) => (isDay(day) ? day : null);
 export const importAnimals = (animals: readonly IncomingAnimal[], open?: Db): Promise<ImportCounts> =>
   save(async (db) => {
     const missing = new Set(await notOnRegister(animals, db));
-    const idFor = await importIds([...missing], db);
+    const idFor = await idsFromTags([...missing], db);
     const today = todayIso();
     const createdAt = nowIso();
     const added = animals.flatMap((animal): AnimalRecord[] => {
@@ -80,17 +81,6 @@ export const importAnimals = (animals: readonly IncomingAnimal[], open?: Db): Pr
     );
     return { added: added.length, skipped: animals.length - added.length };
   }, open);
-
-/** Two phones that import one list make the same animals: each has its id from its tag, unless that one is taken. */
-async function importIds(tags: string[], db: Db) {
-  const ids = JSON.stringify(tags.map((tag) => `tag-${tag}`));
-  const taken = await db.all<{ id: string }>(
-    'SELECT id FROM animals WHERE id IN (SELECT value FROM json_each(?))',
-    ids,
-  );
-  const old = new Set(taken.map((animal) => animal.id));
-  return (tag: string) => (old.has(`tag-${tag}`) ? id() : `tag-${tag}`);
-}
 
 const keysOf = (animals: readonly IncomingAnimal[]) =>
   JSON.stringify(animals.map(({ tag }) => tagKey(tag)).filter(Boolean));

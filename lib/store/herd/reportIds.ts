@@ -13,15 +13,18 @@ export const reportId = ({ animalId, kind, happenedAt }: Happened) => `${animalI
 const TAKEN_BACK = 'taken-back-';
 export const takenBackNote = (report: string) => TAKEN_BACK + report;
 
-/** The ids of the reports that were taken back. */
-async function takenBackReports(open?: Db) {
+/** Those notes, each with its report's id and that of the animal which it was about. */
+export async function takenBackNotes(open?: Db) {
   const notes = await select<{ id: string }>(open, `SELECT id FROM events WHERE id GLOB '${TAKEN_BACK}*'`);
-  return notes.map(({ id }) => id.slice(TAKEN_BACK.length));
+  return notes.map(({ id }) => {
+    const report = id.slice(TAKEN_BACK.length);
+    return { id, report, animalId: /^(.+)-(?:death|movement_off)-/.exec(report)?.[1] ?? '' };
+  });
 }
 
-/** The ids of the animals that they were about. */
+/** The ids of the animals whose death or departure was taken back. */
 export const takenBackAnimals = async (open?: Db) =>
-  (await takenBackReports(open)).flatMap((report) => /^(.+)-(?:death|movement_off)-/.exec(report)?.[1] ?? []);
+  (await takenBackNotes(open)).flatMap(({ animalId }) => animalId || []);
 
 /**
  * Gives the ids for new reports of those days. One that is spent gets a number behind it, the same on all phones that know
@@ -34,7 +37,7 @@ export async function newReportIds(db: Db, days: readonly string[]) {
     JSON.stringify([...new Set(days)]),
   );
   const last = new Map(moves.map(({ animalId, id }) => [animalId, id]));
-  const spent = new Set(await takenBackReports(db));
+  const spent = new Set((await takenBackNotes(db)).map(({ report }) => report));
   for (const { animalId, id } of moves) if (last.get(animalId) !== id) spent.add(id);
   return (happened: Happened) => {
     const first = reportId(happened);

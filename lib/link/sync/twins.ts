@@ -1,0 +1,179 @@
+import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
+import { isDay } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
+import { isObject } from '@/lib/base/json';
+import { isWholeTag } from '@/lib/base/tags';
+import { select, write, type Db } from '@/lib/store/db';
+import { id } from '@/lib/store/ids';
+import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
+import { sharedGround } from '@/lib/store/land/samePlace';
+import { giveNewIds } from '@/lib/store/newIds';
+import { wholeRows } from '@/lib/store/pulled';
+import { update } from '@/lib/store/rows';
+import type { Row, Synced } from '@/lib/store/schema';
+import type { PullPayload } from './farmRecords';
+import type { Copy } from './merge';
+
+/**
+ * Two phones may write down one animal or field before they know of each other. What this one has then takes the farm's id,
+ * and so meets the farm's copy when the rows are settled (`meet` in merge.ts).
+ */
+
+type Animal = Row<'animals'>;
+type Ids = Map<string, string>;
+
+/** Whether two copies of one id were made apart: each has the moment at which its own phone made it. */
+export const madeApart = (mine: string, { createdAt }: { createdAt?: unknown }) =>
+  typeof createdAt === 'string' && !mine.includes(JSON.stringify(createdAt));
+
+/**
+ * Gives this phone's animals and fields the ids that the farm has them by. `was` is what this phone sent before the farm's
+ * rows came, or null where it is new on the farm and has sent nothing: what went up under its id keeps it. But of two
+ * calves under one id, as when a tag was typed wrongly, this phone's gets another; `was` then no longer has it.
+ */
+export async function joinTwins(data: PullPayload, was: Copy | null) {
+  const rows = <T extends Synced>(table: T) => (Array.isArray(data[table]) ? data[table] : []) as Partial<Row<T>>[];
+  const sent = (table: Synced, rowId: string) => was?.get(table)?.get(rowId);
+  /** Rows that this phone doesn't have from the farm. */
+  const unknown = <T extends Synced>(table: T) => {
+    const fresh = rows(table).filter((row) => {
+      const mine = isObject(row) && sent(table, String(row.id));
+      return !mine || madeApart(mine, row);
+    });
+    return wholeRows(table, fresh);
+  };
+  const [animals, reports, fields] = [unknown('animals'), unknown('reports'), unknown('fields')];
+  const gone = (Array.isArray(data.tombstones) ? data.tombstones : []).flatMap((ref) =>
+    ref?.table === 'animals' && !sent('animals', ref.id) ? ref.id : [],
+  );
+  if (!animals.length && !reports.length && !fields.length && !gone.length) return;
+
+  const keeps = (table: Synced, rowId: string) => {
+    const mine = sent(table, rowId);
+    const farms = rows(table).find((row) => row?.id === rowId);
+    return !!mine && !(farms && madeApart(mine, farms));
+  };
+  await write(async (db) => {
+    const isSent = (table: Synced) => (rowId: string) => !!sent(table, rowId);
+    const bornThere = () => rows('events').flatMap((event) => (event?.type === 'birth' ? event.animalId! : []));
+    const cattle = await twinAnimals(db, animals, gone, isSent('animals'), bornThere);
+    const renamed = cattle.size ? await giveNewIds(db, 'animals', cattle, keeps) : [];
+    for (const { table, id: had } of renamed) was?.get(table)?.delete(had);
+    for (const had of cattle.keys()) if (was?.get('animals')?.delete(had)) db.changed(); // it goes up anew
+    await joinDeaths(db, reports, isSent('reports'));
+    const land = await twinFields(db, fields, isSent('fields'));
+    if (land.size) await giveNewIds(db, 'fields', land, keeps);
+  });
+}
+
+/** The new ids of this phone's animals that the farm has under others, or that have one of another animal's. */
+async function twinAnimals(
+  db: Db,
+  farms: readonly Animal[],
+  gone: readonly string[],
+  isSent: (id: string) => boolean,
+  bornThere: () => readonly string[],
+) {
+  const ids: Ids = new Map();
+  const farmsById = new Map(farms.map((animal) => [animal.id, animal]));
+  const farmsByTag = groupBy(
+    farms.filter((animal) => isWholeTag(animal.tag) && !isSent(animal.id)),
+    ({ tag }) => tagKey(tag),
+  );
+  const here = await select<Animal & { bornHere: number }>(
+    db,
+    `SELECT *, EXISTS (SELECT 1 FROM events WHERE animalId = animals.id AND +type = 'birth') AS bornHere FROM animals
+     WHERE id IN (SELECT value FROM json_each(?)) OR ${tagKeyOf('tag')} IN (SELECT value FROM json_each(?))`,
+    JSON.stringify([...farmsById.keys(), ...gone]),
+    JSON.stringify([...farmsByTag.keys()]),
+  );
+
+  let births: ReadonlySet<string> | undefined;
+  /** One that was born here under another tag, or on another day, is another animal; lists may differ in either. */
+  const isOther = (mine: Animal & { bornHere: number }, theirs: Animal) => {
+    if (mine.createdAt === theirs.createdAt) return false;
+    const hasOtherTag = isWholeTag(mine.tag) && isWholeTag(theirs.tag) && tagKey(mine.tag) !== tagKey(theirs.tag);
+    const hasOtherDay = isDay(mine.dob) && isDay(theirs.dob) && mine.dob !== theirs.dob;
+    if (!hasOtherTag && !hasOtherDay) return false;
+    births ??= new Set(bornThere());
+    return !!mine.bornHere || births.has(theirs.id);
+  };
+  /** The surest come first: what came from the farm, what has the farm's id and tag, then its tag, then its id. */
+  const doubt = ({ id: rowId, tag, createdAt }: Animal) => {
+    const theirs = farmsById.get(rowId);
+    if (theirs?.createdAt === createdAt) return 0;
+    if (theirs && tagKey(theirs.tag) === tagKey(tag)) return 1;
+    return farmsByTag.has(tagKey(tag)) ? 2 : 3;
+  };
+  const taken = new Set<string>();
+  for (const mine of here.sort((one, other) => doubt(one) - doubt(other))) {
+    const sameId = farmsById.get(mine.id);
+    if (isSent(mine.id) && !sameId) continue;
+    const sameTag = isSent(mine.id) ? [] : (farmsByTag.get(tagKey(mine.tag)) ?? []);
+    const both = doubt(mine) < 2 ? [sameId, ...sameTag] : [...sameTag, sameId];
+    const twin = both.find((theirs) => theirs && !taken.has(theirs.id) && !isOther(mine, theirs));
+    if (twin) taken.add(twin.id);
+    if (twin ? twin.id !== mine.id : sameId || gone.includes(mine.id))
+      ids.set(mine.id, twin?.id ?? (await idBeside(mine, db)));
+  }
+  return ids;
+}
+
+/** An id for an animal whose own is another's: the same on all phones that have both. */
+async function idBeside({ tag, dob }: Animal, db: Db) {
+  const next = `tag-${tagKey(tag)}-${dob}`;
+  const [known] = await select(db, 'SELECT 1 FROM animals WHERE id = ?', next);
+  return known || !isDay(dob) || !isWholeTag(tag) ? id() : next;
+}
+
+/**
+ * An animal dies once. Where this phone has its death on another day than the farm, the farm's day stands, and what was
+ * reported is.
+ */
+async function joinDeaths(db: Db, farms: readonly Row<'reports'>[], isSent: (id: string) => boolean) {
+  const deaths = new Map(farms.filter(({ kind }) => kind === 'death').map((report) => [report.animalId, report]));
+  const here = await select<Row<'reports'>>(
+    db,
+    `SELECT * FROM reports WHERE kind = 'death' AND animalId IN (SELECT value FROM json_each(?))`,
+    JSON.stringify([...deaths.keys()]),
+  );
+  for (const { id: mine, animalId, happenedAt: day } of here) {
+    const death = deaths.get(animalId);
+    if (!death || isSent(mine) || here.some((report) => report.id === death.id)) continue;
+    const { happenedAt } = death;
+    await update(db, 'reports', mine, { id: death.id, happenedAt });
+    await db.run(
+      `UPDATE events SET happenedAt = ? WHERE animalId = ? AND type = 'death' AND happenedAt = ?`,
+      happenedAt,
+      animalId,
+      day,
+    );
+    deaths.delete(animalId); // a second one here stays its own
+  }
+}
+
+/** The new ids of this phone's fields that the farm has: with the same parcel reference, which two may share, and place. */
+async function twinFields(db: Db, farms: readonly Row<'fields'>[], isSent: (id: string) => boolean) {
+  const ids: Ids = new Map();
+  const byRef = groupBy(farms.filter(isParcel), ({ parcelRef }) => parcelRef);
+  const here = await select<FieldRecord>(
+    db,
+    'SELECT * FROM fields WHERE parcelRef IN (SELECT value FROM json_each(?))',
+    JSON.stringify([...byRef.keys()]),
+  );
+  const taken = new Set(here.map((field) => field.id));
+  for (const mine of here.filter(isParcel)) {
+    if (isSent(mine.id) || farms.some((field) => field.id === mine.id)) continue;
+    const [twin] = (byRef.get(mine.parcelRef) ?? [])
+      .filter((field) => !taken.has(field.id))
+      .map((field) => ({ field, shared: sharedGround(mine, field) }))
+      .filter(({ shared }) => shared > 0.5)
+      .sort((one, other) => other.shared - one.shared);
+    if (!twin) continue;
+    taken.add(twin.field.id);
+    ids.set(mine.id, twin.field.id);
+  }
+  return ids;
+}
+
+const isParcel = (field: Row<'fields'>) => !!field.parcelRef && !isBuilding(field as FieldRecord);
