@@ -40,6 +40,7 @@ import * as payments from '@/lib/store/money/payments';
 import * as receipts from '@/lib/store/money/receipts';
 import * as suppliers from '@/lib/store/money/suppliers';
 import * as settings from '@/lib/store/money/vatAndYearEnd';
+import { giveNewIds } from '@/lib/store/newIds';
 import * as pulled from '@/lib/store/pulled';
 import { forgetRow, insert, saveMany } from '@/lib/store/rows';
 import type { Row, Table } from '@/lib/store/schema';
@@ -172,6 +173,7 @@ export async function farmWithSaves(options: FarmOptions) {
     forgetNote: () => notebook.forgetNote(row('tovo_notes').id),
     forgetRow: () => forgetRow('flock', row('flock').id),
     forgetWorker: () => workers.forgetWorker('Ann'),
+    giveNewIds: () => write((db) => giveNewIds(db, 'animals', new Map([[death.animalId!, 'another']]), () => false)),
     importAnimals: () => herdImport.importAnimals([incoming, { ...incoming, tag: 'UK999999200002' }]),
     joinInvoiceSeq: () => invoices.joinInvoiceSeq(),
     lambsBorn: () => flock.lambsBorn(2, today),

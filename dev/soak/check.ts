@@ -1,9 +1,10 @@
+import { isWholeTag } from '@/lib/base/tags';
 import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
 import { SYNCED } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 import type { Host } from '@/dev/host/host';
 import type { Phone } from './phones';
-import { mayBe, type Book } from './trace';
+import { mayBe, type Book, type Change } from './trace';
 
 /** Columns that the runs themselves fill: all must have them alike, whatever they are. */
 const FILLED_BY_RUNS = ['photoUrl', 'docPath'];
@@ -36,10 +37,14 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
+      if (column === 'createdAt' && SETTLED_BY_RUNS.test(key)) continue;
       if (column === 'status' && hasTakenBack(row.id!)) continue;
+      if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
-    }
+    } else if (isBlank(row[column]) && column !== 'photoUri' && isForgotten(changes))
+      wrong.push(`not filled: ${cell} after ${JSON.stringify(changes)}`);
   }
+  wrong.push(...checkTwins(rows, book));
 
   for (const [key, { gross, moneyInId }] of rows) {
     if (!key.startsWith('milk ') || !moneyInId) continue;
@@ -72,6 +77,31 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
   return [...wrong, ...checkSettings(host, code, book, phones)];
 }
 type Stored = { tbl: string; id: string; row: string };
+
+const isBlank = (value: AnyRow[string] | undefined) => value === undefined || value === null || value === '';
+
+/** Whether one phone had a value that nobody took away, and another made the same row without. */
+function isForgotten(changes: Change[]) {
+  const made = changes.filter(({ was }) => was === undefined);
+  const isEmptied = changes.some(({ was, value }) => !isBlank(was) && isBlank(value));
+  return made.length > 1 && !isEmptied && changes.some(({ value }) => !isBlank(value));
+}
+
+/** What two phones wrote down apart may stand there but once. */
+function checkTwins(rows: Map<string, AnyRow>, { cells }: Book) {
+  const wrong: string[] = [];
+  const known = new Map<string, string>();
+  const retagged = new Set(
+    [...cells].flatMap(([cell, changes]) => (/ tag$/.test(cell) ? changes.map(({ was }) => was) : [])),
+  );
+  for (const [key, { tag, dob, parcelRef, geometry }] of rows) {
+    const isAnimal = key.startsWith('animals ') && isWholeTag(String(tag)) && !retagged.has(tag);
+    const thing = isAnimal ? `${tag} ${dob}` : key.startsWith('fields ') && parcelRef ? String(geometry) : key;
+    if (known.has(thing)) wrong.push(`there twice: ${known.get(thing)} and ${key}`);
+    known.set(thing, key);
+  }
+  return wrong;
+}
 
 function checkSettings(host: Host, code: string, book: Book, phones: Phone[]) {
   const wrong: string[] = [];

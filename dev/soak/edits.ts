@@ -1,4 +1,5 @@
 import { addDays } from '@/lib/base/days';
+import { getFarmCode } from '@/lib/link/call';
 import type { Db } from '@/lib/store/db';
 import { addMachineJob } from '@/lib/store/health/machines';
 import { addMedicineDisposal, addMedicinePurchase, setAntibiotic } from '@/lib/store/health/medicines';
@@ -11,14 +12,16 @@ import { recordNote, recordWeight } from '@/lib/store/herd/events';
 import { lambsBorn, moveFlock, removeFlockGroup, setFlockGroup, type FlockGroupRecord } from '@/lib/store/herd/flock';
 import { setFinishAges, setMoveRule, setWeanWeeks } from '@/lib/store/herd/groupRules';
 import { advanceGroups } from '@/lib/store/herd/groups';
+import { importAnimals } from '@/lib/store/herd/herdImport';
 import { recordDisposal, setCollector } from '@/lib/store/herd/reports';
 import { takeBack } from '@/lib/store/herd/takeBack';
 import * as cropInputs from '@/lib/store/land/cropInputs';
 import { addFieldEvent, deleteFieldEvent } from '@/lib/store/land/fieldEvents';
 import { saveJob } from '@/lib/store/land/fieldJobs';
-import { deleteField, saveField } from '@/lib/store/land/fields';
+import { deleteField, listFields, saveField } from '@/lib/store/land/fields';
 import { moveGroup } from '@/lib/store/land/grazing';
 import { addJobRate, updateJobRate } from '@/lib/store/land/jobRates';
+import { polygonOf } from '@/lib/store/land/outlines';
 import * as bills from '@/lib/store/money/bills';
 import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/business';
 import { forgetCustomer, rememberCustomer } from '@/lib/store/money/customers';
@@ -70,15 +73,58 @@ const birth: Edit = (db, { pick, words, today }) =>
     db,
   );
 
+/** Few enough that two phones often write down the same animal. */
+const TAGS = Array.from({ length: 8 }, (_, i) => `UK12345610000${i + 1}`);
+const LISTED_DOB = '2027-02-01';
+
+const taggedBirth: Edit = async (db, { pick, words, today }) => {
+  const calfTag = pick(TAGS);
+  if ((await animals.listAnimals(calfTag, db)).length) return; // the form refuses it
+  const calf = { calfTag, damTag: '', species: 'cattle', sex: 'female' } as const;
+  await animals.recordBirth({ ...calf, dob: pick([LISTED_DOB, LISTED_DOB, today]), breed: pick(['', words()]) }, db);
+};
+
+const herdList: Edit = (db, { whole }) =>
+  importAnimals(
+    TAGS.slice(whole(0, 3), whole(4, 8)).map((tag) => ({ tag, dob: LISTED_DOB })),
+    db,
+  );
+
+/** Two of these share a reference, as where a lane cuts a field in two. */
+const PARCELS = ['SJ1', 'SJ1', 'SJ2'].map((parcelRef, i) => {
+  const west = -3 + i / 100;
+  const corners = [0, 2, 2, 0].map((x, j): [number, number] => [west + x / 1000, 52 + (j > 1 ? 0.002 : 0)]);
+  return { parcelRef, geometry: JSON.stringify(polygonOf(corners)) };
+});
+
+/** Brings in the land before the phone is on a farm: from then on the form leaves out what the farm has. */
+const parcels: Edit = async (db, { words }) => {
+  const land = await listFields(true, 'field', db);
+  if ((await getFarmCode(db)) || land.some(({ parcelRef }) => parcelRef)) return;
+  for (const parcel of PARCELS) await saveField({ ...parcel, name: words() }, db);
+};
+
+const death = onOne('animals', HERE, (db, { id }, { today }) => animals.recordDeath({ animalId: id, date: today }, db));
+
+const movement = onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { today: date, pick, words }) =>
+  animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db),
+);
+
+const price = onOne('animals', ANY, (db, { id }, { whole }) => animals.setPurchasePriceMany([id], whole(1, 2000), db));
+
+const disposal = onOne('reports', `kind = 'death'`, (db, { id: reportId }, { words }) =>
+  recordDisposal({ reportId, collector: words() }, db),
+);
+
 /** What a farmer does, all of it through the store's own operations; what is done more often stands here more often. */
 const EDITS: readonly Edit[] = [
   birth,
   birth,
-  birth,
-  onOne('animals', HERE, (db, { id }, { today }) => animals.recordDeath({ animalId: id, date: today }, db)),
-  onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { today: date, pick, words }) =>
-    animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db),
-  ),
+  taggedBirth,
+  taggedBirth,
+  herdList,
+  death,
+  movement,
   onOne('animals', `status <> 'on_farm'`, (db, animal) => takeBack(animal as animals.AnimalRecord, db)),
   onOne('animals', HERE, (db, { id: animalId }, { today: date, whole }) =>
     recordWeight({ animalId, kg: whole(40, 700), date }, db),
@@ -88,7 +134,7 @@ const EDITS: readonly Edit[] = [
     animals.setAnimalGroup(id, pick(['Calf', 'Breeding', 'Finishers']), db),
   ),
   onOne('animals', ANY, (db, { id }, { pick }) => animals.setMaleType(id, pick(['bull', 'steer']), db)),
-  onOne('animals', ANY, (db, { id }, { whole }) => animals.setPurchasePriceMany([id], whole(1, 2000), db)),
+  price,
   onOne('animals', ANY, (db, { id }) => animals.markPassportApplied(id, db)),
   onOne('animals', HERE, (db, { id, tag }, { today: treatedAt, words, whole }) =>
     recordTreatment(
@@ -100,9 +146,7 @@ const EDITS: readonly Edit[] = [
   onOne('animals', ANY, (db, { id: animalId }, { today: date, words }) =>
     recordNote({ animalId, date, text: words() }, db),
   ),
-  onOne('reports', `kind = 'death'`, (db, { id: reportId }, { words }) =>
-    recordDisposal({ reportId, collector: words() }, db),
-  ),
+  disposal,
 
   (db, { pick, whole }) => setFlockGroup(pick(FLOCK), 1000 + whole(0, 20), db),
   (db, { today, whole }) => lambsBorn(whole(1, 3), today, '', db),
@@ -214,3 +258,7 @@ const NO_JOB = {
 };
 
 export const anyEdit: Edit = (db, draw) => draw.pick(EDITS)(db, draw);
+
+/** What two phones may write down of the same thing before they know of each other. */
+export const firstEdit: Edit = (db, draw) =>
+  draw.pick([taggedBirth, herdList, herdList, parcels, death, movement, price, disposal, anyEdit, anyEdit])(db, draw);

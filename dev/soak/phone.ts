@@ -3,7 +3,7 @@ import { createFarmBackup, HasToStay, joinFarm } from '@/lib/link/farm/farm';
 import { armAutoSync, syncNow } from '@/lib/link/sync/sync';
 import { getDb, write } from '@/lib/store/db';
 import { editing } from './device';
-import { anyEdit, type Draw } from './edits';
+import { anyEdit, firstEdit, type Draw } from './edits';
 
 // The app of one phone: built as one piece, and run anew for each phone and each start.
 
@@ -15,10 +15,10 @@ export async function start() {
 }
 
 /** One save of the farmer's. */
-export const edit = (draw: Omit<Draw, 'today'>) =>
+export const edit = (draw: Omit<Draw, 'today'>, isFirst: boolean) =>
   write(async (db) => {
     editing();
-    await anyEdit(db, { ...draw, today: todayIso() });
+    await (isFirst ? firstEdit : anyEdit)(db, { ...draw, today: todayIso() });
   });
 
 export { createFarmBackup, HasToStay, joinFarm, syncNow };

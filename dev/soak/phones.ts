@@ -73,8 +73,9 @@ export function buyPhone(name: string, world: World) {
   const followFarm = () => {
     const now = prepare(`SELECT value FROM meta WHERE key = 'farmCode'`).get() as { value: string } | undefined;
     if (!now || now.value === code) return;
-    const book = world.books.get(now.value) ?? newBook();
-    if (code === null) moveInto(book, phone.book);
+    const others = world.books.get(now.value);
+    const book = others ?? newBook();
+    if (code === null) moveInto(book, phone.book, !!others);
     world.books.set((code = now.value), (phone.book = book));
   };
 

@@ -46,11 +46,11 @@ export async function play({ seed, edits, http }: Game, runApp: World['runApp'])
   const saves = new Set<string>();
 
   /** The farmer saves something, and goes on without waiting for it. */
-  const save = (phone: Phone) => {
+  const save = (phone: Phone, isFirst = false) => {
     const name = `${phone.name}${words++}`;
     saves.add(name);
     const { app } = phone;
-    app.edit(draw(phone)).then(
+    app.edit(draw(phone), isFirst).then(
       () => saves.delete(name),
       (error) => wrong.push(`a save failed: ${error}`),
     );
@@ -76,6 +76,10 @@ export async function play({ seed, edits, http }: Game, runApp: World['runApp'])
   const playYears = async () => {
     for (const phone of phones) await phone.open();
     const [first, second, third] = phones as [Phone, Phone, Phone?];
+    for (let i = whole(0, edits / 4); i > 0; i--) {
+      save(pick(phones), true); // what each has by itself before they meet
+      await time.sleep(chance() * DAY);
+    }
     const farm = await first.app.createFarmBackup('Hill Farm');
     await second.app.joinFarm(farm);
     for (const phone of phones) goals.set(phone, farm);

@@ -6,7 +6,7 @@ type Value = string | number | null;
 type Row = Record<string, Value>;
 
 /** A cell that a farmer changed: on which phone, and from what. */
-type Change = { phone: string; was: Value | undefined; value: Value };
+export type Change = { phone: string; was: Value | undefined; value: Value };
 
 /** What the farmers of one farm did, to hold what the phones and the service host have in the end against. */
 export type Book = {
@@ -19,11 +19,31 @@ export type Book = {
 
 export const newBook = (): Book => ({ cells: new Map(), heads: new Map(), deleted: new Set() });
 
-/** A farm that had no code yet went into another. */
-export function moveInto(book: Book, from: Book) {
-  for (const [cell, changes] of from.cells) book.cells.set(cell, [...(book.cells.get(cell) ?? []), ...changes]);
+/** A farm that had no code yet went into another, or got one of its own. What it had deleted says nothing of another's. */
+export function moveInto(book: Book, from: Book, isOthers: boolean) {
+  const rowOf = (cell: string) => cell.slice(0, cell.lastIndexOf(' '));
+  for (const [cell, changes] of from.cells)
+    if (!isOthers || !from.deleted.has(rowOf(cell)))
+      book.cells.set(cell, [...(book.cells.get(cell) ?? []), ...changes]);
   for (const [id, heads] of from.heads) book.heads.set(id, heads);
-  for (const id of from.deleted) book.deleted.add(id);
+  if (!isOthers) for (const id of from.deleted) book.deleted.add(id);
+}
+
+/** A phone's row has another id from now on: what its farmer did to it, and where it is named, goes by that. */
+function rename({ cells }: Book, phone: string, table: string, from: string, to: string) {
+  const named = (value: Value | undefined) =>
+    typeof value === 'string' ? value.replace(/[^"]+/g, (part) => (part === from ? to : part)) : value;
+  for (const [cell, changes] of [...cells]) {
+    for (const change of changes)
+      if (change.phone === phone) Object.assign(change, { was: named(change.was), value: named(change.value) });
+    if (!cell.startsWith(`${table} ${from} `)) continue;
+    const own = changes.filter((change) => change.phone === phone);
+    const others = changes.filter((change) => change.phone !== phone);
+    const next = `${table} ${to} ${cell.slice(cell.lastIndexOf(' ') + 1)}`;
+    cells.set(next, [...(cells.get(next) ?? []), ...own]);
+    if (others.length) cells.set(cell, others);
+    else cells.delete(cell);
+  }
 }
 
 /** Settings that travel as one block, of which the newer wins. */
@@ -33,6 +53,20 @@ const TRACED = Object.fromEntries([...SYNCED, 'meta' as const].map((table) => [t
 
 /** Made apart from the statements: a database that holds on to them is never let go of. */
 const addTo = (touched: Set<string>) => (table: string, id: string) => void touched.add(`${table} ${id}`);
+const addMove = (moves: Move[]) => (table: string, from: string, to: string) => void moves.push({ table, from, to });
+
+type Move = { table: string; from: string; to: string };
+
+/** A row may get its new id in several steps. */
+function wholeMoves(moves: readonly Move[]) {
+  const whole: Move[] = [];
+  for (const { table, from, to } of moves) {
+    const before = whole.find((move) => move.table === table && move.to === from);
+    if (before) before.to = to;
+    else whole.push({ table, from, to });
+  }
+  return whole;
+}
 
 /** Reads after each save which cells of a phone's database it changed. */
 export function trace(db: Database, phone: string) {
@@ -42,7 +76,9 @@ export function trace(db: Database, phone: string) {
     Object.entries(TRACED).map(([table, [key]]) => [table, db.prepare(`SELECT * FROM ${table} WHERE ${key} = ?`)]),
   );
   const deletes = db.prepare('SELECT 1 FROM pending_deletes WHERE tbl = ? AND id = ?');
+  const moves: Move[] = [];
   db.function('touched', addTo(touched));
+  db.function('moved', addMove(moves));
   for (const [table, [key]] of Object.entries(TRACED))
     for (const [event, row] of [
       ['INSERT', 'NEW'],
@@ -51,11 +87,21 @@ export function trace(db: Database, phone: string) {
     ])
       db.exec(`CREATE TEMP TRIGGER traced_${table}_${event} AFTER ${event} ON main.${table}
         BEGIN SELECT touched('${table}', ${row}.${key}); END`);
+  for (const table of SYNCED)
+    db.exec(`CREATE TEMP TRIGGER traced_${table}_MOVE AFTER UPDATE OF id ON main.${table} WHEN OLD.id <> NEW.id
+      BEGIN SELECT moved('${table}', OLD.id, NEW.id); END`);
 
   return {
-    undone: () => touched.clear(),
+    undone() {
+      touched.clear();
+      moves.length = 0;
+    },
     /** A save is done: the farmer's own goes into the book, a run's is only taken note of. */
     done(book: Book, isFarmers: boolean) {
+      for (const { table, from, to } of wholeMoves(moves.splice(0))) {
+        known.delete(`${table} ${from}`);
+        rename(book, phone, table, from, to);
+      }
       for (const key of touched) {
         const space = key.indexOf(' ');
         const [table, id] = [key.slice(0, space), key.slice(space + 1)];

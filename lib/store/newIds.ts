@@ -34,14 +34,22 @@ export async function giveNewIds(
     for (const column of one) {
       if (!(column in TABLES[other])) continue;
       for (const { id, was, now } of await namedAfter(db, other, column, ids))
-        if (!keeps(other, id)) renamed.set(id, id.replace(was, () => now));
+        if (!keeps(other, id))
+          renamed.set(
+            id,
+            id.replace(was, () => now),
+          );
       await db.run(`UPDATE ${other} SET ${column} = value FROM json_each(?) WHERE ${column} = key`, asJson(ids));
     }
     if (several in TABLES[other]) await changeLists(db, other, several, ids);
     if (other === 'events' && table === 'animals')
       for (const { id, animalId } of await takenBackNotes(db)) {
         const now = ids.get(animalId);
-        if (now !== undefined && !keeps(other, id)) renamed.set(id, id.replace(animalId, () => now));
+        if (now !== undefined && !keeps(other, id))
+          renamed.set(
+            id,
+            id.replace(animalId, () => now),
+          );
       }
     await setIds(db, other, renamed);
     for (const [id, now] of renamed) {

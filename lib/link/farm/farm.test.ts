@@ -90,7 +90,10 @@ test("a switch builds the reminders anew, also when the new farm's records don't
   await createFarmBackup('Hill Farm');
   const left: unknown[] = [];
   armAutoSync(async () => void left.push(await getFarmCode()));
-  host.fault = (_, action) => (action === 'pull' ? 'lost' : undefined);
+  host.answers.pull = ({ joinCode }, usual) => {
+    if (joinCode === other) throw new Refused(503);
+    return usual();
+  };
   await expect(joinFarm(other)).rejects.toThrow();
   await expect.poll(() => left).toContain(other);
 });

@@ -6,7 +6,7 @@ import type { Farm } from '@/lib/link/actions';
 import { call, getFarmCode } from '@/lib/link/call';
 import { isUnknownFarm, NotSent } from '@/lib/link/failures';
 import { pushSettings } from '@/lib/link/sync/settingsSync';
-import { pushFarm, remindAnew, syncFarm } from '@/lib/link/sync/sync';
+import { exchange, pushFarm, remindAnew, syncFarm } from '@/lib/link/sync/sync';
 import { inTurn } from '@/lib/link/sync/turns';
 import { uploadPhotos } from '@/lib/link/waiting/photos';
 import { flushVoiceQueue } from '@/lib/link/waiting/voice';
@@ -110,8 +110,11 @@ async function beNew(db: Db) {
 async function leaveFor(code: string, old: string, withoutPhotos: boolean, signal: AbortSignal) {
   let closed = false;
   for (let round = 0; round < 10; round++) {
-    const before = await changes();
+    let before = 0;
     try {
+      // What this phone and others wrote down apart is settled here: the service host would drop this phone's part of it.
+      if (!round) await exchange(old, signal);
+      before = await changes();
       if (!closed) await sendAll(old, withoutPhotos, signal);
     } catch (error) {
       if (!isUnknownFarm(error)) throw error;

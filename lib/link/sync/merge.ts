@@ -46,6 +46,10 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
 /** How far an animal has gone. */
 const GONE: readonly unknown[] = ['on_farm', 'moved_off', 'dead'];
 
+/** Whether two copies under one id were made apart: each has the moment at which its own phone made it. */
+export const madeApart = (one: AnyRow, other: AnyRow) =>
+  one.createdAt !== other.createdAt && Date.parse(String(one.createdAt)) !== Date.parse(String(other.createdAt));
+
 /**
  * Two copies of one thing that were made apart, where they first meet: the farm's stands, and what it lacks is filled from
  * here. One that was sold or died on either side is gone.

@@ -88,12 +88,8 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   const ask: typeof call = (body, limits) => call(body, { signal, ...limits });
   await finishJoining(joinCode, ask);
   await settleIn(joinCode, ask);
-  await meetFarm(joinCode, signal);
   await uploadPhotos(joinCode, signal);
-  const { copy, upserted } = await pushFarm(joinCode, signal);
-  const askedAt = nowIso();
-  const { data, number } = await pullFarm(joinCode, signal);
-  await takeIn(data, copy, number, signal);
+  const { upserted, askedAt, data } = await exchange(joinCode, signal);
   stillWanted(signal);
   await joinInvoiceSeq();
   await takeTheRest(joinCode, data, askedAt, ask);
@@ -107,6 +103,16 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   await dropEmailedTwins().catch(() => {});
   fetchReplies().catch(() => {}); // nothing waits for it: a video that goes up first may take minutes
   return { pushed: upserted ?? 0, pulled: true };
+}
+
+/** Sends every record, and takes in what others changed. */
+export async function exchange(joinCode: string, signal: AbortSignal) {
+  await meetFarm(joinCode, signal);
+  const { copy, upserted } = await pushFarm(joinCode, signal);
+  const askedAt = nowIso();
+  const { data, number } = await pullFarm(joinCode, signal);
+  await takeIn(data, copy, number, signal);
+  return { upserted, askedAt, data };
 }
 
 /** The farm as the service host holds it; all of it where that would else leave out what this phone had once. */

@@ -17,7 +17,7 @@ import { fitting, takeRows } from '@/lib/store/pulled';
 import { SYNCED, TABLES, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
 import type { PullPayload } from './farmRecords';
-import { asText, columnsOf, meet, merge, sameRow, type AnyRow, type Copy } from './merge';
+import { asText, columnsOf, madeApart, meet, merge, sameRow, type AnyRow, type Copy } from './merge';
 import { stillWanted } from './turns';
 import { joinTwins } from './twins';
 
@@ -104,7 +104,7 @@ async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string,
     if (!here) return []; // deleted here meanwhile, and so it stays
     const text = was?.get(String(theirs.id));
     const before = text ? (JSON.parse(text) as AnyRow) : here;
-    const isApart = before.createdAt !== theirs.createdAt;
+    const isApart = madeApart(before, theirs);
     if (!text && !isApart) return []; // it came from the farm before this run was cut off: what changed here since goes up
     const farms = isApart ? meet(table, before, theirs) : theirs;
     const next = merge(table, before, here, farms);

@@ -158,6 +158,23 @@ test('of a death that both wrote down it stays known who was told and who collec
   expect(await onBoth(read)).toEqual([[], [{ collector: 'Ann', consignmentNo: 'C1' }]]);
 });
 
+test('what a phone knew of a death stays with the farm that it leaves', async () => {
+  await importAnimals(list.slice(0, 1));
+  const farm = await createFarmBackup('Hill Farm');
+  const dies = async () => recordDeath({ animalId: (await animal(1)).id, date: '2027-01-02' });
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await dies();
+    await recordDisposal({ reportId: await reportId(1), collector: 'Ann' });
+  });
+  await dies();
+  await syncNow();
+  const other = await onPhone('other', () => createFarmBackup('Low Barn'));
+  await onPhone('partner', () => joinFarm(other));
+  await syncNow();
+  expect(await select(undefined, 'SELECT collector FROM reports')).toEqual([{ collector: 'Ann' }]);
+});
+
 const square = (west: number, size = 0.002) =>
   JSON.stringify(
     polygonOf([
@@ -185,10 +202,7 @@ test('a field that the farm has already is one, and two that share a parcel refe
   const read = async () => {
     const fields = await listFields();
     const [limed] = await listFieldEvents();
-    return [
-      fields.map(({ name, soil }) => [name, soil]),
-      fields.find(({ id }) => id === limed!.fieldId)?.name,
-    ];
+    return [fields.map(({ name, soil }) => [name, soil]), fields.find(({ id }) => id === limed!.fieldId)?.name];
   };
   expect(await onBoth(read)).toEqual([
     [

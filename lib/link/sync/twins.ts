@@ -12,7 +12,7 @@ import { wholeRows } from '@/lib/store/pulled';
 import { update } from '@/lib/store/rows';
 import type { Row, Synced } from '@/lib/store/schema';
 import type { PullPayload } from './farmRecords';
-import type { Copy } from './merge';
+import { madeApart, type AnyRow, type Copy } from './merge';
 
 /**
  * Two phones may write down one animal or field before they know of each other. What this one has then takes the farm's id,
@@ -22,9 +22,9 @@ import type { Copy } from './merge';
 type Animal = Row<'animals'>;
 type Ids = Map<string, string>;
 
-/** Whether two copies of one id were made apart: each has the moment at which its own phone made it. */
-export const madeApart = (mine: string, { createdAt }: { createdAt?: unknown }) =>
-  typeof createdAt === 'string' && !mine.includes(JSON.stringify(createdAt));
+/** Most of the farm's rows are this phone's too, and there are many: few of their texts are read. */
+const isApart = (mine: string, farms: { createdAt?: unknown }) =>
+  !!farms.createdAt && !mine.includes(JSON.stringify(farms.createdAt)) && madeApart(JSON.parse(mine), farms as AnyRow);
 
 /**
  * Gives this phone's animals and fields the ids that the farm has them by. `was` is what this phone sent before the farm's
@@ -38,7 +38,7 @@ export async function joinTwins(data: PullPayload, was: Copy | null) {
   const unknown = <T extends Synced>(table: T) => {
     const fresh = rows(table).filter((row) => {
       const mine = isObject(row) && sent(table, String(row.id));
-      return !mine || madeApart(mine, row);
+      return !mine || isApart(mine, row);
     });
     return wholeRows(table, fresh);
   };
@@ -51,7 +51,7 @@ export async function joinTwins(data: PullPayload, was: Copy | null) {
   const keeps = (table: Synced, rowId: string) => {
     const mine = sent(table, rowId);
     const farms = rows(table).find((row) => row?.id === rowId);
-    return !!mine && !(farms && madeApart(mine, farms));
+    return !!mine && !(farms && isApart(mine, farms));
   };
   await write(async (db) => {
     const isSent = (table: Synced) => (rowId: string) => !!sent(table, rowId);
@@ -91,7 +91,7 @@ async function twinAnimals(
   let births: ReadonlySet<string> | undefined;
   /** One that was born here under another tag, or on another day, is another animal; lists may differ in either. */
   const isOther = (mine: Animal & { bornHere: number }, theirs: Animal) => {
-    if (mine.createdAt === theirs.createdAt) return false;
+    if (!madeApart(mine, theirs)) return false;
     const hasOtherTag = isWholeTag(mine.tag) && isWholeTag(theirs.tag) && tagKey(mine.tag) !== tagKey(theirs.tag);
     const hasOtherDay = isDay(mine.dob) && isDay(theirs.dob) && mine.dob !== theirs.dob;
     if (!hasOtherTag && !hasOtherDay) return false;
@@ -99,11 +99,11 @@ async function twinAnimals(
     return !!mine.bornHere || births.has(theirs.id);
   };
   /** The surest come first: what came from the farm, what has the farm's id and tag, then its tag, then its id. */
-  const doubt = ({ id: rowId, tag, createdAt }: Animal) => {
-    const theirs = farmsById.get(rowId);
-    if (theirs?.createdAt === createdAt) return 0;
-    if (theirs && tagKey(theirs.tag) === tagKey(tag)) return 1;
-    return farmsByTag.has(tagKey(tag)) ? 2 : 3;
+  const doubt = (mine: Animal) => {
+    const theirs = farmsById.get(mine.id);
+    if (theirs && !madeApart(mine, theirs)) return 0;
+    if (theirs && tagKey(theirs.tag) === tagKey(mine.tag)) return 1;
+    return farmsByTag.has(tagKey(mine.tag)) ? 2 : 3;
   };
   const taken = new Set<string>();
   for (const mine of here.sort((one, other) => doubt(one) - doubt(other))) {
