@@ -38,6 +38,7 @@ export function expoModules(os: Os, home: string, fetch: object) {
     ExpoNetwork: { getNetworkStateAsync: async () => ({ isConnected: true }) },
     ExpoFontLoader: { getLoadedFonts: () => [] },
     ExpoAsset: { downloadAsync: async (address: string) => address },
+    ExponentImagePicker: { getPendingResultAsync: onceOn(os, { assets: [{ type: 'image', base64: btoa('a bill') }] }) },
     ExpoTaskManager: taskManager,
     ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
     ExpoNotificationPermissionsModule: { getPermissionsAsync: async () => ({ granted: true }) },
@@ -114,6 +115,12 @@ function keychain(home: string) {
     setValueWithKeyAsync: async (value: string, key: string) => (secrets.set(key, value), keep()),
     deleteValueWithKeyAsync: async (key: string) => (secrets.delete(key), keep()),
   };
+}
+
+/** Android may have ended the app while a photo was taken. It hands that over once. */
+function onceOn(os: Os, photo: object) {
+  const waiting = os === 'android' ? [photo] : [];
+  return async () => waiting.pop() ?? null;
 }
 
 /** Runs the app's tasks, each until the app says that it is done. */

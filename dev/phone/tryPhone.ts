@@ -193,12 +193,20 @@ export function tryPhone(os: Os) {
     phone.back();
   });
 
+  test.runIf(os === 'android')('a photo that was taken while Android had ended the app is offered', async () => {
+    phone.open('new/upload');
+    await says('Use this photo');
+    await settles();
+    phone.back();
+  });
+
   test.runIf(os === 'android')('Back from a list of work leaves nothing of it in the Livestock tab', async () => {
     phone.open('livestock?focus=passports');
     await says('Births to tell BCMS');
     await settles();
     phone.back();
     await vi.waitFor(() => expect(phone.words().join()).not.toContain('Births to tell BCMS'), within);
+    await settles();
   });
 
   test.runIf(os === 'android')('a staff phone shows the hours alone, whatever link is opened', async () => {

@@ -1,10 +1,11 @@
-import { render, screen } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
-import { writeText } from '@/lib/device/files.node';
+import { readText, writeText } from '@/lib/device/files.node';
 import { picks } from '@/lib/device/pickFile.node';
+import { pending } from '@/lib/device/pendingPhoto.node';
 import { photos } from '@/lib/device/photos.node';
 import { Refused } from '@/lib/link/failures';
 import type { ReadPaper } from '@/lib/link/papers/readPaper';
@@ -67,4 +68,34 @@ test('whoever left while a photo was read isn’t fetched to its form', async ()
   render(<Upload />);
   await snap('bill');
   expect(await ledTo()).toMatchObject({ pathname: '/new/bill' });
+});
+
+test('a photo that was taken while the phone had closed the app waits until a form has it', async () => {
+  const offered = () => screen.findByText(/^Your phone closed Tavrel/);
+  const gone = () => expect.poll(() => screen.queryByText(/^Your phone closed Tavrel/)).toBeNull();
+  pending.push(btoa('a photo'));
+  const { unmount } = render(<Upload />);
+  await offered();
+  unmount();
+  render(<Upload />); // the phone hands it over only once
+  await offered();
+  host.answers['/api/receipt-scan'] = { kind: 'other' };
+  await press('Use this photo');
+  await expect.poll(() => asked.pop()?.title).toBe("That doesn't look like money");
+  await offered();
+  host.answers['/api/receipt-scan'] = { kind: 'bill', bill: { amount: 5 } };
+  await press('Use this photo');
+  const { params } = (await ledTo()) as { params: { photo: string } };
+  expect(await readText(params.photo)).toBe('a photo');
+  cleanup();
+  render(<Upload />);
+  await gone();
+
+  cleanup();
+  pending.push(btoa('a cow'));
+  render(<Upload />);
+  await offered();
+  answers.push('Delete');
+  await press('Delete it');
+  await gone();
 });

@@ -37,6 +37,8 @@ export type Faces = [
   Same<typeof import('./notify'), typeof import('./notify.node')>,
   Same<typeof import('./printer'), typeof import('./printer.web')>,
   Same<typeof import('./printer'), typeof import('./printer.node')>,
+  Same<typeof import('./pendingPhoto'), typeof import('./pendingPhoto.web')>,
+  Same<typeof import('./pendingPhoto'), typeof import('./pendingPhoto.node')>,
   Same<typeof import('./photos'), typeof import('./photos.node')>,
   Same<typeof import('./pickFile'), typeof import('./pickFile.node')>,
   Same<typeof import('./player'), typeof import('./player.web')>,

@@ -10,6 +10,7 @@ import { registerPush } from '@/lib/link/phone/push';
 import { armAutoSync, syncNow } from '@/lib/link/sync/sync';
 import { sendWaiting } from '@/lib/link/waiting/sendWaiting';
 import { flushVoiceQueue } from '@/lib/link/waiting/voice';
+import { pendingPhoto } from '@/lib/money/papers/pendingPhoto';
 import { isWorkerPhone, loadRole } from '@/lib/staff/worker';
 import { getDb, revision } from '@/lib/store/db';
 import { loadAreaUnit } from '@/lib/store/land/areaUnit';
@@ -28,6 +29,7 @@ export function launch() {
   launched = true;
   void openRecords();
   flushPendingCrash().catch(ignore);
+  pendingPhoto().catch(ignore);
   armAutoSync(rescheduleDeadlineNotifications);
   begin();
   onSignal(() => void sendWaiting().catch(ignore));

@@ -3,6 +3,7 @@ import { useCallback, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { choose, tell } from '@/lib/device/dialogs';
 import { unreadOf } from '@/lib/link/papers/readPaper';
+import { dropPending } from '@/lib/money/papers/pendingPhoto';
 import { formFor, getPaper, readAny, whyUnread, type Source } from '@/lib/money/papers/upload';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -10,6 +11,7 @@ import { IconDisc } from '@/ui/kit/IconDisc';
 import { Screen } from '@/ui/kit/Screen';
 import { BigNumber, Body, Heading } from '@/ui/kit/text';
 import { useSeemsDone } from '@/ui/kit/useSeemsDone';
+import { PendingPhoto } from '@/ui/money/PendingPhoto';
 import { colors } from '@/ui/theme';
 
 /** Takes any money paper, has it read, and opens the form that it belongs in. Nothing is saved here. */
@@ -32,6 +34,7 @@ export default function Upload() {
     const read = await readAny(paper, signal);
     setReading(false);
     if (signal.aborted) return;
+    if (source === 'pending' && paper.photo && read.reply?.kind !== 'other') void dropPending(); // its form has a copy
     if (!read.reply?.kind) return byHand(whyUnread(unreadOf(read), paper), paper.photo);
     const form = formFor(read.reply, paper.photo);
     if (form) router.replace(form);
@@ -52,6 +55,7 @@ export default function Upload() {
         <Progress />
       ) : (
         <>
+          <PendingPhoto onUse={() => go('pending')} />
           <BigButton title="Take a photo" onPress={() => go('camera')} />
           <BigButton variant="ghost" title="Choose a photo" onPress={() => go('library')} />
           <BigButton variant="ghost" title="Choose a PDF" onPress={() => go('pdf')} />

@@ -4,10 +4,13 @@ import { inCache, readBase64, writeBase64 } from '@/lib/device/files';
 import { choosePhoto, takePhoto } from '@/lib/device/photos';
 import { pickFile } from '@/lib/device/pickFile';
 import { NO_PHOTO, readPaper, type Read, type Unread } from '@/lib/link/papers/readPaper';
+import { readPending } from './pendingPhoto';
 
 /** What the farmer has in hand. A PDF is read and not kept. */
 export type Paper = { imageBase64: string; mediaType: 'image/jpeg' | 'application/pdf'; photo?: string };
-export type Source = 'camera' | 'library' | 'pdf';
+export type Source = 'camera' | 'library' | 'pending' | 'pdf';
+
+const TAKE = { camera: takePhoto, library: choosePhoto, pending: readPending };
 
 /** Takes a photo or picks a file; null when the farmer thinks better of it, and in `error` why there is no photo. */
 export async function getPaper(source: Source): Promise<Paper | { error: string } | null> {
@@ -16,7 +19,7 @@ export async function getPaper(source: Source): Promise<Paper | { error: string 
     if (!file) return null;
     return { imageBase64: await readBase64(file.address).catch(() => ''), mediaType: 'application/pdf' };
   }
-  const taken = await (source === 'camera' ? takePhoto : choosePhoto)(0.4);
+  const taken = await TAKE[source](0.4);
   if (typeof taken === 'string') return NO_PHOTO[taken];
   const { base64, address } = taken;
   const copy = inCache(`paper-${Date.now()}.jpg`); // for the form that opens next

@@ -1,0 +1,2 @@
+/** A browser's page stays while a photo is taken. */
+export const takePending = async (): Promise<string | null> => null;
