@@ -17,7 +17,10 @@ export default function Audit() {
   // Records that are still on their way would show as missing.
   const { score, checks = [] } = (!records.coming && records.data) || {};
   return (
-    <Screen style={styles.page}>
+    <Screen
+      tabIndex={0} // there is nothing to press, and the arrow keys need a place to be
+      style={styles.page}
+    >
       <Card lifted style={styles.head}>
         <Heading>Audit readiness</Heading>
         <BigNumber style={[styles.score, score !== undefined && score < 60 && styles.low]}>

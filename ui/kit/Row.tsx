@@ -57,7 +57,7 @@ export function Row(props: Props) {
       <View style={[styles.middle, (picking || icon) && styles.beside, large && styles.column]}>
         <View style={[styles.words, makesRoom && wordsBeside, large && styles.whole]}>
           {drawn(title, styles.title)}
-          <Lines words={sub} style={styles.sub} />
+          <Lines words={sub} style={[styles.sub, picked && styles.onPicked]} />
           <Lines words={warning} style={[styles.sub, styles.warning]} />
         </View>
         {value ? (
@@ -150,6 +150,7 @@ const styles = StyleSheet.create({
   whole: { flex: 0, flexBasis: 'auto' },
   title: { fontWeight: '800', fontSize: 17 },
   sub: { marginTop: 1, fontSize: 13.5, color: colors.flint },
+  onPicked: { color: colors.inkSoft },
   warning: { fontWeight: '700', color: colors.twine },
   value: { flexShrink: 0, maxWidth: '100%', marginLeft: 'auto' },
   urgent: { color: colors.twine },

@@ -2,7 +2,10 @@ import type { ReactNode, Ref } from 'react';
 import { ScrollView, type ScrollViewProps, type StyleProp, type ViewStyle } from 'react-native';
 import { Frame, scrolling, Title, usePageStyle } from './Frame';
 
-type Props = Pick<ScrollViewProps, 'refreshControl' | 'scrollEnabled' | 'onScroll' | 'scrollEventThrottle'> & {
+type Props = Pick<
+  ScrollViewProps,
+  'refreshControl' | 'scrollEnabled' | 'onScroll' | 'scrollEventThrottle' | 'tabIndex'
+> & {
   /** Only where there is no header: the title, or what the screen draws in its place. */
   title?: ReactNode;
   /** Laid over the page's own style. */

@@ -32,6 +32,14 @@ test('a step that isn’t ready says what is missing and stays', () => {
   expect(screen.queryByText('Back')).toBeNull();
 });
 
+test('the Tab key leads on from the question that has come, though the button that was pressed is gone', () => {
+  const steps = [answered[0]!, { ...answered[1]!, ownNext: true }];
+  render(<Steps steps={steps} onSave={vi.fn()} />);
+  screen.getByRole('button', { name: 'Next' }).focus();
+  press('Next');
+  expect(document.activeElement?.textContent).toBe('Step 2 of 2Which day?');
+});
+
 test('the last step saves once, stays when that failed, and then leads on', async () => {
   const confirm = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
   let end = { resolve: (_: string) => {}, reject: () => {} };

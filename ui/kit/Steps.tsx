@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useRef, useState, type ReactNode } from 'react';
-import { StyleSheet, View, type ScrollView } from 'react-native';
+import { Platform, StyleSheet, View, type ScrollView } from 'react-native';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { BigButton } from './BigButton';
@@ -62,6 +62,7 @@ export function Steps<Saved>({
   const saved = useRef(false);
   const inFront = useInFront();
   const scroll = useRef<ScrollView>(null);
+  const question = useRef<View>(null);
 
   const last = steps.length - 1;
   const at = Math.min(index, last); // the list may have become shorter
@@ -73,6 +74,8 @@ export function Steps<Saved>({
     setNudge('');
     setIndex(next);
     scroll.current?.scrollTo({ y: 0, animated: false });
+    // From here the Tab key leads on to the answers; where it stood there may be no button any more.
+    if (Platform.OS === 'web') question.current?.focus();
   };
   const back = () => busy || show(at - 1);
   useOwnBack({ own: !saving && (running || at > 0), onBack: back, leaving: saved });
@@ -123,7 +126,7 @@ export function Steps<Saved>({
           ))}
         </View>
       )}
-      <View aria-live="polite">
+      <View ref={question} aria-live="polite" tabIndex={-1} style={styles.question}>
         {last > 0 && <Body style={styles.count}>{`Step ${at + 1} of ${steps.length}`}</Body>}
         <Slab role="heading">{step.title}</Slab>
       </View>
@@ -142,6 +145,7 @@ const styles = StyleSheet.create({
   bars: { flexDirection: 'row', gap: 5, marginBottom: 16 },
   bar: { flex: 1, height: 5, borderRadius: 3, backgroundColor: colors.track },
   done: { backgroundColor: colors.pasture },
+  question: { outlineWidth: 0 }, // there is nothing on it to press
   count: { fontSize: 13, lineHeight: 18, fontWeight: '700', color: colors.flint, marginBottom: 4 },
   body: { marginTop: 20, marginBottom: 14 },
   nudge: { fontWeight: '700', color: colors.twine, marginBottom: 12 },
