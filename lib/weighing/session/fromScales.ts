@@ -1,7 +1,7 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { ScaleReading } from '@/lib/weighing/scales/scaleLink';
-import { hasLeft, heard, isLoaded, mayBeOf, mayHaveGone, woken, type OnScales } from './onScales';
+import { hasLeft, heard, isLoaded, mayBeOf, mayHaveGone, wasSilent, woken, type OnScales } from './onScales';
 import { add, animalsWith, callNext, isWeight, MOST_CHOICES, nobody, readTag, type Session } from './session';
 
 /**
@@ -141,5 +141,6 @@ function takeRecorded(session: Session, kg: number, at: number) {
 export function wake(session: Session, at: number, name?: string): Session {
   const { scales, animal } = session;
   const next = { ...session, scales: woken(scales, at, name) };
-  return animal && mayBeOf(scales, animal.id) && (scales.sendNought || isLoaded(scales)) ? unsure(next) : next;
+  const isHeard = scales.sendNought || isLoaded(scales);
+  return animal && mayBeOf(scales, animal.id) && isHeard && wasSilent(scales, at) ? unsure(next) : next;
 }

@@ -27,7 +27,7 @@ export type Known = { id: string; tag: string };
 
 export const EMPTY: OnScales = { last: null, kg: 0, heardAt: 0, most: 0, missed: 0, sendNought: false, name: '' };
 
-/** Others that have sent nothing for so long stand empty, in milliseconds. */
+/** Others that have sent nothing for so long stand empty, in milliseconds: nobody is followed by the next one in less. */
 const SILENCE = 5000;
 /** Less than this is mud, not an animal. */
 const NOUGHT = 5;
@@ -35,11 +35,14 @@ const NOUGHT = 5;
 /** Whether somebody stands there. */
 export const isLoaded = ({ kg }: OnScales) => kg >= NOUGHT;
 
+/** Whether nothing came for so long that another animal may stand there. */
+export const wasSilent = ({ heardAt }: OnScales, at: number) => at - heardAt >= SILENCE;
+
 /** Whether a reading shows that whoever stood there has left: it ends a silence, or is less than half of that one. */
 export const hasLeft = (scales: OnScales, kg: number, at: number) => {
-  const { last, most, heardAt, sendNought } = scales;
+  const { last, most, sendNought } = scales;
   if (!last && !isLoaded(scales)) return false;
-  return kg < Math.max(NOUGHT, (last?.kg ?? most) / 2) || (!sendNought && at - heardAt >= SILENCE);
+  return kg < Math.max(NOUGHT, (last?.kg ?? most) / 2) || (!sendNought && wasSilent(scales, at));
 };
 
 /** After a reading. */
