@@ -67,6 +67,7 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
           autoCorrect={false}
           returnKeyType="next"
           blurOnSubmit={false}
+          selectTextOnFocus // the next one's digits take the place of the last one's tag
           value={tag.text}
           onChangeText={(text) => change((now) => typeTag(now, text, Date.now()))}
           onSubmitEditing={() => change(returnInTag)}
