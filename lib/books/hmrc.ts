@@ -1,4 +1,5 @@
 import { returned } from '@/lib/base/returned';
+import { shape, textIn, yesNoIn, type Reader } from '@/lib/base/shape';
 import { signIn } from '@/lib/device/links';
 import { ask, type Request } from '@/lib/link/ask';
 import { NoAnswer, Refused } from '@/lib/link/failures';
@@ -102,7 +103,12 @@ export type SignInActions = {
   disconnect: { ask: object; reply: object };
 };
 
-export const hmrcStatus = () => call<SignInActions['status']>({ action: 'status' });
+const readStatus: Reader<HmrcStatus> = shape(
+  {},
+  { connected: yesNoIn, vrn: textIn, sandbox: yesNoIn, needsReconnect: yesNoIn, itsa: yesNoIn },
+);
+
+export const hmrcStatus = async () => needed(readStatus(await call<SignInActions['status']>({ action: 'status' })));
 export const disconnectHmrc = () => call<SignInActions['disconnect']>({ action: 'disconnect' });
 
 /** `error` is "cancelled" where the farmer closed the page, "expired" where it took too long, or anything else. */

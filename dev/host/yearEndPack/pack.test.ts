@@ -13,15 +13,17 @@ import {
   saveYearEnd,
   type YearEndAnswers,
 } from '@/lib/books/yearEnd/yearEndPack';
+import { getFarmCode } from '@/lib/link/call';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { lambsBorn, moveFlock, setFlockGroup } from '@/lib/store/herd/flock';
 import { setBusinessProfile, type BusinessType } from '@/lib/store/money/business';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { addReceipt } from '@/lib/store/money/receipts';
+import { packOf } from './pack';
 
 freshFarm();
-freshHost();
+const host = freshHost();
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-28T09:00Z') });
   return () => vi.useRealTimers();
@@ -77,7 +79,8 @@ test('a year comes to what it does by hand, for the pack and for HMRC', async ()
   await keepStock();
   await soleTraderAtHmrc();
   const { pack } = await save(ANSWERS);
-  expect(pack.stock.livestock.rows).toMatchObject([
+  const { stock } = packOf(host, (await getFarmCode())!, { from: YEAR[0], to: YEAR[1] });
+  expect(stock.livestock.rows).toMatchObject([
     { key: 'cows', count: 3, value: 900 + 2 * 1400 * 0.6 },
     { key: 'calves', count: 1, value: 180 },
     { key: 'Lambs', count: 28, value: 2005.5 },

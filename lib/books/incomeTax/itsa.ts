@@ -1,3 +1,4 @@
+import { allIn, shape, textIn, wordsIn, yesNoIn, type Reader } from '@/lib/base/shape';
 import { call, needed, sendNewest } from '@/lib/books/hmrc';
 
 /** Income Tax at HMRC, for sole traders. Amounts are pounds, days "YYYY-MM-DD", and times ISO timestamps. */
@@ -148,9 +149,16 @@ export const itsaStatus = () => askItsa('itsaStatus', {});
 
 export const setNino = (nino: string) => askItsa('itsaSetNino', { nino });
 
+const quartersIn: Reader<ItsaQuarter[]> = allIn(
+  shape({ taxYear: textIn, start: textIn, end: textIn, due: wordsIn, status: wordsIn }, { received: textIn }),
+);
+const yearsIn: Reader<ItsaYear[]> = allIn(
+  shape({ taxYear: textIn, end: textIn, due: wordsIn, status: wordsIn }, { declaredFromTavrel: yesNoIn }),
+);
+
 export async function itsaObligations(): Promise<ItsaObligations> {
   const { quarters, years } = await askItsa('itsaObligations', {});
-  return { quarters: needed(quarters), years: needed(years) };
+  return { quarters: needed(quartersIn(quarters)), years: needed(yearsIn(years)) };
 }
 
 /** Has a quarter's update worked out from the farm's books as they are now. */

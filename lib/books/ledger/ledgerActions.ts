@@ -1,3 +1,16 @@
+import {
+  allIn,
+  byNameIn,
+  listIn,
+  maybe,
+  numberIn,
+  oneOf,
+  shape,
+  textIn,
+  wordsIn,
+  yesNoIn,
+  type Reader,
+} from '@/lib/base/shape';
 import type { LedgerKind, LedgerProvider } from '@/lib/store/money/ledgerSent';
 
 /** What the service host is asked about a ledger, and what it says: the same for each ledger, at a path of its own. */
@@ -53,8 +66,8 @@ export type LedgerActions = {
   connect: { ask: object; reply: { url?: string; returnUrl?: string } };
   disconnect: { ask: object; reply: object };
   pickTenant: { ask: { tenantId: string }; reply: object };
-  accounts: { ask: object; reply: Partial<LedgerAccountsReply> };
-  suggest: { ask: object; reply: { suggestions?: Record<string, LedgerSuggestion> } };
+  accounts: { ask: object; reply: LedgerAccountsReply };
+  suggest: { ask: object; reply: { suggestions: Record<string, LedgerSuggestion> } };
   saveMap: {
     ask: { accounts: Record<string, string>; defaults: LedgerDefaults; asDrafts?: boolean };
     reply: object;
@@ -65,3 +78,38 @@ export type LedgerActions = {
 };
 
 export const LEDGERS = ['xero', 'quickbooks'] as const satisfies LedgerProvider[];
+
+const papersIn: Reader<LedgerPaperResult[]> = allIn(
+  shape({ kind: oneOf(['invoice', 'bill', 'receipt']), id: textIn, ok: maybe(yesNoIn, false) }, { say: textIn }),
+);
+
+/** How each reply is read. What is saved again as it came is whole, or no answer. */
+export const READ: { [A in keyof LedgerActions]: Reader<LedgerActions[A]['reply']> } = {
+  status: shape(
+    {},
+    {
+      connected: yesNoIn,
+      org: textIn,
+      sandbox: yesNoIn,
+      sent: numberIn,
+      tenants: listIn(shape({ id: textIn, name: wordsIn })),
+      hasDefaults: yesNoIn,
+      matched: numberIn,
+      needsReconnect: yesNoIn,
+    },
+  ),
+  connect: shape({}, { url: textIn, returnUrl: textIn }),
+  disconnect: shape({}),
+  pickTenant: shape({}),
+  accounts: shape({
+    accounts: allIn(shape({ id: textIn, code: wordsIn, name: wordsIn, type: wordsIn })),
+    categories: allIn(shape({ key: textIn, label: textIn, side: oneOf(['cost', 'capital', 'income']) })),
+    map: maybe(byNameIn(wordsIn), {}),
+    defaults: maybe(shape({ sale: wordsIn, purchase: wordsIn }), { sale: '', purchase: '' }),
+    asDrafts: maybe(yesNoIn, false),
+  }),
+  suggest: shape({ suggestions: byNameIn(shape({ account: textIn, sure: maybe(yesNoIn, false) })) }),
+  saveMap: shape({}),
+  send: shape({ ok: yesNoIn }, { say: textIn }),
+  sendSince: shape({ results: papersIn }, { remaining: numberIn }),
+};

@@ -2,7 +2,7 @@ import { returned } from '@/lib/base/returned';
 import { signIn } from '@/lib/device/links';
 import { write } from '@/lib/store/db';
 import { connectedLedgers, noteConnected, type LedgerProvider } from '@/lib/store/money/ledgerSent';
-import { LEDGERS, type LedgerAccountsReply, type LedgerDefaults, type LedgerLinkStatus } from './ledgerActions';
+import { LEDGERS, type LedgerDefaults, type LedgerLinkStatus } from './ledgerActions';
 import { call, LedgerSay, needed } from './ledgerSay';
 
 /**
@@ -68,22 +68,10 @@ export const disconnectLedger = (provider: LedgerProvider) => call(provider, 'di
 export const pickTenant = (provider: LedgerProvider, tenantId: string) => call(provider, 'pickTenant', { tenantId });
 
 /** The ledger's accounts, the farm's money categories, and which goes where. */
-export async function ledgerAccounts(provider: LedgerProvider): Promise<LedgerAccountsReply> {
-  const { accounts, categories, map, defaults, asDrafts } = await call(provider, 'accounts', {});
-  return {
-    accounts: needed(provider, accounts),
-    categories: needed(provider, categories),
-    map: map ?? {},
-    defaults: { sale: defaults?.sale ?? '', purchase: defaults?.purchase ?? '' },
-    asDrafts: !!asDrafts,
-  };
-}
+export const ledgerAccounts = (provider: LedgerProvider) => call(provider, 'accounts', {});
 
 /** An account for each category that the service host can match. */
-export async function suggestMatches(provider: LedgerProvider) {
-  const { suggestions } = await call(provider, 'suggest', {});
-  return { suggestions: needed(provider, suggestions) };
-}
+export const suggestMatches = (provider: LedgerProvider) => call(provider, 'suggest', {});
 
 /** The screen stands still while it saves, and a dead connection would hold it for a minute. */
 const SAVE_SECONDS = 20;

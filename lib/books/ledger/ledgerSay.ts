@@ -1,7 +1,7 @@
 import { ask } from '@/lib/link/ask';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
-import type { LedgerActions, LedgerPaperResult } from './ledgerActions';
+import { READ, type LedgerActions, type LedgerPaperResult } from './ledgerActions';
 
 /** What became of the papers in a run. */
 export type LedgerSendSummary = {
@@ -49,13 +49,8 @@ export async function call<A extends keyof LedgerActions>(
   fields: LedgerActions[A]['ask'],
   seconds?: number,
 ): Promise<LedgerActions[A]['reply']> {
-  try {
-    return await ask<{ ask: object; reply: LedgerActions[A]['reply'] }>(
-      `/api/${provider}`,
-      { action, ...fields },
-      { seconds },
-    );
-  } catch (error) {
+  type Asked = { ask: object; reply: LedgerActions[A]['reply'] };
+  const reply = await ask<Asked>(`/api/${provider}`, { action, ...fields }, { seconds }).catch((error) => {
     if (error instanceof Refused) {
       const { say, error: code, results } = error.reply;
       if (results) return error.reply; // papers that a ledger refused are an answer, whatever the status
@@ -64,7 +59,8 @@ export async function call<A extends keyof LedgerActions>(
     }
     if (error instanceof NoAnswer && error.status) throw failure(provider, error.status);
     throw noSignal(error instanceof NoAnswer && (error.isLate ? 'later' : true));
-  }
+  });
+  return needed(provider, READ[action](reply));
 }
 
 /** 504 is from a machine on the way that waited no longer. */

@@ -3,7 +3,7 @@ import { NoAnswer, NotSent } from '@/lib/link/failures';
 import { syncNow } from '@/lib/link/sync/sync';
 import { noteSent, PROVIDER_LABEL, sendsTo, type LedgerKind, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import type { LedgerPaper, LedgerPaperResult, LedgerSendResult } from './ledgerActions';
-import { call, LedgerSay, needed, noSignal, Unheard, type LedgerSendSummary } from './ledgerSay';
+import { call, LedgerSay, noSignal, Unheard, type LedgerSendSummary } from './ledgerSay';
 
 /**
  * Sends papers to a ledger. It knows each by its kind and id, so what is sent again is changed there and never booked
@@ -50,7 +50,6 @@ export async function sendOne(provider: LedgerProvider, kind: LedgerKind, id: st
     const arrivals = await startSending(provider);
     try {
       const result = await call(provider, 'send', { kind, id }, SECONDS);
-      needed(provider, result.ok);
       await note(provider, { ...result, kind, id });
       return result;
     } catch (error) {
@@ -95,7 +94,7 @@ export async function sendSince(
     try {
       const skip = run.failed.map(keyOf);
       const reply = await call(provider, 'sendSince', { from, limit: BATCH, skip }, SECONDS);
-      const results = needed(provider, reply.results);
+      const { results } = reply;
       for (const result of results) {
         count(result);
         await note(provider, result);

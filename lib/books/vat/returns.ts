@@ -1,3 +1,4 @@
+import { allIn, shape, textIn, wordsIn, type Reader } from '@/lib/base/shape';
 import { metaOrNone } from '@/lib/store/meta';
 import { call, hmrcStatus, needed, sendNewest, type HmrcStatus } from '../hmrc';
 
@@ -74,8 +75,12 @@ export type VatActions = {
   submit: { ask: VatPeriod & { owed: number; declaration: true }; reply: { receipt?: VatReceipt } };
 };
 
+const obligationsIn: Reader<VatObligation[]> = allIn(
+  shape({ periodKey: textIn, start: textIn, end: textIn, due: wordsIn, status: wordsIn }, { received: textIn }),
+);
+
 export const obligations = async () =>
-  needed((await call<VatActions['obligations']>({ action: 'obligations' })).obligations);
+  needed(obligationsIn((await call<VatActions['obligations']>({ action: 'obligations' })).obligations));
 
 /** Has the return worked out from the farm's books as they are now. */
 export async function draftReturn({ start, end, periodKey }: VatPeriod) {
