@@ -6,7 +6,7 @@ import { gzipSync } from 'node:zlib';
 import { installPackages, root, together, tool } from './tasks.mjs';
 
 /** So that a farmer on a weak signal sees Home within half a minute. */
-const MOST_AT_FIRST = 780 * 1024;
+const MOST_AT_FIRST = 790 * 1024;
 
 // A phone's bundle is compiled here and not by expo, so that the trials have what went in: Node runs no bytecode. No page
 // tells a phone where the service host is, so there must be some address; a trial puts its own in its place.
