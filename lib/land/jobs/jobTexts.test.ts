@@ -95,3 +95,9 @@ test('the contractor gets every word, however long, and the first gate that is m
     contact: { name: 'Ann', phone: '07700' },
   });
 });
+
+test('a job that went at a time which doesn’t read stands in its lists all the same', () => {
+  const sent = { ...job(bob), sentAt: 'soon' };
+  expect(listedJob(sent, [top])).toMatchObject({ sub: 'Bob · soon', state: 'Sent' });
+  expect(answerLines(sent, [{ status: 'done', at: 'soon' } as JobReply]).lines).toEqual(['✓ Bob: Done', 'soon']);
+});

@@ -1,4 +1,5 @@
 import { localDay, SHORT_WEEKDAYS } from '@/lib/base/days';
+import { timeIn } from '@/lib/base/shape';
 import { pastDay, shortDay } from '@/lib/base/when';
 import { jobLines } from './jobLines';
 import { agreedAmount, offAgreed } from '@/lib/money/jobBills';
@@ -18,8 +19,9 @@ export const fieldsLine = (fields: readonly FieldRecord[]) =>
 /** The fields whose gates nobody has marked. */
 export const gateless = (fields: readonly FieldRecord[]) => namesOf(fields.filter((field) => !gateOf(field)));
 
-/** 4 Mar, 16:05 */
+/** 4 Mar, 16:05; what the calendar doesn't have stays as it is. */
 function momentOf(time: string) {
+  if (!timeIn(time)) return time;
   const at = new Date(time);
   return `${shortDay(localDay(at))}, ${at.toTimeString().slice(0, 5)}`;
 }
@@ -27,7 +29,7 @@ function momentOf(time: string) {
 const tickOf = ({ status }: JobReply) => (status === 'done' ? '✓ ' : '');
 
 const toldWhen = ({ at, note }: JobReply) =>
-  [`${SHORT_WEEKDAYS[new Date(at).getDay()]} ${momentOf(at)}`, note].filter(Boolean).join(' · ');
+  [[SHORT_WEEKDAYS[new Date(at).getDay()], momentOf(at)].filter(Boolean).join(' '), note].filter(Boolean).join(' · ');
 
 /**
  * How a job stands with its contractor: his latest answer, or when he was sent it. Then what the last one said who had it
@@ -62,7 +64,8 @@ export function billLines(
 
 /** A job as the list of all jobs shows it. */
 export function listedJob(job: FieldJob, fields: readonly FieldRecord[], reply?: JobReply) {
-  const sent = job.sentAt ? pastDay(localDay(new Date(job.sentAt))) : 'Not sent';
+  const sentAt = timeIn(job.sentAt);
+  const sent = sentAt ? pastDay(localDay(new Date(sentAt))) : job.sentAt || 'Not sent';
   return {
     title: jobLines(job, fields).title,
     sub: [job.contractorName?.trim(), sent].filter(Boolean).join(' · '),
