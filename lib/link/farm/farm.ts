@@ -6,12 +6,12 @@ import type { Farm } from '@/lib/link/actions';
 import { call, getFarmCode } from '@/lib/link/call';
 import { isUnknownFarm, NotSent } from '@/lib/link/failures';
 import { pushSettings } from '@/lib/link/sync/settingsSync';
-import { exchange, pushFarm, remindAnew, syncFarm } from '@/lib/link/sync/sync';
+import { changes, exchange, pushFarm, remindAnew, syncFarm } from '@/lib/link/sync/sync';
 import { inTurn } from '@/lib/link/sync/turns';
 import { uploadPhotos } from '@/lib/link/waiting/photos';
 import { flushVoiceQueue } from '@/lib/link/waiting/voice';
 import { writeFor } from '@/lib/link/writeFor';
-import { select, write, type Db } from '@/lib/store/db';
+import { write, type Db } from '@/lib/store/db';
 import { meta, setMeta } from '@/lib/store/meta';
 import { SYNCED } from '@/lib/store/schema';
 import { OWN_SETTINGS } from '@/lib/store/settings';
@@ -136,9 +136,6 @@ async function leaveFor(code: string, old: string, withoutPhotos: boolean, signa
   }
   throw new HasToStay('New records kept coming in. Try again in a minute.');
 }
-
-/** How many rows this run of the app has written. */
-const changes = async (db?: Db) => (await select<{ n: number }>(db, 'SELECT total_changes() AS n'))[0]!.n;
 
 async function sendAll(joinCode: string, withoutPhotos: boolean, signal: AbortSignal) {
   if (await meta('invoiceUnderWay'))

@@ -9,7 +9,7 @@ import { readBySlices } from '@/lib/link/slices';
 import { pullSupport } from '@/lib/link/support/support';
 import { uploadPhotos } from '@/lib/link/waiting/photos';
 import { noted } from '@/lib/link/waiting/sendWaiting';
-import { select, write } from '@/lib/store/db';
+import { select, write, type Db } from '@/lib/store/db';
 import { breedingForPush } from '@/lib/store/herd/breeding';
 import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { nowIso } from '@/lib/store/ids';
@@ -107,8 +107,8 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
 
 /** Sends every record, and takes in what others changed. */
 export async function exchange(joinCode: string, signal: AbortSignal) {
-  await meetFarm(joinCode, signal);
-  const { copy, upserted } = await pushFarm(joinCode, signal);
+  const unmet = await pullUnmet(joinCode, signal);
+  const { copy, upserted } = await pushFarm(joinCode, signal, unmet);
   const askedAt = nowIso();
   const { data, number } = await pullFarm(joinCode, signal);
   await takeIn(data, copy, number, signal);
@@ -123,10 +123,12 @@ async function pullFarm(joinCode: string, signal: AbortSignal, all?: true) {
   return { data, number };
 }
 
-/** Sends every record, and gives what was sent. */
-export async function pushFarm(joinCode: string, signal: AbortSignal) {
+type Pulled = Awaited<ReturnType<typeof pullFarm>>;
+
+/** Sends every record, and gives what was sent. Those of a farm that this phone hasn't met are looked at first. */
+export async function pushFarm(joinCode: string, signal: AbortSignal, unmet?: Pulled) {
   await sendDeletes(joinCode, signal);
-  const copy = await readFarm(signal); // read last, so that the pull finds little changed since
+  const copy = await (unmet ? meetFarm(unmet, signal) : readFarm(signal)); // last, so that the pull finds little changed since
   // What was deleted meanwhile goes first: else others have what was saved with that, and the row that it took away.
   await sendDeletes(joinCode, signal);
   const business = await businessForSync().catch(() => undefined);
@@ -160,16 +162,27 @@ async function settleIn(joinCode: string, ask: typeof call) {
 }
 
 /**
- * Until a farm's first records have come to this phone, they are looked at before its own go up: what both have of one
- * animal or field would be there twice.
+ * The farm, where its first records have yet to come to this phone, and that has some of its own: what both have of one
+ * animal or field would be there twice once those had gone up.
  */
-async function meetFarm(joinCode: string, signal: AbortSignal) {
-  if (!(await meta('arrival'))) return;
+async function pullUnmet(joinCode: string, signal: AbortSignal) {
+  if (!(await meta('arrival'))) return undefined;
   const [own] = await select(undefined, 'SELECT 1 FROM animals UNION ALL SELECT 1 FROM fields LIMIT 1');
-  if (!own) return;
-  const { data, number } = await pullFarm(joinCode, signal, true);
-  await takeIn(data, null, number, signal);
+  return own ? pullFarm(joinCode, signal, true) : undefined;
 }
+
+/** Settles what this phone and the farm both have, and reads what there is to send: again, if anything was saved meanwhile. */
+async function meetFarm({ data, number }: Pulled, signal: AbortSignal) {
+  for (let round = 0; ; round++) {
+    const before = await changes();
+    await takeIn(data, null, number, signal);
+    const copy = await readFarm(signal);
+    if (round === 9 || (await changes()) === before) return copy;
+  }
+}
+
+/** How many rows this run of the app has written. */
+export const changes = async (db?: Db) => (await select<{ n: number }>(db, 'SELECT total_changes() AS n'))[0]!.n;
 
 async function sendDeletes(joinCode: string, signal: AbortSignal) {
   const gone = await select<{ tbl: string; id: string }>(undefined, 'SELECT tbl, id FROM pending_deletes');
