@@ -126,6 +126,7 @@ async function markCalved(db: Db, damTag: string, day: string) {
     tagKey(damTag),
   );
   if (!dam || (dam.femaleType === 'cow' && dam.groupName === 'Breeding')) return;
+  await stayPut([dam.id], 'Breeding', db);
   await update(db, 'animals', dam.id, { sex: 'female', femaleType: 'cow', groupName: 'Breeding' });
   const nowCow = dam.femaleType === 'heifer' ? ' — now a cow' : '';
   const moved = dam.groupName === 'Breeding' ? '' : ', moved into Breeding';

@@ -44,6 +44,25 @@ test('the group that the last of another grow up into takes over their field, wi
   expect(line).toBe('Store cattle 2 in since 20 Mar — day 105');
 });
 
+test('those who grow up into a group that stands in the same field are counted there, since the day of the first', async () => {
+  await keepAnimals(youngstock('a', '2026-07-01'), youngstock('b', '2026-07-02'), {
+    dob: '2026-01-01',
+    sex: 'female',
+    groupName: 'Store cattle',
+  });
+  await putIn('cattle:Youngstock', 'Top');
+  itIs('2027-06-01');
+  await putIn('cattle:Store cattle', 'Top');
+  itIs('2027-07-01');
+  await advanceGroups();
+  expect(await badges()).toEqual(['Store cattle 2 · Youngstock 1', '']);
+  itIs('2027-07-02');
+  await advanceGroups();
+  expect(await badges()).toEqual(['Store cattle 3', '']);
+  const line = badgeFor((await getField('Top'))!, await badgeContext()).line;
+  expect(line).toBe('Store cattle 3 in since 20 Mar — day 105');
+});
+
 test('of those who were turned out, only as many grow up as weren’t sold before', async () => {
   const youngsters = ['a', 'b', 'c'].map((id) => youngstock(id, '2026-07-01'));
   const housed = ['d', 'e'].map((id) => ({ id, dob: '2026-01-01', sex: 'female', groupName: 'Store cattle' }) as const);
