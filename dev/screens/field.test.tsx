@@ -76,9 +76,14 @@ test('a record is saved without the field’s own changes, which stay as they we
   expect(await listFieldEvents('top')).toMatchObject([{ kind: 'sown', amount: null }]);
 });
 
-test('a harvest is of the crop that its box shows in grey, and there is no example in it', async () => {
+test('a record is of the crop that its box shows in grey, and there is no example in it', async () => {
   const cropBox = async () => (await screen.findByLabelText('Crop')) as HTMLInputElement;
   render(<FieldScreen />);
+  await press('Sown / drilled');
+  expect((await cropBox()).placeholder).toBe('');
+  await press('Save');
+  await expect.poll(title).toBe('Which crop was sown?');
+  await press('Cancel');
   await press('Harvested');
   expect((await cropBox()).placeholder).toBe('Barley');
   await type('Yield', '9');

@@ -1,7 +1,7 @@
 import { daysBetween, utcDay } from '@/lib/base/days';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { cropHistory, isGrass, isSameCrop, norm, planYear, type CropYear } from './crops';
+import { cropHistory, cropYearOf, isGrass, isSameCrop, norm, planYear, sownCrop, type CropYear } from './crops';
 
 export type CurrentCrop = { crop: string; planned: boolean };
 
@@ -37,15 +37,20 @@ export function cropNow(
   return landUse === 'grazing' || landUse === 'silage' || landUse === 'hay' ? named('Grass') : null;
 }
 
+type Grown = Pick<FieldRecord, 'id' | 'areaHa' | 'crop'>;
+
+/** The crop of a record on a day where the farmer doesn't say it; empty where the farm's records don't either. */
+export function unsaidCrop(kind: FieldEvent['kind'], field: Grown, events: readonly FieldEvent[], day: string) {
+  if (kind === 'harvest') return harvestedCrop(field, events, day);
+  if (kind !== 'sown') return sownCrop({ kind, crop: null });
+  return cropHistory(field, events).find(({ planned, year }) => planned && year === cropYearOf(day))?.crop ?? '';
+}
+
 /**
- * What a harvest on a day is of where the farmer doesn't say: what stood there by the records, else what the field is down
- * as growing. Where the next crop is in the ground by now, it is down as growing that.
+ * What stood there by the records, else what the field is down as growing. Where the next crop is in the ground by now, it
+ * is down as growing that.
  */
-export function harvestedCrop(
-  field: Pick<FieldRecord, 'id' | 'areaHa' | 'crop'>,
-  events: readonly FieldEvent[],
-  day: string,
-) {
+function harvestedCrop(field: Grown, events: readonly FieldEvent[], day: string) {
   const sown = cropHistory(field, events).filter(({ sownOn }) => sownOn !== null);
   const stood = sown.findLast((entry) => entry.sownOn! <= day && stands(entry, day));
   if (stood) return stood.crop;

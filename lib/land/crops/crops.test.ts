@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addFieldEvent, listFieldEvents, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { cropNow, harvestedCrop } from './cropNow';
+import { cropNow, unsaidCrop } from './cropNow';
 import { cropHistory, cropYearOf, growing, planYear, setPlan, tonnesPerHa, type CropYear } from './crops';
 import { rankings } from './rankings';
 import { rotationWarnings } from './rotation';
@@ -108,8 +108,15 @@ test.each<[string, string | null, FieldEvent[], string, string]>([
   ['the ley, also in its second cut', 'Winter wheat', [ley, event('harvest', '2026-05-20')], '2026-07-10', 'Grass ley'],
   ['what the field grows, where the last sowing was years ago', 'Oats', [wheat], '2027-08-10', 'Oats'],
 ])('a harvest is of %s', (_, crop, events, day, harvested) =>
-  expect(harvestedCrop({ ...top, crop }, events, day)).toBe(harvested),
+  expect(unsaidCrop('harvest', { ...top, crop }, events, day)).toBe(harvested),
 );
+
+test('a sowing is of the crop that was planned for its harvest, never of what grew there before', () => {
+  const plan = event('planned', '2027-01-01', { crop: 'Beans' });
+  const sown = (events: FieldEvent[], day: string) => unsaidCrop('sown', { ...top, crop: 'Oats' }, events, day);
+  expect([sown([plan], '2026-10-01'), sown([plan], '2026-04-01'), sown([], '2026-10-01')]).toEqual(['Beans', '', '']);
+  expect(unsaidCrop('reseeded', { ...top, crop: 'Oats' }, [], '2026-10-01')).toBe('Grass ley');
+});
 
 test('grass grows on after it was cut, and corn does not', () => {
   const now = (crop: string, harvested = crop) =>

@@ -16,6 +16,8 @@ const answers = (given: Partial<RecordAnswers>) => ({ ...NEW_RECORD, ...given })
 test.each<[RecordKind, Partial<RecordAnswers>, string | undefined]>([
   ['harvest', { amount: '9.1' }, undefined],
   ['harvest', { amount: '' }, undefined],
+  ['sown', { crop: ' ', product: 'KWS Extase' }, 'Which crop was sown?'],
+  ['sown', { crop: 'Oats' }, undefined],
   ['harvest', { amount: '9 t' }, 'The amount should be a number'],
   ['harvest', { amount: '-9' }, 'The amount should be a number'],
   ['harvest', { amount: '9..1' }, 'The amount should be a number'],

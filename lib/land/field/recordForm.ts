@@ -101,7 +101,8 @@ function isWithin(typed: string, least: number, most: number) {
 }
 
 /** What keeps a record from being saved; null when nothing does. */
-export function whatRecordLacks(kind: RecordKind, { amount, ph, stockDays }: RecordAnswers): Words | null {
+export function whatRecordLacks(kind: RecordKind, { crop, amount, ph, stockDays }: RecordAnswers): Words | null {
+  if (kind === 'sown' && !crop.trim()) return ['Which crop was sown?', ''];
   if (asks(kind, 'amount') && !isWithin(amount, 0, MOST)) return ['The amount should be a number', ''];
   if (asks(kind, 'ph') && !isWithin(ph, 3, 9.5))
     return ['That pH doesn’t look right', 'Soil pH is usually between 4.5 and 8. Put it in like 6.2.'];

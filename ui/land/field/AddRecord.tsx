@@ -1,6 +1,6 @@
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { harvestedCrop } from '@/lib/land/crops/cropNow';
+import { unsaidCrop } from '@/lib/land/crops/cropNow';
 import { saveRecord } from '@/lib/land/field/fieldRecords';
 import {
   NEW_RECORD,
@@ -36,13 +36,12 @@ export function AddRecord({ field, events, form, kind, onKind, onSaved }: Props)
   if (!kind) return <ChipRow label="Add a record" options={KINDS} onPress={onKind} />;
 
   const day = answers.day ?? todayHere();
-  const isHarvest = kind === 'harvest';
-  const grown = isHarvest ? harvestedCrop(field, events, day) : field.crop || 'Winter wheat';
+  const unsaid = unsaidCrop(kind, field, events, day);
   const save = async () => {
-    const lack = whatRecordLacks(kind, answers);
+    // What stands in grey in the crop's box looks as if it were filled in.
+    const said = answers.crop.trim() ? answers : { ...answers, crop: unsaid };
+    const lack = whatRecordLacks(kind, said);
     if (lack) return tell(...lack);
-    // What stands in grey in a harvest's box looks as if it were filled in.
-    const said = isHarvest && !answers.crop.trim() ? { ...answers, crop: grown } : answers;
     const saved = await trySave(() => saveRecord(field.id, kind, said, day));
     if (!saved) return;
     onSaved(saved.result);
@@ -52,7 +51,7 @@ export function AddRecord({ field, events, form, kind, onKind, onSaved }: Props)
   return (
     <Card>
       <Heading style={{ marginBottom: 14 }}>{EVENT_LABEL[kind]}</Heading>
-      <RecordBoxes {...form} kind={kind} day={day} grown={grown} />
+      <RecordBoxes {...form} kind={kind} day={day} unsaidCrop={unsaid} />
       <Pair>
         <BigButton half variant="ghost" title="Cancel" onPress={() => onKind(null)} />
         <BigButton half title="Save" onPress={save} />

@@ -11,16 +11,16 @@ type Props = Form<RecordAnswers> & {
   kind: RecordKind;
   day: string;
   /** Stands in grey in the crop's box. */
-  grown: string;
+  unsaidCrop: string;
 };
 
 /** The boxes of a field's record: each kind has its own. */
-export function RecordBoxes({ kind, day, grown, answers, answer, typed }: Props) {
+export function RecordBoxes({ kind, day, unsaidCrop, answers, answer, typed }: Props) {
   const isSpray = kind === 'spray';
   return (
     <>
       <DateField past label="When" value={day} onChange={(picked) => answer({ day: picked })} />
-      {asks(kind, 'crop') && <Field label="Crop" placeholder={grown} {...typed('crop')} />}
+      {asks(kind, 'crop') && <Field label="Crop" placeholder={unsaidCrop} {...typed('crop')} />}
       {asks(kind, 'product') && <Field label={productLabel(kind)} {...typed('product')} />}
       {asks(kind, 'ph') && <SoilBoxes typed={typed} />}
       {asks(kind, 'amount') && (
