@@ -1,6 +1,7 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { pack, packFor } from '@/lib/base/regions';
+import { listIn, maybe, shape, textIn, yesNoIn, type Reader } from '@/lib/base/shape';
 import { isSheepTag, isTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
@@ -218,8 +219,11 @@ export const setFilingManagedByUs = (managed: boolean, open?: Db) =>
 export type CtsBirth = { animalId: string; inBatch: boolean; note: string | null };
 
 /** The births that the service host still has to register. */
-export const ctsBirths = async (open?: Db) =>
-  ((await metaOrNone('ctsBirths', open)) as (CtsBirth | null)[]).filter((birth) => birth !== null);
+export const ctsBirths = async (open?: Db) => birthsIn(await metaOrNone('ctsBirths', open)) ?? [];
+
+const birthsIn: Reader<CtsBirth[]> = listIn(
+  shape({ animalId: textIn, inBatch: maybe(yesNoIn, false), note: maybe<string | null>(textIn, null) }),
+);
 
 /** The calves whose births the service host, as the farm's agent, has under way: their passports are applied for. */
 export async function calvesBeingRegistered(): Promise<ReadonlySet<string | null>> {

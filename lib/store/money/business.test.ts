@@ -142,3 +142,16 @@ test('a block that lacks what was changed here is news to the farm', async () =>
   await applyBusinessFromServer(await businessForSync());
   expect(notice).toHaveBeenCalledTimes(1);
 });
+
+test.each([
+  ['fields', 5],
+  ['vatNumber', 7],
+  ['vatNumber', { text: 'an object' }],
+])('a block whose %s is %j changes nothing, and starts no other run', async (name, odd) => {
+  await setBusinessDetails({ vatNumber: 'GB 1', tradingName: 'Hill Farm' });
+  const mine = await businessForSync();
+  const notice = (globalThis.__tavrelOnChange = vi.fn());
+  const fields = name === 'fields' ? odd : { ...mine.fields, [name]: odd };
+  await applyBusinessFromServer({ ...mine, fields } as never);
+  expect([await businessForSync(), notice.mock.calls]).toEqual([mine, []]);
+});

@@ -1,4 +1,5 @@
 import { schemeFor, templateFor, type Template } from '@/lib/base/documentStyle';
+import { isObject } from '@/lib/base/json';
 import { timeIn } from '@/lib/base/shape';
 import { save, write, type Db } from '@/lib/store/db';
 import { metasOrNone, setMeta, setMetaText } from '@/lib/store/meta';
@@ -117,10 +118,10 @@ export function settleBusiness(mine: BusinessSnapshot, theirs: BusinessSnapshot)
  */
 export const applyBusinessFromServer = (block: BusinessSnapshot | null | undefined, open?: Db) =>
   write(async (db) => {
-    const theirs = block && readBlock(block);
-    if (!theirs?.updatedAt) return;
-    const { changedAt } = theirs;
     const mine = await businessForSync(db);
+    const theirs = block && readBlock(block, mine);
+    if (!theirs) return;
+    const { changedAt } = theirs;
     if (!changedAt && mine.updatedAt && isOlder(theirs, mine)) return;
     const next = settleBusiness(mine, theirs);
     // What their block lacks is news to the farm; but in one without dates it may have been emptied, and stays here alone.
@@ -142,14 +143,17 @@ function isOlder(theirs: BusinessSnapshot, mine: BusinessSnapshot) {
   return adds ? theirs.updatedAt! < mine.updatedAt! : theirs.updatedAt! <= mine.updatedAt!;
 }
 
-/** A block from outside. A field that doesn't read isn't emptied, and no words pass for later than any time. */
-function readBlock({ fields, updatedAt, changedAt }: BusinessSnapshot): BusinessSnapshot {
-  const known = BUSINESS_KEYS.filter((key) => typeof (fields?.[key] ?? '') === 'string');
+/** A block from outside. A field that doesn't read is as it is here, and no words pass for later than any time. */
+function readBlock({ fields, updatedAt, changedAt }: BusinessSnapshot, mine: Required<BusinessSnapshot>) {
+  const time = timeIn(updatedAt);
+  if (!time || !isObject(fields ?? {})) return null;
+  const odd = BUSINESS_KEYS.filter((key) => typeof (fields?.[key] ?? '') !== 'string');
+  const ours = (block: BlockFields) => Object.fromEntries(odd.map((key) => [key, block[key]]));
+  const dates = changedAt && setFields({ ...changedAt, ...ours(mine.changedAt) });
   return {
-    fields: setFields(fields ?? {}),
-    updatedAt: timeIn(updatedAt) ?? null,
-    changedAt:
-      changedAt && Object.fromEntries(known.flatMap((key) => (timeIn(changedAt[key]) ? [[key, changedAt[key]]] : []))),
+    fields: setFields({ ...fields, ...ours(mine.fields) }),
+    updatedAt: time,
+    changedAt: dates && Object.fromEntries(Object.entries(dates).filter(([, date]) => timeIn(date))),
   };
 }
 
