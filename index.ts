@@ -5,6 +5,7 @@ import { Appearance, Image, LogBox } from 'react-native';
 import '@/lib/device/browserBack';
 import { fetchShared } from '@/lib/device/sharedScripts';
 import { build } from '@/lib/device/build';
+import { onSignal } from '@/lib/device/network';
 import { getDb } from '@/lib/store/db';
 import { installCrashReporting } from '@/lib/link/phone/crash';
 import { prepareNotices } from '@/lib/today/notices';
@@ -37,4 +38,5 @@ if (process.env.EXPO_OS === 'web') {
   void getDb()
     .catch(() => {})
     .then(fetchTheRest);
+  onSignal(() => void fetchTheRest()); // what was still to come when the signal went
 }

@@ -176,3 +176,18 @@ test('without signal: a screen that hasn’t arrived can be tried again, the oth
   await title(page, 'Wand and scales');
   await shown(page, 'EID wand');
 });
+
+test('a screen that was still to come when the signal went is there after the next one', async () => {
+  const page = await app.open();
+  await page.route(/(products|__common)-/, (route) => route.abort());
+  await page.reload();
+  await allScreensHere(page);
+  await page.unroute(/(products|__common)-/);
+  await cutSignal(page);
+  const come = page.waitForEvent('requestfinished', (request) => /products-/.test(request.url()));
+  await cutSignal(page, false);
+  await come;
+  await cutSignal(page);
+  await page.evaluate(`tavrelNotices.press({ data: { screen: '/products' } })`);
+  await shown(page, 'Tavrel load bars');
+});
