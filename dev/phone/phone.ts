@@ -114,7 +114,8 @@ export function startPhone(os: Os, host: string, closed?: string) {
       const box = [...views.all()]
         .map(([view]) => view)
         .findLast(({ name, props }) => /TextInput/.test(name) && props.accessibilityLabel === label);
-      views.report(box!, 'topChange', { text });
+      if (!box) throw new Error(`No box “${label}” among: ${words().join(' · ')}`);
+      views.report(box, 'topChange', { text });
     },
     /** Another app comes to the front, or this one does again. */
     toState: (state: 'background' | 'active') =>

@@ -141,15 +141,16 @@ export function tryPhone(os: Os) {
 
   test('a voice note is recorded and sent, and one that another app cuts off is not', async () => {
     const sent = () => host.db.prepare(`SELECT content FROM files WHERE path LIKE '%.m4a'`).all();
+    const hasRun = (time: string) => vi.waitFor(() => expect(phone.words()).toContain(time), within); // the chat says 10:01 too
     phone.open('support');
     await says('This goes straight to the two of us');
     await settles();
     await phone.press('Record a voice note');
-    await says('0:01');
+    await hasRun('0:01');
     await phone.press('Send voice note');
     await expect.poll(sent, within).toHaveLength(1);
     await phone.press('Record a voice note');
-    await says('0:00');
+    await hasRun('0:00');
     phone.toState('background');
     await vi.waitFor(() => expect(phone.words()).not.toContain('0:00'), within);
     phone.toState('active');
@@ -176,8 +177,7 @@ export function tryPhone(os: Os) {
     const isTyped = ({ props }: View) => props.text === 'Move the heifers to the ley';
     await expect.poll(() => phone.views().some(isTyped), within).toBe(true);
     expect(phone.ear.state).toBe('off');
-    phone.toState('active');
-    phone.back();
+    phone.toState('active'); // Back would ask about those words, and leave whatever is open once that was answered
   });
 
   test('the keyboard takes the place of the phone’s own bar under what is typed', async () => {
@@ -206,7 +206,7 @@ export function tryPhone(os: Os) {
     await settles();
     phone.back();
     await vi.waitFor(() => expect(phone.words().join()).not.toContain('Births to tell BCMS'), within);
-    await settles();
+    await settles(); // the step back itself follows a moment later, and would take away what is opened meanwhile
   });
 
   test.runIf(os === 'android')('a staff phone shows the hours alone, whatever link is opened', async () => {
