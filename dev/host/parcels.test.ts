@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { isIn } from '@/lib/land/draw/corners';
-import { measure, type Polygon } from '@/lib/store/land/outlines';
+import { isIn, measure, type Polygon } from '@/lib/store/land/outlines';
 import { chanceFrom } from '../chance';
 import { farmOf, fieldAround } from './parcels';
 

@@ -1,7 +1,6 @@
-import { isIn } from '@/lib/land/draw/corners';
 import type { Box } from '@/lib/land/lookUps/fieldRings';
 import type { Parcel } from '@/lib/land/lookUps/parcels';
-import { measure, polygonOf, type Point } from '@/lib/store/land/outlines';
+import { isIn, measure, polygonOf, type Point } from '@/lib/store/land/outlines';
 import { fromGrid, parcelRef, toGrid, type Metres } from './nationalGrid';
 import { hash } from './play';
 

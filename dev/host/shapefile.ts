@@ -1,6 +1,5 @@
-import type { Point } from '@/lib/store/land/outlines';
+import { isIn, type Point } from '@/lib/store/land/outlines';
 import { fromGrid, type Metres } from './nationalGrid';
-import { isIn } from '@/lib/land/draw/corners';
 import { unreadable, type Shape } from './shapes';
 
 /** Polygons, plain ones and those with heights or measures, which come after all that is read here. */

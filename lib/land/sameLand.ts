@@ -1,5 +1,4 @@
-import { isIn } from './draw/corners';
-import { bboxOf, parseGeometry, polygonsOf, type Outline, type Point } from '@/lib/store/land/outlines';
+import { bboxOf, holds, parseGeometry, polygonsOf, type Outline, type Point } from '@/lib/store/land/outlines';
 
 /** Whether two outlines are of the same land, though one was drawn by hand and the other surveyed. */
 
@@ -47,17 +46,9 @@ function awayFrom(ring: readonly Point[], [lng, lat]: Point) {
   }, Infinity);
 }
 
-/** Whether a point lies on the land, and in none of its holes. */
-function covers({ outline, box: [[west, south], [east, north]] }: Land, [lng, lat]: Point) {
-  if (lng < west || lng > east || lat < south || lat > north) return false;
-  return (
-    polygonsOf(outline)
-      .flat()
-      .filter((ring) => isIn(ring, [lng, lat])).length %
-      2 ===
-    1
-  );
-}
+/** Whether a point lies on the land. Most do not lie in its box either, which is quick to tell. */
+const covers = ({ outline, box: [[west, south], [east, north]] }: Land, [lng, lat]: Point) =>
+  lng >= west && lng <= east && lat >= south && lat <= north && holds(outline, [lng, lat]);
 
 /**
  * Finds which of the farm's fields an outline is of: one that a point inside it lies in, or that has such a point in it. So

@@ -1,4 +1,4 @@
-import { polygonOf, type Outline, type Point } from '@/lib/store/land/outlines';
+import { isIn, polygonOf, type Outline, type Point } from '@/lib/store/land/outlines';
 
 /** Metres in a degree: along the equator, and northwards. */
 const LNG_M = 111_320;
@@ -54,12 +54,3 @@ export function restOf(outline: Outline): Outline | null {
   const coordinates = [...parts, ...holes.map((hole) => [hole])];
   return coordinates.length ? { type: 'MultiPolygon', coordinates } : null;
 }
-
-/** Whether a ring goes round a point: a line from there to the east crosses it an odd number of times. */
-export const isIn = (ring: readonly Point[], [lng, lat]: Point) =>
-  ring.reduce((inside, [toLng, toLat], i) => {
-    const [fromLng, fromLat] = ring.at(i - 1)!;
-    const crosses =
-      fromLat > lat !== toLat > lat && lng < fromLng + ((lat - fromLat) / (toLat - fromLat)) * (toLng - fromLng);
-    return crosses ? !inside : inside;
-  }, false);

@@ -1,9 +1,8 @@
 import { isObject } from '@/lib/base/json';
 import { readBase64 } from '@/lib/device/files';
 import type { PickedFile } from '@/lib/device/pickFile';
-import { isIn } from '@/lib/land/draw/corners';
 import { phoneCall } from '@/lib/link/call';
-import { isOutline, measure, polygonsOf, type Outline, type Point } from '@/lib/store/land/outlines';
+import { isIn, isOutline, measure, polygonsOf, type Outline, type Point } from '@/lib/store/land/outlines';
 
 /** A piece of land as a land register or a boundary file has it. */
 export type Parcel = {

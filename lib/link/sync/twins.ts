@@ -6,7 +6,7 @@ import { isWholeTag } from '@/lib/base/tags';
 import { select, write, type Db } from '@/lib/store/db';
 import { id } from '@/lib/store/ids';
 import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
-import { sharedGround } from '@/lib/store/land/samePlace';
+import { sharedGround } from '@/lib/store/land/sharedGround';
 import { giveNewIds } from '@/lib/store/newIds';
 import { wholeRows } from '@/lib/store/pulled';
 import { update } from '@/lib/store/rows';

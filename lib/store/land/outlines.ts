@@ -32,6 +32,21 @@ export function parseGeometry({ geometry }: { geometry: string | null }): Outlin
 export const polygonsOf = (outline: Outline) =>
   outline.type === 'Polygon' ? [outline.coordinates] : outline.coordinates;
 
+/** Whether a ring goes round a point: a line from there to the east crosses it an odd number of times. */
+export const isIn = (ring: readonly Point[], [lng, lat]: Point) =>
+  ring.reduce((inside, [toLng, toLat], i) => {
+    const [fromLng, fromLat] = ring.at(i - 1)!;
+    const crosses =
+      fromLat > lat !== toLat > lat && lng < fromLng + ((lat - fromLat) / (toLat - fromLat)) * (toLng - fromLng);
+    return crosses ? !inside : inside;
+  }, false);
+
+/** Whether a point lies on an outline's land, and in none of its holes. */
+export const holds = (outline: Outline, point: Point) =>
+  polygonsOf(outline)
+    .flat()
+    .reduce((inside, ring) => inside !== isIn(ring, point), false);
+
 /** The outside of an outline, or of its first part, as stored: it ends where it began. */
 export const outerRing = (outline: Outline): readonly Point[] => polygonsOf(outline)[0]?.[0] ?? [];
 

@@ -1,17 +1,5 @@
 import type { FieldRecord } from './fields';
-import { bboxOf, parseGeometry, polygonsOf, type Outline, type Point } from './outlines';
-
-/** Whether a point lies within an outline, and in none of its holes. */
-function holds(outline: Outline, [lng, lat]: Point) {
-  let isIn = false;
-  for (const ring of polygonsOf(outline).flat())
-    ring.forEach(([toLng, toLat], i) => {
-      const [fromLng, fromLat] = ring.at(i - 1)!;
-      if (fromLat > lat !== toLat > lat && lng < fromLng + ((toLng - fromLng) * (lat - fromLat)) / (toLat - fromLat))
-        isIn = !isIn;
-    });
-  return isIn;
-}
+import { bboxOf, holds, parseGeometry, type Point } from './outlines';
 
 /** Points spread over an outline's box, in rows of so many. */
 const ROW = 20;
