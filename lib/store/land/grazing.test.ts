@@ -10,7 +10,7 @@ import { insert } from '@/lib/store/rows';
 import { badgeFor, nextFieldFor, restTarget, type BadgeContext } from './fieldBadges';
 import { listFieldEvents } from './fieldEvents';
 import { saveField, type FieldRecord } from './fields';
-import { grassFactor, listStays, moveGroup, whereNow, type GrassFound, type GrazingStay } from './grazing';
+import { grassFactor, listStays, moveGroup, type GrassFound, type GrazingStay } from './grazing';
 import { moveRules } from './grazingRules';
 
 freshFarm();
@@ -67,16 +67,29 @@ test('a move closes the old stay, opens the new one and records both ends, with 
   );
 });
 
-test('a group that two phones have moved comes out of both fields', async () => {
-  const stay = { groupKey: group.key, headCount: 30, inOn: '2027-04-10', createdAt: '' };
+test('a group that two phones have moved is where it went last, and left the other field then', async () => {
+  const stay = { groupKey: group.key, headCount: 30, createdAt: '' };
   await save(async (db) => {
-    await insert(db, 'grazing', { ...stay, id: '1', fieldId: 'a' });
-    await insert(db, 'grazing', { ...stay, id: '2', fieldId: 'b' });
-    await insert(db, 'grazing', { ...stay, id: '3', fieldId: 'c', groupKey: 'other' });
+    await insert(db, 'grazing', { ...stay, id: '1', fieldId: 'a', inOn: '2027-04-10' });
+    await insert(db, 'grazing', { ...stay, id: '2', fieldId: 'b', inOn: '2027-04-12' });
+    await insert(db, 'grazing', { ...stay, id: '3', fieldId: 'c', inOn: '2027-04-10', groupKey: 'other' });
   });
+  const ends = async () => (await listStays()).map(({ fieldId, outOn }) => [fieldId, outOn]).sort();
+  expect(await ends()).toEqual([
+    ['a', '2027-04-12'],
+    ['b', null],
+    ['c', null],
+  ]);
   await moveGroup({ group });
-  expect([...whereNow(await listStays()).keys()]).toEqual(['other']);
-  expect((await listFieldEvents()).map(({ fieldId }) => fieldId).sort()).toEqual(['a', 'b']);
+  expect(await ends()).toEqual([
+    ['a', '2027-04-12'],
+    ['b', '2027-04-20'],
+    ['c', null],
+  ]);
+  expect((await listFieldEvents()).map(({ fieldId, happenedOn, note }) => [fieldId, happenedOn, note])).toEqual([
+    ['b', '2027-04-20', 'Breeding came out after 8 days'],
+    ['a', '2027-04-12', 'Breeding came out after 2 days'],
+  ]);
 });
 
 test('a stay doesn’t end before it begins', async () => {

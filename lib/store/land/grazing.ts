@@ -16,9 +16,22 @@ export const isOpenStay = ({ outOn }: Pick<GrazingStay, 'outOn'>) => !isDay(outO
 export const daysIn = ({ inOn }: Pick<GrazingStay, 'inOn'>, day: string) =>
   isDay(inOn) ? Math.max(0, daysBetween(inOn, day)) : 0;
 
-/** The newest first. */
-export const listStays = (open?: Db) =>
+/** As the phones wrote them down, the newest first. */
+export const storedStays = (open?: Db) =>
   select<GrazingStay>(open, 'SELECT * FROM grazing ORDER BY inOn DESC, createdAt DESC');
+
+/** The newest first; a group is in one place at a time. */
+export async function listStays(open?: Db) {
+  const stays = await storedStays(open);
+  const now = whereNow(stays);
+  return stays.map((stay) => (isOpenStay(stay) ? { ...stay, outOn: leftOn(stay, now.get(stay.groupKey)!) } : stay));
+}
+
+/**
+ * When a group left the field of an open stay; null while it is there. Two phones without signal may each have put it
+ * somewhere: it is where it went last, and came out of the other field on that day.
+ */
+const leftOn = (stay: GrazingStay, last: GrazingStay) => (stay.fieldId === last.fieldId ? null : last.inOn);
 
 /** Each group's open stay by the group's key, out of a list with the newest first. */
 export function whereNow(stays: readonly GrazingStay[]) {
@@ -63,27 +76,19 @@ export const moveGroup = ({ group, toFieldId, on, headCount, grass }: Move, open
 
 /** Closes every open stay: there are two after two phones have moved the group without signal. */
 async function takeOut(db: Db, group: StockGroup, day: string) {
-  const stays = await select<GrazingStay>(
-    db,
-    'SELECT * FROM grazing WHERE groupKey = ? ORDER BY inOn, createdAt',
-    group.key,
-  );
-  const current = stays.filter(isOpenStay);
-  for (const stay of current) {
-    const inOn = stay.inOn > day ? day : stay.inOn; // one that ended before it began would never let its field rest
-    await update(db, 'grazing', stay.id, { inOn, outOn: day });
-  }
-  for (const [fieldId, stay] of new Map(current.map((stay) => [stay.fieldId, stay]))) {
-    const days = daysIn(stay, day);
+  const current = (await storedStays(db)).filter((stay) => stay.groupKey === group.key && isOpenStay(stay));
+  const ended = current.map((stay) => {
+    const left = leftOn(stay, current[0]!) ?? day;
+    const outOn = left > day ? day : left;
+    const inOn = stay.inOn > outOn ? outOn : stay.inOn; // one that ended before it began would never let its field rest
+    return { ...stay, inOn, outOn };
+  });
+  for (const { id: stayId, inOn, outOn } of ended) await update(db, 'grazing', stayId, { inOn, outOn });
+  for (const [fieldId, stay] of new Map(ended.map((stay) => [stay.fieldId, stay]))) {
+    const days = daysIn(stay, stay.outOn);
     const details = { group: group.key, out: true, days } as const;
-    await recordGrazed(
-      db,
-      fieldId,
-      day,
-      headAt(stay, group) || null,
-      `${group.label} came out after ${days} days`,
-      details,
-    );
+    const note = `${group.label} came out after ${days} days`;
+    await recordGrazed(db, fieldId, stay.outOn, headAt(stay, group) || null, note, details);
   }
 }
 

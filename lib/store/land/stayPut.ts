@@ -1,7 +1,7 @@
 import type { Db } from '@/lib/store/db';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { updateAll } from '@/lib/store/rows';
-import { isOpenStay, type GrazingStay } from './grazing';
+import { isOpenStay, storedStays, type GrazingStay } from './grazing';
 
 /** A stay is kept by its group's key, so it has to follow where stock gets another group and stays put. */
 
@@ -13,9 +13,9 @@ export const withoutLeft = (key: string) => (key.startsWith(LEFT) ? key.slice(LE
 
 export const keyOf = (species: AnimalSpecies, groupName: string | null) => `${species}:${groupName ?? ''}`;
 
-/** All that are somewhere now, by their groups. */
+/** All that are somewhere now, by their groups: the newest first. */
 async function openStays(db: Db) {
-  const stays = (await db.all<GrazingStay>('SELECT * FROM grazing')).filter(isOpenStay);
+  const stays = (await storedStays(db)).filter(isOpenStay);
   const of = (key: string) => stays.filter(({ groupKey }) => groupKey === key);
   const change = async (key: string, to: Partial<GrazingStay>) => {
     const found = of(key);
