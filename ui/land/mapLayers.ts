@@ -262,7 +262,7 @@ const named = (layout: object) =>
 export const NAMED_LAYERS = named({
   'text-field': ['step', ['zoom'], ['format', ['get', 'name'], {}], 15.5, nameAndBadge],
   'text-line-height': 1.1,
-  'text-max-width': 5,
+  'text-max-width': ['step', ['zoom'], 4, 15.5, 5], // "Near Bank" in two lines: side by side there is less room
   'text-padding': 0,
   'symbol-sort-key': ['case', isOn, 0, 1],
 });
