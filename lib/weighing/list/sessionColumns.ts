@@ -12,6 +12,8 @@ const DAY = /date|datum|dyddiad|weighed on|\bday\b/i;
 /** What is told in kilos too, but isn't what the animal weighs. */
 const NO_WEIGHT =
   /gain|growth|adg|dlwg|\bper\b|\/ ?d|target|expected|average|change|differ|carcas|dead|tare|price|£|unit|date|datum|dyddiad/i;
+/** Numbers that may look like weights where no column is named for those. */
+const NO_KILOS = /\bage\b|days|number|\bno\b|\blot\b|\bpen\b|score/i;
 /** Other days of an animal's life. */
 const NO_DAY = /birth|born|geburt|geni|bought|purchase|sold|sale|next|\bdue|kg|\bper\b/i;
 const EARLIER = /last|prev|birth/i;
@@ -60,7 +62,9 @@ export function findColumns(header: Cells, data: readonly Cells[]): Columns {
   const tags = named.tags.length ? named.tags : tagColumns(data, sample);
   const isNamed = named.weight >= 0 && !tags.includes(named.weight); // "Weights of 5 March" names no column
   const date = header.length ? named.date : dayColumn(data, sample);
-  const others = [...header.keys()].filter((column) => NO_WEIGHT.test(header[column]!));
+  const others = [...header.keys()].filter(
+    (column) => NO_WEIGHT.test(header[column]!) || NO_KILOS.test(header[column]!),
+  );
   return { tags, weight: isNamed ? named.weight : weightColumn(data, sample, [...tags, ...others]), date };
 }
 

@@ -128,8 +128,14 @@ test.each([
   expect(read(header, `826341234100643,${cells}`)).toEqual(['a 412 ?', 0]);
 });
 
-test('what an animal gains is never its weight', () => {
-  expect(read('EID,Daily gain (kg)', '826341234100643,1.05')).toEqual([1]);
+test.each([
+  ['Daily gain (kg)', 12],
+  ['Age (days)', 412],
+  ['Days since last', 28],
+  ['Lot no.', 31],
+  ['Pen', 12],
+])('what stands under "%s" is never a weight', (header, value) => {
+  expect(read(`EID,${header}`, `826341234100643,${value}`)).toEqual([1]);
 });
 
 test.each([
