@@ -92,6 +92,31 @@ test('hours are checked, and go down for the day that was picked', async () => {
   ).toEqual(['2026-09-19', '2026-09-20', '2026-09-21']);
 });
 
+test('while hours are on their way nothing changes them, and the next ones begin with today', async () => {
+  const farm = otherFarm(host);
+  await joinAsWorker(farm.workerCode, 'Jo');
+  let arrive = () => {};
+  const until = new Promise<void>((resolve) => (arrive = resolve));
+  host.fault = (_, action) => (action === 'workerAddShift' ? { until } : undefined);
+  render(<MyHours />);
+  await press('Yesterday');
+  await type('Hours', '9');
+  await press('Put down 9 hours');
+  await screen.findByText('Saving…');
+  await press('Today');
+  const boxes = screen.getAllByRole<HTMLInputElement>('textbox');
+  expect(boxes.map(({ value, readOnly }) => [value, readOnly])).toEqual([
+    ['9', true],
+    ['', true],
+  ]);
+  arrive();
+  await screen.findByRole('button', { name: 'Put down my hours' });
+  expect(boxes.map(({ value, readOnly }) => [value, readOnly])).toEqual([
+    ['', false],
+    ['', false],
+  ]);
+});
+
 test('hours of a summer night go down for the day that has begun', async () => {
   vi.useFakeTimers({ now: new Date('2026-06-20T23:30:00Z'), toFake: ['Date'] }); // half past midnight on the farm
   const farm = otherFarm(host);

@@ -22,6 +22,7 @@ export function HoursCard({ form, today, onSave }: Props) {
       <DayChips
         day={answers.workedOn ?? answers.typedOn ?? today}
         today={today}
+        still={saving}
         onPick={(workedOn) => answer({ workedOn })}
       />
       <Field label="Hours" placeholder="9" keyboardType="decimal-pad" {...typed('hours')} />
@@ -31,9 +32,9 @@ export function HoursCard({ form, today, onSave }: Props) {
   );
 }
 
-type ChipsProps = { day: string; today: string; onPick: (day: string) => void };
+type ChipsProps = { day: string; today: string; still: boolean; onPick: (day: string) => void };
 
-function DayChips({ day, today, onPick }: ChipsProps) {
+function DayChips({ day, today, still, onPick }: ChipsProps) {
   const yesterday = addDays(today, -1);
   const isOther = day !== today && day !== yesterday;
   const askDay = async () => {
@@ -49,7 +50,11 @@ function DayChips({ day, today, onPick }: ChipsProps) {
     <Chips
       options={options}
       value={isOther ? 'other' : day === today ? 'today' : 'yesterday'}
-      onChange={(key) => (key === 'other' ? void askDay() : onPick(key === 'today' ? today : yesterday))}
+      onChange={(key) => {
+        if (still) return;
+        if (key === 'other') void askDay();
+        else onPick(key === 'today' ? today : yesterday);
+      }}
     />
   );
 }

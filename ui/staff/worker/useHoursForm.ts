@@ -36,8 +36,10 @@ export function useHoursForm() {
       .catch(() => {}); // they are looked for again before any are sent
   }, [answer]);
 
+  // Typed over hours that are on their way, the next ones would go down for the day of those.
   const typed = (name: 'hours' | 'note') => ({
     value: answers[name],
+    editable: !saving,
     onChangeText: (text: string) =>
       answer((was) => {
         const now: typeof EMPTY = { ...was, [name]: text };
