@@ -56,6 +56,16 @@ test.each([
   expect(hours().sort()).toEqual([8, 8, 8, next.hours]);
 });
 
+test('hours of another day are kept in place of those that may have arrived', async () => {
+  failAfter('reply lost');
+  await expect(putDown(eight)).rejects.toThrow('may be down already');
+  const next = { ...eight, workedOn: '2026-12-30', hours: 7 };
+  await expect(putDown(next)).rejects.toThrow('nothing was lost');
+  expect(await keptBooking()).toEqual(next);
+  befalls({});
+  expect([await putDown(next), hours().sort()]).toEqual([undefined, [7, 8]]);
+});
+
 test('hours that never arrived go once, and a look finds those that did', async () => {
   befalls({ workerAddShift: 'lost' });
   await expect(putDown(eight)).rejects.toThrow('may be down already');

@@ -99,7 +99,10 @@ export async function putDown(booking: Booking, look: Look = findShifts): Promis
   const isFound = async () => !!last?.before && !(await keptBooking()); // just now, by this look or by another
   if (!last?.before) await keep(booking);
   try {
-    const { shifts } = await look();
+    const { shifts } = await look().catch(async (error) => {
+      if (last && last.workedOn !== booking.workedOn) await keep(booking); // other work, and nothing else holds it
+      throw error;
+    });
     if (await isFound()) return last!;
     const sent = { ...booking, before: shifts.map(({ id }) => id) };
     await keep(sent);

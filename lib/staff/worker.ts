@@ -5,6 +5,7 @@ import { watched } from '@/lib/base/watched';
 import type { Action, Ask } from '@/lib/link/actions';
 import { call } from '@/lib/link/call';
 import { isRefusedAs, NoAnswer } from '@/lib/link/failures';
+import type { Limits } from '@/lib/link/request';
 import { remindAnew } from '@/lib/link/sync/sync';
 import { write, type Db } from '@/lib/store/db';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
@@ -36,8 +37,8 @@ export const workerFarm = () => meta('workerFarm');
  * The service host knows a worker by the phone's key alone. A request without one would be answered "Not a worker", as if
  * the farm had let the phone go, so none leaves without.
  */
-const staffCall = <A extends Action>(action: A, fields?: Ask<A>) =>
-  call({ action, ...fields } as unknown as { action: A } & Ask<A>, { keyless: false });
+const staffCall = <A extends Action>(action: A, fields?: Ask<A>, limits?: Limits) =>
+  call({ action, ...fields } as unknown as { action: A } & Ask<A>, { keyless: false, ...limits });
 
 /** Whether the farm no longer has this phone among its staff. */
 export const isNoWorker = (error: unknown) => isRefusedAs(error, 'Not a worker');
@@ -77,7 +78,7 @@ async function forgetWork(db: Db) {
 
 /** All hours that this phone booked, in the order that the service host gives. */
 export async function myShifts(): Promise<StaffShift[]> {
-  const { shifts = [] } = await staffCall('workerShifts');
+  const { shifts = [] } = await staffCall('workerShifts', {}, { seconds: 20 }); // hours to put down wait for it
   if (!Array.isArray(shifts)) throw new NoAnswer(); // no list is no sign that there are none
   return shifts.filter(isShift);
 }
