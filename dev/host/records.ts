@@ -1,5 +1,5 @@
 import type { RowRef } from '@/lib/link/sync/farmRecords';
-import { asText, merge, type AnyRow } from '@/lib/link/sync/merge';
+import { asText, madeApart, merge, type AnyRow } from '@/lib/link/sync/merge';
 import { SYNCED, type Synced } from '@/lib/store/schema';
 import type { HostDb } from './host';
 
@@ -142,8 +142,11 @@ export function push(db: HostDb, farm: string, phone: string, data: Record<strin
   return { upserted };
 }
 
-const settle = (table: Synced, was: string | undefined, mine: string, here: string) =>
-  was === undefined ? here : textOf(table, merge(table, JSON.parse(was), JSON.parse(mine), JSON.parse(here)));
+/** What a phone did to a row of its own making is no change of the one that the host got first under that id. */
+function settle(table: Synced, earlier: string | undefined, mine: string, here: string) {
+  const [was, held] = [earlier && (JSON.parse(earlier) as AnyRow), JSON.parse(here) as AnyRow];
+  return was && !madeApart(was, held) ? textOf(table, merge(table, was, JSON.parse(mine), held)) : here;
+}
 
 type Push = { revision: number; taken: number | null; lacked: string; differed: string };
 
