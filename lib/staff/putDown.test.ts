@@ -62,6 +62,7 @@ test('hours of another day are kept in place of those that may have arrived', as
   const next = { ...eight, workedOn: '2026-12-30', hours: 7 };
   await expect(putDown(next)).rejects.toThrow('nothing was lost');
   expect(await keptBooking()).toEqual(next);
+  farm.put({ ...farm.shifts()[0]!, id: 'double' });
   befalls({});
   expect([await putDown(next), hours().sort()]).toEqual([undefined, [7, 8]]);
 });

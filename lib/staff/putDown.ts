@@ -25,11 +25,11 @@ export const keptBooking = async () => (await meta('booking')) as Kept | null;
 export const notDown = ({ workedOn, hours, before }: Kept, today: string) =>
   `${hoursLine(workedOn, hours, today)} ${before ? 'may not be' : "aren't"} with the farm yet.`;
 
-/** The farm has them, maybe more than once: that shows when its list is next read. */
-const keepAsDown = (booking: Kept) =>
+/** The farm has them, or may have, and maybe more than once: that shows when its list is next read. Others take their place. */
+const setAside = (sent: Kept, others?: Booking) =>
   write(async (db) => {
-    await setMeta('booked', booking, db);
-    await removeMeta('booking', db);
+    await setMeta('booked', sent, db);
+    await (others ? setMeta('booking', others, db) : removeMeta('booking', db));
   });
 
 /** Lets go of a booking, unless another has taken its place meanwhile. */
@@ -100,7 +100,7 @@ export async function putDown(booking: Booking, look: Look = findShifts): Promis
   if (!last?.before) await keep(booking);
   try {
     const { shifts } = await look().catch(async (error) => {
-      if (last && last.workedOn !== booking.workedOn) await keep(booking); // other work, and nothing else holds it
+      if (last?.before && last.workedOn !== booking.workedOn) await setAside(last, booking); // nothing else holds these
       throw error;
     });
     if (await isFound()) return last!;
@@ -119,7 +119,7 @@ async function send({ before, ...booking }: Kept, look: Look) {
     () => null,
     (reason: Error) => reason,
   );
-  if (!error) await keepAsDown({ ...booking, before });
+  if (!error) await setAside({ ...booking, before });
   else if (!mayHaveGone(error)) {
     await keep(booking);
     throw error;
