@@ -6,7 +6,8 @@ import { isWholeTag } from '@/lib/base/tags';
 import { select, write, type Db } from '@/lib/store/db';
 import { id } from '@/lib/store/ids';
 import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
-import { sharedGround } from '@/lib/store/land/sharedGround';
+import { parseGeometry } from '@/lib/store/land/outlines';
+import { landFinder } from '@/lib/store/land/sameLand';
 import { giveNewIds } from '@/lib/store/newIds';
 import { wholeRows } from '@/lib/store/pulled';
 import { update } from '@/lib/store/rows';
@@ -155,23 +156,22 @@ async function joinDeaths(db: Db, farms: readonly Row<'reports'>[], isSent: (id:
 /** The new ids of this phone's fields that the farm has: with the same parcel reference, which two may share, and place. */
 async function twinFields(db: Db, farms: readonly Row<'fields'>[], isSent: (id: string) => boolean) {
   const ids: Ids = new Map();
-  const byRef = groupBy(farms.filter(isParcel), ({ parcelRef }) => parcelRef);
+  const parcels = farms.filter(isParcel);
   const here = await select<FieldRecord>(
     db,
     'SELECT * FROM fields WHERE parcelRef IN (SELECT value FROM json_each(?))',
-    JSON.stringify([...byRef.keys()]),
+    JSON.stringify(parcels.map(({ parcelRef }) => parcelRef)),
   );
+  if (!here.length) return ids;
+  const fieldsOn = landFinder(parcels);
   const taken = new Set(here.map((field) => field.id));
   for (const mine of here.filter(isParcel)) {
-    if (isSent(mine.id) || farms.some((field) => field.id === mine.id)) continue;
-    const [twin] = (byRef.get(mine.parcelRef) ?? [])
-      .filter((field) => !taken.has(field.id))
-      .map((field) => ({ field, shared: sharedGround(mine, field) }))
-      .filter(({ shared }) => shared > 0.5)
-      .sort((one, other) => other.shared - one.shared);
+    const outline = parseGeometry(mine);
+    if (!outline || isSent(mine.id) || farms.some((field) => field.id === mine.id)) continue;
+    const twin = fieldsOn(outline).find((field) => field.parcelRef === mine.parcelRef && !taken.has(field.id));
     if (!twin) continue;
-    taken.add(twin.field.id);
-    ids.set(mine.id, twin.field.id);
+    taken.add(twin.id);
+    ids.set(mine.id, twin.id);
   }
   return ids;
 }

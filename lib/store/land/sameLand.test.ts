@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Outline, Point } from '@/lib/store/land/outlines';
+import type { Outline, Point } from './outlines';
 import { landFinder } from './sameLand';
 
 /** The ring of a box in metres, about a gatepost near Ledbury. */

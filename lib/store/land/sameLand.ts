@@ -1,4 +1,4 @@
-import { bboxOf, holds, parseGeometry, polygonsOf, type Outline, type Point } from '@/lib/store/land/outlines';
+import { bboxOf, holds, parseGeometry, polygonsOf, type Outline, type Point } from './outlines';
 
 /** Whether two outlines are of the same land, though one was drawn by hand and the other surveyed. */
 
