@@ -154,7 +154,7 @@ const PHONE = {
   workerName: text,
   workerFarm: text,
   booking: object, // a worker's hours that aren't known to be with the farm: see lib/staff/putDown.ts
-  booked: object, // those that are, until the farm's list has shown that they are there once
+  booked: object, // those that are, or may be, until the farm's list has shown that they are there once at most
   wandOkAt: time,
   scaleDevice: text,
   mapColourBy: text,
