@@ -48,7 +48,7 @@ export function browserApp({ args }: { args?: () => Promise<string[]> } = {}) {
       await phone.addInitScript(holdTheRest);
       const page = await phone.newPage();
       page.setDefaultTimeout(60_000);
-      page.on('pageerror', (error) => errors.push(String(error.stack ?? error)));
+      page.on('pageerror', (error) => errors.push(String(error.stack || error)));
       await page.goto(path);
       if (!firstStart) {
         const skip = page.getByText('Skip for now');

@@ -177,6 +177,18 @@ test('without signal: a screen that hasn’t arrived can be tried again, the oth
   await shown(page, 'EID wand');
 });
 
+test('a page that was open while a newer version took the place of its own leads to that one', async () => {
+  app.expected = [/^SyntaxError/]; // a page for a script
+  const page = await app.open('/more');
+  const gone = { body: '<!DOCTYPE html>', contentType: 'text/html' };
+  await page.route(/(products|__common)-/, (route) => route.fulfill(gone));
+  await page.getByText('Our products').click();
+  await title(page, 'That screen fell over');
+  await page.unroute(/(products|__common)-/);
+  await page.getByText('Try again').click();
+  await shown(page, 'Tavrel load bars');
+});
+
 test('a screen that was still to come when the signal went is there after the next one', async () => {
   const page = await app.open();
   await page.route(/(products|__common)-/, (route) => route.abort());
