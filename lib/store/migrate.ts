@@ -47,7 +47,7 @@ async function addWhatIsMissing(db: Handle) {
 
 /** Rows written by older versions, or by other phones that still run one. */
 async function mendOldRows(db: Handle) {
-  for (const table of SYNCED) await emptyWords(db, table);
+  await emptyAllWords(db);
   await db.run(`UPDATE animals SET groupName = 'Finishers' WHERE groupName = 'Fatteners'`);
   await db.run(
     `UPDATE invoices SET vat =
@@ -55,6 +55,14 @@ async function mendOldRows(db: Handle) {
      WHERE vat IS NULL AND items IS NOT NULL AND json_valid(items)`,
   );
   await db.run(`UPDATE invoices SET net = ROUND(total - COALESCE(vat, 0), 2) WHERE net IS NULL AND total IS NOT NULL`);
+}
+
+/** Once for each file, since none come in any more (see pulled.ts): it reads every row, and the first screen waits. */
+async function emptyAllWords(db: Handle) {
+  const [file] = await db.all<{ user_version: number }>('PRAGMA user_version');
+  if (file?.user_version) return;
+  for (const table of SYNCED) await emptyWords(db, table);
+  await db.run('PRAGMA user_version = 1');
 }
 
 /** Words in a number's column, as a service host may have sent them once, are no number to reckon with. */
