@@ -34,6 +34,20 @@ module.exports = defineConfig([
     },
   },
   {
+    files: ['{ui,routes}/**/*.tsx'],
+    ignores: ['ui/kit/Live.tsx'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'JSXAttribute[name.name="aria-live"], JSXOpeningElement[name.name!="Live"] > JSXAttribute[value.value=/^(alert|status)$/]',
+          message: 'On a phone that may be silent: use ui/kit/Live.',
+        },
+      ],
+    },
+  },
+  {
     files: ['{lib,ui,routes}/**/*.{ts,tsx}'],
     ignores: ['lib/device/**', 'ui/kit/**', 'ui/theme.ts', 'routes/**/_layout.tsx', '**/*.test.{ts,tsx}'],
     rules: {

@@ -3,6 +3,7 @@ import { BASES, doseFor, doseWords, type DoseSum } from '@/lib/health/doseByWeig
 import { Card } from '@/ui/kit/Card';
 import { Choice } from '@/ui/kit/Choice';
 import { Field } from '@/ui/kit/Field';
+import { Live } from '@/ui/kit/Live';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Label, Slab, Text } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
@@ -23,9 +24,9 @@ export default function Calculator() {
       <Choice options={PER} {...picked('per')} />
       <Card lifted style={styles.card}>
         <Label>Give</Label>
-        <Slab aria-live="polite" style={styles.dose}>
-          {dose ? doseWords(dose) : '—'}
-        </Slab>
+        <Live>
+          <Slab style={styles.dose}>{dose ? doseWords(dose) : '—'}</Slab>
+        </Live>
         {!!dose && <Text style={styles.working}>{working(answers)}</Text>}
       </Card>
       <Body>

@@ -6,6 +6,7 @@ import { Scanner } from '@/ui/account/desk/Scanner';
 import { useDesk } from '@/ui/account/desk/useDesk';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
+import { Live } from '@/ui/kit/Live';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -24,11 +25,7 @@ export default function UseOnAComputer() {
         <Heading>Sign a computer in</Heading>
         <Body>Open {deskAddress()} on the computer, then scan the code it shows.</Body>
         <BigButton title="Scan the code" onPress={desk.scan} />
-        {desk.status ? (
-          <Body aria-live="polite" style={styles.bold}>
-            {desk.status}
-          </Body>
-        ) : null}
+        <Live>{desk.status ? <Body style={styles.bold}>{desk.status}</Body> : null}</Live>
       </Card>
       <Computers {...desk} />
       <Emails {...desk} />

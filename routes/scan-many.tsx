@@ -6,6 +6,7 @@ import { addCode, NO_CODES } from '@/lib/herd/tags/codesRead';
 import { putScans } from '@/lib/herd/tags/scanned';
 import { CodeScreen } from '@/ui/herd/tags/CodeScreen';
 import { BigButton } from '@/ui/kit/BigButton';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading, Mono } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 
@@ -31,9 +32,11 @@ export default function ScanMany() {
 
   return (
     <CodeScreen why="Tavrel needs the camera to read the barcodes." kinds={KINDS} onCode={add}>
-      <Heading aria-live="polite" style={styles.light}>
-        {tags.length ? `${tags.length} read` : 'Hold the phone over the barcodes'}
-      </Heading>
+      <Live>
+        <Heading style={styles.light}>
+          {tags.length ? `${tags.length} read` : 'Hold the phone over the barcodes'}
+        </Heading>
+      </Live>
       <Body style={styles.light}>Several at once is fine — move slowly across them. It buzzes for each new one.</Body>
       {tags.length > 0 && (
         <ScrollView style={styles.tags}>

@@ -15,7 +15,7 @@ import { useRecords } from '@/ui/useRecords';
 export default function Support() {
   const { prefill } = useLocalSearchParams<{ prefill?: string }>();
   const chat = useRecords(readChat);
-  const isTold = useReplies(chat.data?.hasFarm);
+  const isTold = useReplies(chat);
   const list = useRef<Chat>(null);
   const toEnd = () => void setTimeout(() => list.current?.toEnd(), 60);
   if (!chat.data)

@@ -8,6 +8,7 @@ import { Conversation, isSaid } from '@/ui/assistant/Conversation';
 import { NewChat } from '@/ui/assistant/NewChat';
 import { useQuestion } from '@/ui/assistant/useQuestion';
 import { Welcome } from '@/ui/assistant/Welcome';
+import { useSayNew } from '@/ui/chat/useSayNew';
 import { Frame } from '@/ui/kit/Frame';
 import { Missing } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
@@ -20,6 +21,10 @@ export default function Tovo() {
   const chat = useRecords(readChatToShow);
   const since = useWatched(busySince);
   const question = useQuestion(typeof ask === 'string' ? ask : '', chat.reload);
+  useSayNew(
+    'Tovo',
+    chat.data?.filter(({ role }) => role === 'assistant'),
+  );
   useEffect(() => void endLostQuestion().catch(() => {}), []);
   if (!chat.data)
     return (

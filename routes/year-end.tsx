@@ -11,6 +11,7 @@ import { TovosNotes } from '@/ui/books/yearEnd/TovosNotes';
 import { usePack, type Work } from '@/ui/books/yearEnd/usePack';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
+import { Live } from '@/ui/kit/Live';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading, Small } from '@/ui/kit/text';
@@ -46,9 +47,9 @@ function YearEnd({ years }: { years: Awaited<ReturnType<typeof packYears>> }) {
           <Body>The few things only you know. Leave out what you don't have yet.</Body>
           <Answers record={record} form={form} edit={edit} />
           <BigButton {...button('save', 'Save and work it out', 'Working it out…')} />
-          {isSaved && (
-            <Body role="status">{`Saved. ${packProfit(pack).label}: ${fmtMoney(packProfit(pack).profit)}`}</Body>
-          )}
+          <Live>
+            {isSaved && <Body>{`Saved. ${packProfit(pack).label}: ${fmtMoney(packProfit(pack).profit)}`}</Body>}
+          </Live>
           <TovosNotes notes={notes} />
           <BigButton
             variant="ghost"

@@ -35,7 +35,6 @@ const SCREEN = { width: 390, height: 844, scale: 3, fontScale: 1 };
 const PIXELS = { width: 1170, height: 2532, scale: 3, fontScale: 1, densityDpi: 480 };
 
 const noLink = standIn({ getInitialURL: async () => null });
-const sayNo = standIn({}, (tell) => tell?.(false));
 const animated = standIn({
   startAnimatingNode: (_id: number, _node: number, { toValue }: { toValue: number }, ended: (how: object) => void) =>
     void setTimeout(ended, 5, { finished: true, value: toValue }),
@@ -75,8 +74,6 @@ const MODULES: Record<string, object> = {
   }),
   IntentAndroid: noLink,
   LinkingManager: noLink,
-  AccessibilityInfo: sayNo,
-  AccessibilityManager: sayNo,
   NativeAnimatedModule: animated,
   NativeAnimatedTurboModule: animated,
   NativeReactNativeFeatureFlagsCxx: standIn({}, () => false),

@@ -6,6 +6,7 @@ import { expoModules } from './expo';
 import { phoneFetch } from './fetch';
 import { deviceLinks } from './links';
 import { nativeModule, type Os } from './native';
+import { screenReader } from './screenReader';
 import { makeViews } from './views';
 
 const HERMES_LACKS = [
@@ -44,7 +45,8 @@ export function startPhone(os: Os, host: string, closed?: string) {
   const isCut = (asked: string) => !!phone.cut && asked.includes(phone.cut);
   const { expo, categories, printed, ear, runTask } = expoModules(os, home, phoneFetch(os, host, isCut));
   const links = deviceLinks((event, news) => callable.RCTDeviceEventEmitter!().emit(event, news));
-  const module = (name: string) => links[name] ?? nativeModule(os, name);
+  const { said, modules } = screenReader(os);
+  const module = (name: string) => modules[name] ?? links[name] ?? nativeModule(os, name);
   const context = createContext({
     expo,
     nativeFabricUIManager: views.manager,
@@ -93,6 +95,7 @@ export function startPhone(os: Os, host: string, closed?: string) {
     categories,
     printed,
     ear,
+    said,
     runTask,
     views: () => [...views.all()].map(([view]) => view),
     faults: views.faults,

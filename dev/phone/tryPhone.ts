@@ -35,6 +35,11 @@ export function tryPhone(os: Os) {
   let phone: ReturnType<typeof startPhone>;
   const within = { timeout: 30_000 };
   const says = (words: string) => vi.waitFor(() => expect(phone.words().join('\n')).toContain(words), within);
+  /** The screen reader says that next. */
+  const hears = async (words: string) => {
+    await vi.waitFor(() => expect(phone.said).not.toEqual([]), within);
+    expect(phone.said.shift()).toBe(words);
+  };
   const settles = () => vi.waitFor(() => expect(phone.sinceDrawn()).toBeGreaterThan(150), within);
 
   beforeAll(async () => {
@@ -86,6 +91,70 @@ export function tryPhone(os: Os) {
     await settles();
     phone.back();
     await vi.waitFor(() => expect(phone.words()).not.toContain('Calf or lamb?'), within);
+  });
+
+  test.runIf(os === 'ios')(
+    'VoiceOver says each question of a wizard, what is missing, and that it is saved',
+    async () => {
+      const { row } = host.db.prepare(`SELECT row FROM records WHERE tbl = 'animals' AND row LIKE '%"cow"%'`).get() as {
+        row: string;
+      };
+      const next = async (question: string) => {
+        await phone.press('Next');
+        await hears(question);
+        await settles();
+      };
+      phone.said.length = 0;
+      phone.open('new/birth');
+      await says('Calf or lamb?'); // VoiceOver reads a new screen by itself
+      await settles();
+      await next('Step 2 of 7\nHeifer or bull?');
+      await next("Step 3 of 7\nMother's tag");
+      await next("The dam's tag is needed.");
+      await next("The dam's tag is needed."); // whoever didn't catch it presses again
+      await phone.press('Type her number or scan her passport');
+      await settles();
+      phone.type("Dam's tag", JSON.parse(row).tag);
+      await settles();
+      await next("Step 4 of 7\nThe sire's breed?");
+      await next("Step 5 of 7\nCalf's tag");
+      await next('Step 6 of 7\nWhen was it born?');
+      await next('Step 7 of 7\nCheck and save');
+      await phone.press('Save — done');
+      await hears('Saved');
+      expect(phone.said).toEqual([]);
+      await says('How did the calving go?');
+      phone.back();
+    },
+  );
+
+  test.runIf(os === 'ios')(
+    'of a figure that changes VoiceOver says the last, and none of a screen that was left',
+    async () => {
+      phone.open('calculator');
+      await says('Give');
+      await settles();
+      phone.said.length = 0;
+      phone.type('Dose rate from the label, ml', '1');
+      const weigh = (kilos: string) => phone.type("Animal's weight, kg", kilos);
+      for (const typed of ['2', '28', '284']) weigh(typed);
+      await hears('28.4 ml');
+      weigh('300');
+      phone.open('milk');
+      await new Promise((said) => setTimeout(said, 1500));
+      expect(phone.said).toEqual([]);
+      phone.back();
+      phone.back();
+    },
+  );
+
+  test.runIf(os === 'android')('Android has what changes as a live view of its own', async () => {
+    phone.open('new/birth');
+    await says('Calf or lamb?');
+    const holds = (view: View): boolean => view.props.text === 'Calf or lamb?' || view.children.some(holds);
+    const isLive = (view: View) => view.props.accessibilityLiveRegion === 'polite' && holds(view);
+    expect(phone.views().find(isLive)?.props).toMatchObject({ collapsable: false });
+    phone.back();
   });
 
   test('a field’s corner goes with the finger on the map', async () => {
@@ -178,6 +247,18 @@ export function tryPhone(os: Os) {
     await expect.poll(() => phone.views().some(isTyped), within).toBe(true);
     expect(phone.ear.state).toBe('off');
     phone.toState('active'); // Back would ask about those words, and leave whatever is open once that was answered
+  });
+
+  test('the screen reader says an answer in a chat once, and in the words on the screen', async () => {
+    phone.open('tovo');
+    await says('What can I help with?');
+    await settles();
+    phone.said.length = 0;
+    await phone.press("What's in withdrawal right now?");
+    await vi.waitFor(() => expect(phone.said).toHaveLength(1), within);
+    await settles();
+    expect(phone.said).toEqual([`Tovo\n${phone.words()[phone.words().lastIndexOf('Tovo') + 1]}`]);
+    phone.back();
   });
 
   test('the keyboard takes the place of the phone’s own bar under what is typed', async () => {

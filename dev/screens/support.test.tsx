@@ -3,12 +3,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { addMessage } from '@/dev/host/actions/support';
+import { announced } from '@/lib/device/announce.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
 import { sounds } from '@/lib/device/player.node';
 import { microphone } from '@/lib/device/recorder.node';
 import { videos } from '@/lib/device/videos.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
+import { pullSupport } from '@/lib/link/support/support';
 import { flushSupport } from '@/lib/link/support/supportQueue';
 import { write } from '@/lib/store/db';
 import { removeMeta } from '@/lib/store/meta';
@@ -146,6 +148,23 @@ test('of two voice notes one plays at a time', async () => {
   second!.click();
   await expect.poll(() => sounds.map(({ isPlaying }) => isPlaying)).toEqual([false, true]);
   await expect.poll(() => screen.getAllByRole('button', { name: 'Pause voice note' })).toHaveLength(1);
+});
+
+test('a screen reader says the replies that come in, and nothing that was written before', async () => {
+  announced.length = 0;
+  addMessage(host, farm, 'team', 'Morning!');
+  render(<Support />);
+  await screen.findByText('Morning!');
+  await pullSupport(); // by then the chat knows that this was all
+  await type('Message Tavrel', 'Any tags left?');
+  await press('Send');
+  await screen.findByText('Any tags left?');
+  addMessage(host, farm, 'team', 'Ten.');
+  addMessage(host, farm, 'team', 'No, twelve.');
+  await pullSupport();
+  await screen.findByText('No, twelve.');
+  await pullSupport();
+  await expect.poll(() => announced).toEqual(['Tavrel\nTen.', 'Tavrel\nNo, twelve.']);
 });
 
 test('only once the service host has said so is it known that nothing was written', async () => {

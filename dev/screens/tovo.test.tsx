@@ -7,6 +7,7 @@ import { junkFrom } from '@/dev/junk';
 import { renameTable } from '@/dev/renameTable';
 import { readChat } from '@/lib/assistant/chat';
 import type { TovoQuestion } from '@/lib/assistant/question';
+import { announced } from '@/lib/device/announce.node';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos, photosAsked } from '@/lib/device/photos.node';
 import { write } from '@/lib/store/db';
@@ -62,6 +63,21 @@ test('three photos go with a question; what keeps one from being added the assis
   await press('Send');
   await screen.findByText('2 photos');
   await waiting(0);
+});
+
+test('a screen reader says each answer once, the first of a chat too, and none when the chat is opened again', async () => {
+  announced.length = 0;
+  const { unmount } = render(<Tovo />);
+  for (const answer of ['Forty.', 'Forty, as I said.']) {
+    host.answers['/api/tovo'] = () => ({ answer });
+    await type(ASK, 'How many, would you say?');
+    await press('Send');
+    await screen.findByText(answer);
+  }
+  unmount();
+  render(<Tovo />);
+  await screen.findByText('Forty.');
+  expect(announced).toEqual(['Tovo\nForty.', 'Tovo\nForty, as I said.']);
 });
 
 test('a question that isn’t taken stays, with its photos', async () => {

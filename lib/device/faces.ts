@@ -2,6 +2,8 @@
 type Same<Phone, Other extends Phone> = Other;
 
 export type Faces = [
+  Same<typeof import('./announce'), typeof import('./announce.web')>,
+  Same<typeof import('./announce'), typeof import('./announce.node')>,
   Same<typeof import('./appState'), typeof import('./appState.node')>,
   Same<typeof import('./asJpeg'), typeof import('./asJpeg.web')>,
   Same<typeof import('./awake'), typeof import('./awake.web')>,

@@ -10,6 +10,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
+import { Live } from '@/ui/kit/Live';
 import { Screen } from '@/ui/kit/Screen';
 import { signedPad } from '@/ui/kit/signedPad';
 import { Body, Small, Text } from '@/ui/kit/text';
@@ -66,11 +67,7 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
           </>
         )}
       </Pressable>
-      {note && (
-        <Body aria-live="polite" style={[styles.note, busy && styles.waiting]}>
-          {note}
-        </Body>
-      )}
+      <Live>{note && <Body style={[styles.note, busy && styles.waiting]}>{note}</Body>}</Live>
       <Field label="Supplier" placeholder="Askerdale Feeds" {...typed('supplier')} />
       <FieldPair>
         <Field label="Total, £" placeholder="280.70" keyboardType={signedPad} {...typed('total')} />

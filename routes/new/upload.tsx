@@ -8,6 +8,7 @@ import { formFor, getPaper, readAny, whyUnread, type Source } from '@/lib/money/
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { IconDisc } from '@/ui/kit/IconDisc';
+import { Live } from '@/ui/kit/Live';
 import { Screen } from '@/ui/kit/Screen';
 import { BigNumber, Body, Heading } from '@/ui/kit/text';
 import { useSeemsDone } from '@/ui/kit/useSeemsDone';
@@ -84,7 +85,9 @@ function Progress() {
       <View role="progressbar" aria-valuenow={per} aria-label="Tovo is reading it…" style={styles.track}>
         <View style={[styles.bar, { width: `${per}%` }]} />
       </View>
-      <Body aria-live="polite">Tovo is reading it…</Body>
+      <Live role="status">
+        <Body>Tovo is reading it…</Body>
+      </Live>
     </View>
   );
 }

@@ -9,6 +9,7 @@ import { getLastSync, syncNow } from '@/lib/link/sync/sync';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { Loaded } from '@/ui/kit/Loaded';
 import { TagBadge } from '@/ui/kit/TagBadge';
 import { Body, Heading, Mono } from '@/ui/kit/text';
@@ -61,7 +62,7 @@ export function CloudCard() {
           )
         }
       </Loaded>
-      {status ? <Body aria-live="polite">{status}</Body> : null}
+      <Live>{status ? <Body>{status}</Body> : null}</Live>
     </Card>
   );
 }

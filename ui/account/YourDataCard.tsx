@@ -7,6 +7,7 @@ import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading } from '@/ui/kit/text';
 import { tellFailure } from '@/ui/tellFailure';
 
@@ -62,11 +63,13 @@ export function YourDataCard() {
         />
         <BigButton variant="ghost" title="Delete account" disabled={busy} onPress={doClose} half />
       </Pair>
-      {exported && (
-        <Body aria-live="polite">
-          Exported: {exported.records} records in {exported.file}
-        </Body>
-      )}
+      <Live>
+        {exported && (
+          <Body>
+            Exported: {exported.records} records in {exported.file}
+          </Body>
+        )}
+      </Live>
       <LinkLine title={terms ? 'Hide terms' : 'Terms ›'} open={terms} onPress={() => setTerms(!terms)} />
       {terms && <Body>{TERMS}</Body>}
     </Card>

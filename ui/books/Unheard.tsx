@@ -1,5 +1,6 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { BigButton } from '@/ui/kit/BigButton';
+import { Live } from '@/ui/kit/Live';
 import { Missing } from '@/ui/kit/Loaded';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -15,10 +16,10 @@ type Props = {
 /** Stands where HMRC's answer isn't there yet: it waits, or says what went wrong and offers to try again. */
 export const Unheard = ({ say, load, warns }: Props) =>
   say ? (
-    <View role="alert" style={styles.words}>
+    <Live role="alert" style={styles.words}>
       <Body style={warns ? styles.warning : styles.quiet}>{say}</Body>
       <BigButton title="Try again" variant="ghost" onPress={() => load().catch(() => {})} />
-    </View>
+    </Live>
   ) : (
     <Missing failed={false} reload={async () => true} />
   );

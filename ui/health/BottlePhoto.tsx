@@ -2,6 +2,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { shown, type Medicine } from '@/lib/health/medicineInHand';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import type { LookUp } from './useLookUp';
@@ -40,20 +41,20 @@ export function BottlePhoto({ medicine, reading, photographBottle }: Props) {
 export function Busy({ medicine, reading }: Pick<Props, 'medicine' | 'reading'>) {
   if (!reading && !shown(medicine).asking) return null;
   return (
-    <View aria-live="polite" style={styles.busy}>
+    <Live role="status" style={styles.busy}>
       <ActivityIndicator color={colors.pasture} />
       <Body style={styles.words}>
         {reading ? 'Reading the label and looking it up… about 20 seconds' : 'Looking the withdrawal up…'}
       </Body>
-    </View>
+    </Live>
   );
 }
 
 export const Trouble = ({ words }: { words?: string | null }) =>
   words ? (
-    <Body aria-live="polite" style={styles.trouble}>
-      {words}
-    </Body>
+    <Live role="status">
+      <Body style={styles.trouble}>{words}</Body>
+    </Live>
   ) : null;
 
 const styles = StyleSheet.create({

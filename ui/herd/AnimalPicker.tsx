@@ -29,6 +29,7 @@ import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Control } from '@/ui/kit/Control';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { NoRows } from '@/ui/kit/NoRows';
 import { Body, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
@@ -257,11 +258,7 @@ function Picker({
           </Control>
         )}
       </View>
-      {line ? (
-        <Body aria-live="polite" style={[styles.line, isGood(line) && styles.good]}>
-          {line}
-        </Body>
-      ) : null}
+      <Live>{line ? <Body style={[styles.line, isGood(line) && styles.good]}>{line}</Body> : null}</Live>
       {bulk && !wand && (
         <BigButton
           title={filtering ? 'Hide filters' : filtered ? 'Filters on' : 'Filters'}

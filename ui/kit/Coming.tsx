@@ -3,6 +3,7 @@ import { colors } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { Card } from './Card';
 import { IconDisc } from './IconDisc';
+import { Live } from './Live';
 import { Body, Heading } from './text';
 
 const WORDS = {
@@ -18,13 +19,15 @@ const WORDS = {
 
 /** Stands above what has come of the farm's first records, or in its place, as long as more are on their way. */
 export const Coming = ({ when }: { when: NonNullable<Records<unknown>['coming']> }) => (
-  <Card aria-live="polite" style={styles.card}>
-    <IconDisc name="cloud" size={44} />
-    <View style={styles.words}>
-      <Heading>{WORDS[when].title}</Heading>
-      <Body style={styles.quiet}>{WORDS[when].more}</Body>
-    </View>
-  </Card>
+  <Live>
+    <Card style={styles.card}>
+      <IconDisc name="cloud" size={44} />
+      <View style={styles.words}>
+        <Heading>{WORDS[when].title}</Heading>
+        <Body style={styles.quiet}>{WORDS[when].more}</Body>
+      </View>
+    </Card>
+  </Live>
 );
 
 const styles = StyleSheet.create({

@@ -4,6 +4,7 @@ import { colors } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { BigButton } from './BigButton';
 import { Card } from './Card';
+import { Live } from './Live';
 import { Body, Heading } from './text';
 import { useAfter } from './useAfter';
 
@@ -16,11 +17,13 @@ export const Loaded = <Data,>({ records, children }: Props<Data>) =>
 /** Stands where records aren't there yet. */
 export const Missing = ({ failed, reload }: Pick<Records<unknown>, 'failed' | 'reload'>) =>
   failed ? (
-    <Card role="alert" style={styles.card}>
-      <Heading>This didn’t load</Heading>
-      <Body>Nothing was changed. Try again.</Body>
-      <BigButton title="Try again" onPress={reload} />
-    </Card>
+    <Live role="alert">
+      <Card style={styles.card}>
+        <Heading>This didn’t load</Heading>
+        <Body>Nothing was changed. Try again.</Body>
+        <BigButton title="Try again" onPress={reload} />
+      </Card>
+    </Live>
   ) : (
     <Waiting />
   );

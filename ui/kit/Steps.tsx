@@ -4,6 +4,7 @@ import { Platform, StyleSheet, View, type ScrollView } from 'react-native';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { BigButton } from './BigButton';
+import { Live } from './Live';
 import { Screen } from './Screen';
 import { Body, Hint, Slab } from './text';
 import { useInFront } from './useInFront';
@@ -43,6 +44,11 @@ type Props<Saved> = {
   startAt?: number;
 };
 
+/** In a browser it's said as the focus comes to it, and needn't be once more. */
+const Question = Platform.OS === 'web' ? View : Live;
+
+const NO_NUDGE = { words: '', presses: 0 };
+
 /**
  * Asks one question a step, and saves from the last: by custom a `Summary` of what will be kept. Each Back leads one step
  * back, and out of the wizard only from the first.
@@ -57,7 +63,7 @@ export function Steps<Saved>({
   startAt = 0,
 }: Props<Saved>) {
   const [index, setIndex] = useState(startAt);
-  const [nudge, setNudge] = useState('');
+  const [nudge, setNudge] = useState(NO_NUDGE);
   const [running, setRunning] = useState(false);
   const saved = useRef(false);
   const inFront = useInFront();
@@ -71,7 +77,7 @@ export function Steps<Saved>({
   const busy = saving || running;
 
   const show = (next: number) => {
-    setNudge('');
+    setNudge(NO_NUDGE);
     setIndex(next);
     scroll.current?.scrollTo({ y: 0, animated: false });
     // From here the Tab key leads on to the answers; where it stood there may be no button any more.
@@ -93,18 +99,20 @@ export function Steps<Saved>({
   if (!step) return null;
 
   const press = () => {
-    if (step.ready === false) return setNudge(step.missing || 'Fill this in first.');
+    if (step.ready === false)
+      return setNudge(({ presses }) => ({ words: step.missing || 'Fill this in first.', presses: presses + 1 }));
     step.onNext?.();
     if (at < last) return show(at + 1);
-    setNudge('');
+    setNudge(NO_NUDGE);
     save();
   };
   const next = (
     <View>
-      {nudge && step.ready === false ? (
-        <Body role="alert" style={styles.nudge}>
-          {nudge}
-        </Body>
+      {nudge.words && step.ready === false ? (
+        // By each press anew, so that it's said once more.
+        <Live key={nudge.presses} role="alert">
+          <Body style={styles.nudge}>{nudge.words}</Body>
+        </Live>
       ) : null}
       <BigButton
         title={at < last ? 'Next' : busy ? 'Saving…' : saveTitle}
@@ -126,10 +134,10 @@ export function Steps<Saved>({
           ))}
         </View>
       )}
-      <View ref={question} aria-live="polite" tabIndex={-1} style={styles.question}>
+      <Question ref={question} tabIndex={-1} style={styles.question}>
         {last > 0 && <Body style={styles.count}>{`Step ${at + 1} of ${steps.length}`}</Body>}
         <Slab role="heading">{step.title}</Slab>
-      </View>
+      </Question>
       {step.hint ? <Hint>{step.hint}</Hint> : null}
       {/* By its key, so that no text box of one step lives on in the next. */}
       <View key={step.key} style={styles.body}>

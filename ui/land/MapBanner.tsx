@@ -1,5 +1,6 @@
 import { ActivityIndicator, StyleSheet, View, type TextStyle } from 'react-native';
 import { cardLook } from '@/ui/kit/Card';
+import { Live } from '@/ui/kit/Live';
 import { Heading, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 
@@ -18,11 +19,7 @@ const capped = { maxFontSizeMultiplier: 1.4 };
 
 /** Says over the top of a map what to do on it. It takes the touches on it: nobody sees what lies under them. */
 export const MapBanner = ({ main, sub, credit, busy, onReach }: Props) => (
-  <View
-    aria-live="polite"
-    onLayout={({ nativeEvent: { layout } }) => onReach?.(layout.y + layout.height)}
-    style={styles.banner}
-  >
+  <Live onLayout={({ nativeEvent: { layout } }) => onReach?.(layout.y + layout.height)} style={styles.banner}>
     {busy && <ActivityIndicator color={colors.pasture} />}
     <View style={styles.words}>
       <Heading {...capped}>{main}</Heading>
@@ -37,7 +34,7 @@ export const MapBanner = ({ main, sub, credit, busy, onReach }: Props) => (
         </Small>
       ) : null}
     </View>
-  </View>
+  </Live>
 );
 
 const styles = StyleSheet.create({

@@ -25,6 +25,7 @@ import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { signedPad } from '@/ui/kit/signedPad';
 import { Body, Label, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -93,9 +94,9 @@ export function BillForm({ change, photo: taken, reading }: Props) {
       {note && (
         <Card style={styles.note}>
           <Icon name="wand" size={22} color={colors.ink} />
-          <Body aria-live="polite" style={styles.words}>
-            {note}
-          </Body>
+          <Live role="status" style={styles.words}>
+            <Body>{note}</Body>
+          </Live>
         </Card>
       )}
       <Field label="Who's owed" placeholder="Askerdale Feeds" {...typed('payee')} />

@@ -7,6 +7,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { usePress } from '@/ui/kit/usePress';
@@ -76,11 +77,7 @@ export function ConnectOtherEmail({ initialEmail = '', reconnect, onDone, onCanc
           />
         </>
       )}
-      {error ? (
-        <Body aria-live="polite" style={styles.warning}>
-          {error}
-        </Body>
-      ) : null}
+      <Live>{error ? <Body style={styles.warning}>{error}</Body> : null}</Live>
       {server && (
         <BigButton
           title={busy ? 'Checking…' : `Connect ${server.label}`}

@@ -14,6 +14,7 @@ import { copyAndTell } from '@/ui/copyAndTell';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading, Mono, Small, Text } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';
 import { NEEDS_SIGNAL } from './useMailboxes';
@@ -97,14 +98,16 @@ function Checked({ status: { notices, recent }, at }: { status: ForwardingStatus
     : 'Nothing has reached your address yet. ';
   const confirm = notices.length ? ' — confirm the Gmail card at the top first' : '';
   return (
-    <Card aria-live="polite" style={[styles.card, { borderColor: works ? colors.pasture : colors.twine }]}>
-      <Heading>{works ? "✓ It's working" : 'Nothing new yet'}</Heading>
-      <Body>
-        {works
-          ? `An email from ${last.from} arrived ${ago(last.receivedAt, at)} — "${last.subject}" — ${MAIL_OUTCOMES[last.outcome] ?? ''}.`
-          : `${came}Give it a couple of minutes and check again. If it never comes, forwarding isn't switched on yet${confirm}.`}
-      </Body>
-    </Card>
+    <Live role="status">
+      <Card style={[styles.card, { borderColor: works ? colors.pasture : colors.twine }]}>
+        <Heading>{works ? "✓ It's working" : 'Nothing new yet'}</Heading>
+        <Body>
+          {works
+            ? `An email from ${last.from} arrived ${ago(last.receivedAt, at)} — "${last.subject}" — ${MAIL_OUTCOMES[last.outcome] ?? ''}.`
+            : `${came}Give it a couple of minutes and check again. If it never comes, forwarding isn't switched on yet${confirm}.`}
+        </Body>
+      </Card>
+    </Live>
   );
 }
 

@@ -23,6 +23,7 @@ import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { RowsBox } from '@/ui/kit/ListBox';
+import { Live } from '@/ui/kit/Live';
 import { Row } from '@/ui/kit/Row';
 import { Body, Heading, Hint } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
@@ -89,7 +90,9 @@ function JobList({ answers: { tap }, answer, rates, scheme, vatPct }: Invoice) {
       </View>
       {tap !== 'pick' && (
         <Card style={styles.mode}>
-          <Body aria-live="polite">{`Tap the job you want to ${tap === 'edit' ? 'change' : 'bin'}`}</Body>
+          <Live role="status">
+            <Body>{`Tap the job you want to ${tap === 'edit' ? 'change' : 'bin'}`}</Body>
+          </Live>
           <LinkLine title="Never mind" onPress={() => answer({ tap: 'pick' })} />
         </Card>
       )}

@@ -6,6 +6,7 @@ import { PickerRow } from '@/ui/herd/tags/PickerLists';
 import { usePicks } from '@/ui/herd/tags/usePicks';
 import { Card } from '@/ui/kit/Card';
 import { RowsBox } from '@/ui/kit/ListBox';
+import { Live } from '@/ui/kit/Live';
 import { SearchBox } from '@/ui/kit/SearchBox';
 import { Body, Hint, Text } from '@/ui/kit/text';
 
@@ -32,7 +33,9 @@ export function CattleTicks({ cattle, ticked, onTick, find, onFind }: Props) {
   return (
     <Card style={styles.card}>
       <SearchBox placeholder="Find a tag" value={find} onChangeText={onFind} />
-      <Text aria-live="polite" style={styles.count}>{`${ticked.size} ticked`}</Text>
+      <Live>
+        <Text style={styles.count}>{`${ticked.size} ticked`}</Text>
+      </Live>
       {shown.length ? (
         <RowsBox rows={shown}>
           {(animal) => <PickerRow animal={animal} picked={ticked.has(animal.id)} onPress={tap} />}

@@ -3,6 +3,7 @@ import { deskAddress } from '@/lib/account/desk';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { CrossButton } from '@/ui/kit/CrossButton';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import { colors } from '@/ui/theme';
@@ -24,11 +25,13 @@ export const Emails = (desk: Desk) => (
         <CrossButton label={`Take ${email} off the list`} onPress={() => desk.removeEmail(email)} />
       </View>
     ))}
-    {desk.takenOff && desk.lists.sessions?.length !== 0 ? (
-      <Body aria-live="polite">
-        {desk.takenOff} gets no more links. A computer that they use may still be signed in: sign it out above.
-      </Body>
-    ) : null}
+    <Live>
+      {desk.takenOff && desk.lists.sessions?.length !== 0 ? (
+        <Body>
+          {desk.takenOff} gets no more links. A computer that they use may still be signed in: sign it out above.
+        </Body>
+      ) : null}
+    </Live>
     <TextBox
       aria-label="Email"
       placeholder="jo@farm.example"

@@ -1,4 +1,5 @@
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { Body } from '@/ui/kit/text';
 import type { Desk } from './useDesk';
 
@@ -6,7 +7,9 @@ import type { Desk } from './useDesk';
 export const NotHere = ({ tried, again }: Pick<Desk, 'tried' | 'again'>) =>
   tried ? (
     <>
-      <Body role="alert">The list didn’t load, so it isn’t known who is on it.</Body>
+      <Live role="alert">
+        <Body>The list didn’t load, so it isn’t known who is on it.</Body>
+      </Live>
       <LinkLine title="Try again" onPress={again} />
     </>
   ) : (

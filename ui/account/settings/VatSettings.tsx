@@ -5,6 +5,7 @@ import { BUSINESS_TYPES } from '@/lib/store/money/business';
 import { VAT_SCHEMES } from '@/lib/store/money/vatAndYearEnd';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';
+import { Live } from '@/ui/kit/Live';
 import { Body, Hint } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { Block } from './Block';
@@ -36,11 +37,13 @@ export function VatSettings({ settings, stored }: { settings: Settings; stored: 
         {scheme !== 'none' && (
           <Field {...NUMBERS[scheme]} autoCapitalize="characters" autoCorrect={false} {...typed('vatNumber')} />
         )}
-        {isWrong && (
-          <Body aria-live="polite" style={styles.warning}>
-            That isn&apos;t a UK VAT number. It&apos;s 9 numbers, and GB in front is fine.
-          </Body>
-        )}
+        <Live>
+          {isWrong && (
+            <Body style={styles.warning}>
+              That isn&apos;t a UK VAT number. It&apos;s 9 numbers, and GB in front is fine.
+            </Body>
+          )}
+        </Live>
       </Block>
       {scheme === 'registered' && (
         <Block title="VAT is counted">

@@ -1,6 +1,7 @@
 import { itsaYeOther, itsaYeRefunded, type OtherIncome } from '@/lib/books/incomeTax/itsa';
 import { amountOf, isUnsent } from '@/lib/books/incomeTax/yearEndSteps';
 import { Chips } from '@/ui/kit/Chips';
+import { Live } from '@/ui/kit/Live';
 import { Body, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { AmountField } from './AmountField';
@@ -32,7 +33,7 @@ export function OtherIncomeStep({ year: { otherIncome }, yearEnd: { taxYear, run
     <StepCard number={6} title="Other income" done={otherIncome === 'none' || otherIncome === 'added'}>
       <Body>A job, a pension, rent, savings or dividends go on the same return. Tavrel only has the farm.</Body>
       <Chips options={ANSWERS} value={otherIncome} onChange={send} />
-      {running.isRunning('otherIncome') && <Small role="status">Sending…</Small>}
+      <Live>{running.isRunning('otherIncome') && <Small>Sending…</Small>}</Live>
       {otherIncome === 'not_added' && (
         <Body style={{ color: colors.twine }}>
           {`Add it in your HMRC online account (${TAX_ACCOUNT}) first, then come back and tick "${ADDED}".`}

@@ -1,9 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { LedgerSendSummary } from '@/lib/books/ledger/ledgerLink';
 import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { DateField } from '@/ui/kit/DateField';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading } from '@/ui/kit/text';
 import type { SendingSince } from './useSendingSince';
 
@@ -31,14 +32,14 @@ export function SendSince({ provider, from, setFrom, progress, result, send }: P
 const MOST = 20;
 
 const Outcome = ({ sent, failed, remaining, isOpen }: LedgerSendSummary) => (
-  <View aria-live="polite" style={styles.outcome}>
+  <Live role="status" style={styles.outcome}>
     <Body>{`${sent} sent${failed.length ? `, ${failed.length} held back:` : '.'}`}</Body>
     {failed.slice(0, MOST).map(({ kind, id, say }) => (
       <Body key={kind + id}>{`${kind === 'invoice' ? 'An' : 'A'} ${kind}: ${say || 'no reason was given'}`}</Body>
     ))}
     {isOpen && <Body>The last few may have gone too.</Body>}
     {!!remaining && <Body>{`${remaining} still to go. Send again to carry on.`}</Body>}
-  </View>
+  </Live>
 );
 
 const styles = StyleSheet.create({ card: { gap: 10 }, outcome: { gap: 6 } });

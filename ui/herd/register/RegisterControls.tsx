@@ -4,6 +4,7 @@ import { isFiltered } from '@/lib/herd/register/register';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { Body } from '@/ui/kit/text';
 import { FilterPanel } from './FilterPanel';
 import type { ChangeView, RegisterView } from './registerView';
@@ -52,7 +53,7 @@ export function RegisterControls({ view, change, picking, sheepOnly, found, here
           onPress={() => change(() => ({ picked: new Set(all ? [] : shown.map(({ id }) => id)) }))}
         />
       )}
-      {!picking && report ? <Body aria-live="polite">{report}</Body> : null}
+      <Live>{!picking && report ? <Body>{report}</Body> : null}</Live>
     </View>
   );
 }

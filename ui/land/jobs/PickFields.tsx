@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { fieldsLine } from '@/lib/land/jobs/jobTexts';
+import { Live } from '@/ui/kit/Live';
 import { NoRows } from '@/ui/kit/NoRows';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
@@ -16,9 +17,9 @@ export function PickFields({ all, fields, toggle, records }: EditedJob & { recor
       <MapBox>
         <FarmMap fields={all} selected={fields.map(({ id }) => id)} onFieldPress={toggle} showMe={false} />
       </MapBox>
-      <View aria-live="polite">
+      <Live>
         {fields.length ? <Body style={styles.picked}>{fieldsLine(fields)}</Body> : <Body>Nothing picked yet.</Body>}
-      </View>
+      </Live>
     </View>
   );
 }

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
+import { Live } from '@/ui/kit/Live';
 import { Body } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import type { EditedJob } from './useJob';
@@ -11,10 +12,10 @@ type Props = Pick<EditedJob, 'busy' | 'send' | 'stop'> & { title: string };
 export function SendButtons({ title, busy, send, stop }: Props) {
   useEffect(() => stop, [stop]);
   return busy ? (
-    <View aria-live="polite" style={styles.busy}>
+    <Live role="status" style={styles.busy}>
       <ActivityIndicator color={colors.pasture} />
       <Body>Getting the map ready…</Body>
-    </View>
+    </Live>
   ) : (
     <View style={styles.buttons}>
       <BigButton title={title} onPress={() => send('whatsapp')} />

@@ -1,12 +1,13 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
+import { Live } from '@/ui/kit/Live';
 import { Text } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
 
 /** Tells how far something is that goes on while the map is used. */
 export const Toast = ({ children }: { children: string }) => (
-  <View role="status" style={styles.toast}>
+  <Live role="status" style={styles.toast}>
     <Text style={styles.words}>{children}</Text>
-  </View>
+  </Live>
 );
 
 const styles = StyleSheet.create({

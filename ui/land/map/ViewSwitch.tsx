@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { takenText } from '@/lib/land/lookUps/space';
 import { chosen } from '@/ui/kit/chosen';
+import { Live } from '@/ui/kit/Live';
 import { Text } from '@/ui/kit/text';
 import { colors, radius, touch } from '@/ui/theme';
 import { Caption } from './Caption';
@@ -35,7 +36,7 @@ export const ViewSwitch = ({ view, show }: Props) => (
 /** Says which picture lies on the ground and of when it is, or that the next is being fetched. */
 export const PictureTag = ({ picture, finding }: Pick<Space, 'picture' | 'finding'>) =>
   (finding || picture) && (
-    <View aria-live="polite" style={styles.tag}>
+    <Live role="status" style={styles.tag}>
       {finding && <Caption style={styles.words}>Finding the latest clear picture…</Caption>}
       {picture && (
         <Caption style={styles.words}>
@@ -43,7 +44,7 @@ export const PictureTag = ({ picture, finding }: Pick<Space, 'picture' | 'findin
         </Caption>
       )}
       {picture && <Caption style={styles.credit}>Copernicus Sentinel-2 · 10 m</Caption>}
-    </View>
+    </Live>
   );
 
 const styles = StyleSheet.create({

@@ -11,6 +11,7 @@ import { Card } from '@/ui/kit/Card';
 import { Figures } from '@/ui/kit/Figures';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListScreen } from '@/ui/kit/ListScreen';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading } from '@/ui/kit/text';
 import { useOwnBack } from '@/ui/kit/useOwnBack';
 import { colors } from '@/ui/theme';
@@ -74,9 +75,11 @@ const NO_LIST = 'No signal — this list will fill in when you have bars.';
 
 const Notice = ({ words }: { words: string | null }) =>
   words ? (
-    <Card role="alert">
-      <Body>{words}</Body>
-    </Card>
+    <Live role="alert">
+      <Card>
+        <Body>{words}</Body>
+      </Card>
+    </Live>
   ) : null;
 
 /** Of a list that isn't known nothing is counted. */

@@ -2,6 +2,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { ScaleState } from '@/lib/weighing/scales/scaleLink';
 import { Card } from '@/ui/kit/Card';
 import { Figure } from '@/ui/kit/Figure';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { useReading, useSilence } from './useScale';
@@ -13,10 +14,10 @@ export const ScaleCard = ({ state: { status, name, error } }: { state: ScaleStat
     {status === 'connected' ? (
       <Weight />
     ) : status === 'scanning' || status === 'connecting' ? (
-      <View aria-live="polite" style={styles.busy}>
+      <Live role="status" style={styles.busy}>
         <ActivityIndicator color={colors.pasture} />
         <Body style={styles.words}>{status === 'scanning' ? 'Looking…' : `Connecting to ${name}…`}</Body>
-      </View>
+      </Live>
     ) : (
       <Body>
         Turn the weigh bars on, and fully close the Datamars app on any phone — while it's connected the scale can't be
@@ -24,9 +25,9 @@ export const ScaleCard = ({ state: { status, name, error } }: { state: ScaleStat
       </Body>
     )}
     {status === 'error' && (
-      <Body role="alert" style={styles.error}>
-        {error}
-      </Body>
+      <Live role="alert">
+        <Body style={styles.error}>{error}</Body>
+      </Live>
     )}
   </Card>
 );

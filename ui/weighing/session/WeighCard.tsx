@@ -16,6 +16,7 @@ import {
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Live } from '@/ui/kit/Live';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Heading, Label, Small, type TextInputProps } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
@@ -89,7 +90,7 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
           <Small>{[animal.breed, animal.sex].filter(Boolean).join(' · ')}</Small>
         </View>
       )}
-      {asked && <Heading aria-live="polite">{notice}</Heading>}
+      <Live>{asked && <Heading>{notice}</Heading>}</Live>
       {choices.map((choice) => (
         <BigButton
           key={choice.id}
@@ -98,16 +99,16 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
           onPress={() => change((now) => select(now, choice))}
         />
       ))}
-      <View aria-live="polite">
+      <Live>
         {!!notice && !asked && (
           <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>
         )}
-      </View>
+      </Live>
       {waiting[0] && (
-        <View aria-live="polite" style={styles.next}>
+        <Live role="status" style={styles.next}>
           <Body style={styles.waits}>{`Next: ${waiting[0]}`}</Body>
           <LinkLine title="It's this one" label={`${waiting[0]} is on the scales`} onPress={() => change(passOver)} />
-        </View>
+        </Live>
       )}
       <Label>Weight</Label>
       <View style={styles.line}>

@@ -7,6 +7,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { pageWide, useInsets } from '@/ui/kit/Frame';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListScreen } from '@/ui/kit/ListScreen';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading, Label } from '@/ui/kit/text';
 import { useWatchedPart } from '@/ui/kit/useWatched';
 import { colors } from '@/ui/theme';
@@ -53,9 +54,11 @@ export function Weighing({ running, onStop, onSave }: Props) {
         !isTyping && (
           <View style={[styles.foot, { paddingBottom: Math.max(12, bottom) }]}>
             {!isKept && (
-              <Body role="alert" style={styles.warning}>
-                This phone can’t keep these weights just now. Save them before you close the app.
-              </Body>
+              <Live role="alert">
+                <Body style={styles.warning}>
+                  This phone can’t keep these weights just now. Save them before you close the app.
+                </Body>
+              </Live>
             )}
             <BigButton
               title={saving ? 'Saving…' : count ? `Save — done (${count})` : 'Save — done'}

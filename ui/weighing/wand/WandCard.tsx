@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { localDay } from '@/lib/base/days';
 import { shortDay } from '@/lib/base/when';
 import { pairWand } from '@/lib/weighing/wand/pairWand';
@@ -6,6 +6,7 @@ import { nothingCameChecks, notPairedLine } from '@/lib/weighing/wand/wands';
 import { WandBox } from '@/ui/herd/tags/WandBox';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
+import { Live } from '@/ui/kit/Live';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { Numbered } from './Numbered';
@@ -35,10 +36,10 @@ export function WandCard({ test, workedAt, unpaired }: Props) {
   const ok = state === 'ok';
   return (
     <Card style={[styles.card, nothing && styles.warned]}>
-      <View aria-live="polite" style={styles.words}>
+      <Live style={styles.words}>
         <Heading style={nothing ? styles.warning : ok && styles.works}>{titleOf(state, workedAt)}</Heading>
         {nothing ? <Numbered lines={nothingCameChecks()} /> : <Body>{textOf(state, workedAt)}</Body>}
-      </View>
+      </Live>
       {(state === 'waiting' || ok || reads.length > 0) && (
         <WandBox {...reader} box={box} autoFocus placeholder="Read a tag here" aria-label="Read a tag here" />
       )}

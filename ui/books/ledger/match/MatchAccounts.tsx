@@ -4,6 +4,7 @@ import type { LedgerAccountsReply } from '@/lib/books/ledger/ledgerLink';
 import { accountOf, REST, withPick, type Line } from '@/lib/books/ledger/matching';
 import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import { BigButton } from '@/ui/kit/BigButton';
+import { Live } from '@/ui/kit/Live';
 import { Row } from '@/ui/kit/Row';
 import { Settling } from '@/ui/kit/Settling';
 import { Body } from '@/ui/kit/text';
@@ -41,11 +42,11 @@ export function MatchAccounts({ provider, told }: Props) {
         disabled={asking}
         onPress={ask}
       />
-      {matches.unsure.length > 0 && (
-        <Body aria-live="polite" style={styles.guessed}>
-          Amber ones are Tovo's best guess. Worth a look.
-        </Body>
-      )}
+      <Live>
+        {matches.unsure.length > 0 && (
+          <Body style={styles.guessed}>Amber ones are Tovo's best guess. Worth a look.</Body>
+        )}
+      </Live>
       {lists.map((list) => (
         <AccountLines
           key={list.title}
