@@ -9,6 +9,7 @@ import { pending } from '@/lib/device/pendingPhoto.node';
 import { photos } from '@/lib/device/photos.node';
 import { Refused } from '@/lib/link/failures';
 import type { ReadPaper } from '@/lib/link/papers/readPaper';
+import { pendingPhoto } from '@/lib/money/papers/pendingPhoto';
 import Upload from '@/routes/new/upload';
 import { press, router } from './setup';
 
@@ -91,11 +92,16 @@ test('a photo that was taken while the phone had closed the app waits until a fo
   render(<Upload />);
   await gone();
 
-  cleanup();
-  pending.push(btoa('a cow'));
-  render(<Upload />);
-  await offered();
-  answers.push('Delete');
-  await press('Delete it');
+  for (const other of ['a cow', 'her calf']) {
+    cleanup();
+    pending.push(btoa(other));
+    render(<Upload />);
+    await offered();
+  }
+  for (const other of ['a cow', 'her calf']) {
+    await expect.poll(async () => readText((await pendingPhoto())!).catch(String)).toBe(other);
+    answers.push('Delete');
+    await press('Delete it');
+  }
   await gone();
 });
