@@ -16,6 +16,7 @@ export default function TabsLayout() {
       screenLayout={({ children }) => <OfThisFarm>{children}</OfThisFarm>}
       screenOptions={{
         headerShown: false,
+        sceneStyle: { backgroundColor: colors.bg }, // seen while a browser still fetches the tab
         tabBarActiveTintColor: colors.ink,
         tabBarInactiveTintColor: colors.flint,
         tabBarLabel: TabLabel,
