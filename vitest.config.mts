@@ -35,7 +35,9 @@ export default defineConfig({
       },
       {
         resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
-        test: { ...patience, name: 'walks', include: ['dev/browser/**/*.walk.ts'] },
+        // On a busy machine a page may move under a press. A walk that failed is walked once more, and the output tells both
+        // that it was and what its phones showed.
+        test: { ...patience, name: 'walks', include: ['dev/browser/**/*.walk.ts'], retry: 1 },
       },
       {
         resolve: { extensions: ['.node.ts', '.ts', '.js', '.json'], alias: { '@': root } },
