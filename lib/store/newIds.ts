@@ -39,7 +39,7 @@ export async function giveNewIds(
             id,
             id.replace(was, () => now),
           );
-      await db.run(`UPDATE ${other} SET ${column} = value FROM json_each(?) WHERE ${column} = key`, asJson(ids));
+      await db.run(`${NEW_IDS} UPDATE ${other} SET ${column} = now FROM new_ids WHERE ${column} = was`, asJson(ids));
     }
     if (several in TABLES[other]) await changeLists(db, other, several, ids);
     if (other === 'events' && table === 'animals')
@@ -64,10 +64,13 @@ export async function giveNewIds(
 
 const asJson = (ids: Ids) => JSON.stringify(Object.fromEntries(ids));
 
+/** Written down first, or SQLite goes through all of it for each row of a table without an index. */
+const NEW_IDS = 'WITH new_ids AS MATERIALIZED (SELECT key AS was, value AS now FROM json_each(?))';
+
 const namedAfter = (db: Db, table: Synced, column: string, ids: Ids) =>
   select<{ id: string; was: string; now: string }>(
     db,
-    `SELECT ${table}.id, key AS was, value AS now FROM json_each(?), ${table} WHERE ${column} = key AND INSTR(${table}.id, key)`,
+    `${NEW_IDS} SELECT id, was, now FROM new_ids, ${table} WHERE ${column} = was AND INSTR(id, was)`,
     asJson(ids),
   );
 
