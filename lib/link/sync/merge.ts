@@ -46,9 +46,16 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
 /** How far an animal has gone. */
 const GONE: readonly unknown[] = ['on_farm', 'moved_off', 'dead'];
 
-/** Whether two copies under one id were made apart: each has the moment at which its own phone made it. */
-export const madeApart = (one: AnyRow, other: AnyRow) =>
-  one.createdAt !== other.createdAt && Date.parse(String(one.createdAt)) !== Date.parse(String(other.createdAt));
+/**
+ * Whether two copies under one id were made apart: each has the moment at which its own phone made it. A service host may
+ * write that in another way, or keep it to the second alone.
+ */
+export function madeApart(one: AnyRow, other: AnyRow) {
+  if (one.createdAt === other.createdAt) return false;
+  const [mine, theirs] = [one, other].map(({ createdAt }) => Date.parse(String(createdAt))) as [number, number];
+  const isExact = mine % 1000 && theirs % 1000;
+  return isExact ? mine !== theirs : Math.abs(mine - theirs) >= 1000;
+}
 
 /**
  * Two copies of one thing that were made apart, where they first meet: the farm's stands, and what it lacks is filled from

@@ -60,6 +60,16 @@ test.each([
   expect((await read('receipts')).map((row) => row.total)).toEqual([stored, stored === 4 ? null : stored]);
 });
 
+test.each(['2027-01-01T08:00:00Z', '2027-01-01T08:00:01+00:00'])(
+  'from a host that has the time of %s, what another phone emptied stays empty, and a cow brought back lives',
+  async (createdAt) => {
+    const cow = { id: 'a', tag: 'UK1', species: 'cattle' };
+    await put('animals', { ...cow, status: 'dead', groupName: 'Finishers', createdAt: '2027-01-01T08:00:00.512Z' });
+    await take({ animals: [{ ...cow, status: 'on_farm', groupName: null, createdAt }] }, await copyNow(), 1);
+    expect(await read('animals')).toMatchObject([{ status: 'on_farm', groupName: null }]);
+  },
+);
+
 test('what was deleted or made here meanwhile stays so; broken rows and strange tables change nothing', async () => {
   const visitor = (id: string, name: string) => ({ id, name, visitedOn: '2027-01-01', createdAt });
   await put('visitors', visitor('gone', 'Vet'));
