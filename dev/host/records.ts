@@ -142,10 +142,11 @@ export function push(db: HostDb, farm: string, phone: string, data: Record<strin
   return { upserted };
 }
 
-/** What a phone did to a row of its own making is no change of the one that the host got first under that id. */
-function settle(table: Synced, earlier: string | undefined, mine: string, here: string) {
-  const [was, held] = [earlier && (JSON.parse(earlier) as AnyRow), JSON.parse(here) as AnyRow];
-  return was && !madeApart(was, held) ? textOf(table, merge(table, was, JSON.parse(mine), held)) : here;
+/** A row of the phone's own making is no change of the one that the host got first under that id. */
+function settle(table: Synced, earlier: string | undefined, text: string, here: string) {
+  if (!earlier) return here;
+  const [was, mine, held] = [earlier, text, here].map((row) => JSON.parse(row) as AnyRow) as [AnyRow, AnyRow, AnyRow];
+  return madeApart(was, held) || madeApart(mine, held) ? here : textOf(table, merge(table, was, mine, held));
 }
 
 type Push = { revision: number; taken: number | null; lacked: string; differed: string };

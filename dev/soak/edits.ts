@@ -14,6 +14,7 @@ import { setFinishAges, setMoveRule, setWeanWeeks } from '@/lib/store/herd/group
 import { advanceGroups } from '@/lib/store/herd/groups';
 import { importAnimals } from '@/lib/store/herd/herdImport';
 import { recordDisposal, setCollector } from '@/lib/store/herd/reports';
+import { listGroups } from '@/lib/store/herd/stockGroups';
 import { takeBack } from '@/lib/store/herd/takeBack';
 import * as cropInputs from '@/lib/store/land/cropInputs';
 import { addFieldEvent, deleteFieldEvent } from '@/lib/store/land/fieldEvents';
@@ -194,16 +195,10 @@ const EDITS: readonly Edit[] = [
     addFieldEvent({ fieldId, kind: 'lime', happenedOn, note: words() }, db),
   ),
   onOne('field_events', ANY, (db, { id }) => deleteFieldEvent(id, db)),
-  onOne('fields', ANY, (db, { id: toFieldId }, { pick, whole }) =>
-    moveGroup(
-      {
-        group: { key: 'Ewes', kind: 'sheep', label: 'ewes', count: whole(1, 90) },
-        toFieldId,
-        grass: pick(['short', 'long']),
-      },
-      db,
-    ),
-  ),
+  onOne('fields', ANY, async (db, { id: toFieldId }, { pick }) => {
+    const groups = await listGroups(db);
+    if (groups.length) await moveGroup({ group: pick(groups), toFieldId, grass: pick(['short', 'long']) }, db);
+  }),
   onOne('fields', ANY, (db, field, { words }) =>
     saveJob({ ...NO_JOB, id: words(), fieldIds: JSON.stringify([field.id]), task: 'hedge' }, db),
   ),

@@ -40,6 +40,7 @@ export function buyPhone(name: string, world: World) {
   let notes: ReturnType<typeof trace> | undefined;
   let isFarmers = false;
   let sessions = 0;
+  let farmsLeft = 0;
 
   const phone = {
     name,
@@ -58,7 +59,7 @@ export function buyPhone(name: string, world: World) {
       phone.close();
       phone.app = world.runApp(surroundings(sessions));
       await phone.app.start();
-      notes ??= trace(db, name);
+      notes ??= trace(db, () => `${name}${farmsLeft}`); // who comes back to a farm begins there anew
     },
     close() {
       sessions++;
@@ -76,6 +77,7 @@ export function buyPhone(name: string, world: World) {
     const others = world.books.get(now.value);
     const book = others ?? newBook();
     if (code === null) moveInto(book, phone.book, !!others);
+    else farmsLeft++;
     world.books.set((code = now.value), (phone.book = book));
   };
 

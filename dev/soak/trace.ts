@@ -69,7 +69,7 @@ function wholeMoves(moves: readonly Move[]) {
 }
 
 /** Reads after each save which cells of a phone's database it changed. */
-export function trace(db: Database, phone: string) {
+export function trace(db: Database, phoneNow: () => string) {
   const touched = new Set<string>();
   const known = new Map<string, Row>();
   const rowOf = Object.fromEntries(
@@ -98,6 +98,7 @@ export function trace(db: Database, phone: string) {
     },
     /** A save is done: the farmer's own goes into the book, a run's is only taken note of. */
     done(book: Book, isFarmers: boolean) {
+      const phone = phoneNow();
       for (const { table, from, to } of wholeMoves(moves.splice(0))) {
         known.delete(`${table} ${from}`);
         rename(book, phone, table, from, to);
