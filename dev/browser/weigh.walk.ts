@@ -100,109 +100,93 @@ async function startWithScales(page: Page) {
   await press(page, 'Start weighing');
 }
 
-test('with the scales connected nobody types: the tag is read, the scales settle, the weight is there', async () => {
+/**
+ * When the tag of each in turn is read: as it moves; once it stands; before it steps on; behind one that was weighed;
+ * behind one that is still to be; or never.
+ */
+const READS = ['moving', 'late', 'before', 'behind', 'early', 'never', 'before', 'late', 'early'] as const;
+
+test('with the scales connected nobody types: cattle come nose to tail, and each gets its own weight', async () => {
   const page = await phoneWithFarm(app);
   await startWithScales(page);
-
-  head.putOn(431.5);
-  await pause(1000);
-  head.sendTag(tags[0]!);
-  await shown(page, 'settling…');
-  await picture(page, 'weigh-settling');
-  await shown(page, '1 weighed');
-  await shown(page, '431.5 kg');
-
-  // The next animal's tag is read too soon.
-  head.sendTag(tags[1]!);
-  await shown(page, /^The last animal isn't off the scales yet/);
-  await usable(page);
-  await picture(page, 'weigh-waiting');
-  head.takeOff();
-  await pause(500);
-  head.putOn(402);
-  await shown(page, '2 weighed');
-  await picture(page, 'weigh-scales');
-  const rows = await page
-    .getByRole('button', { name: /^Take .* off$/ })
-    .evaluateAll((crosses) => crosses.map((cross) => cross.parentElement!.textContent));
-  expect(rows).toEqual([expect.stringContaining('402 kg'), expect.stringContaining('431.5 kg')]);
-
-  // The head's own file has the third, too, whose tag was never read.
-  const before = saved();
-  await press(page, 'Save — done (2)');
-  await expect.poll(saved).toBe(before + 2);
-  await openSession(page);
-  await press(page, 'All weights, daily gain and the spreadsheet ›');
-  const lines = ['431,35', '402,20', '388,45'].map((kg, i) => `${electronic(tags[i]!)};1,05;${kg};${todayHere()}`);
-  await bringIn(page, 'EID;ADG (kg/day);Weight;Datum', ...lines);
-  await shown(page, '1 weight to add');
-  await picture(page, 'weigh-file');
-  await press(page, 'Add 1');
-  await expect.poll(saved).toBe(before + 3);
-  await bringIn(page, 'EID;ADG (kg/day);Weight;Datum', ...lines);
-  await shown(page, '0 weights to add');
-});
-
-/** When the tag of each in turn is read: once it stands; before it steps on; behind one that is still to be weighed; behind one that was; as it moves. */
-const READS = ['late', 'before', 'early', 'behind', 'moving'] as const;
-
-test('thirty cattle come nose to tail, their tags read early and late, and each gets its own weight', async () => {
-  const page = await phoneWithFarm(app);
-  const herd = farm.animals!.filter(({ tag }) => tags.includes(String(tag))).slice(0, 30);
-  const cattle = herd.map(({ id, tag }, i) => {
-    const reads = i === 13 ? 'never' : i === 14 ? 'before' : READS[i % READS.length];
+  const cattle = READS.map((reads, i) => {
+    const { id, tag } = farm.animals!.find((animal) => animal.tag === tags[i])!;
     return { id: String(id), tag: String(tag), reads, kg: 380 + ((i * 37) % 90) + 0.5 };
   });
-  await startWithScales(page);
   let count = 0;
   for (const [i, { tag, reads, kg }] of cattle.entries()) {
     const next = cattle[i + 1];
     if (reads === 'before') head.sendTag(tag);
     await pause(200);
-    head.putOn(kg, next?.reads === 'early' ? 60_000 : 600);
+    head.putOn(kg, i && next?.reads !== 'early' ? 600 : 60_000);
     await pause(300);
-    if (reads === 'moving') head.sendTag(tag);
-    if (next?.reads === 'early') {
-      head.sendTag(next.tag);
-      await shown(page, `Next: ${next.tag}`);
-      if (i < 5) await picture(page, 'weigh-next');
+    if (reads === 'moving') {
+      head.sendTag(tag);
+      await shown(page, 'settling…');
+      await picture(page, 'weigh-settling');
       head.putOn(kg, 600);
     }
-    if (reads === 'late') {
+    if (next?.reads === 'early') {
+      if (reads === 'late') head.sendTag(tag);
+      head.sendTag(next.tag);
+      await page.getByRole('button', { name: `${next.tag} is on the scales` }).waitFor();
+      await picture(page, 'weigh-next');
+      head.putOn(kg, 600);
+    } else if (reads === 'late') {
       await shown(page, '✓ steady');
       head.sendTag(tag);
     }
-    if (i === 14) {
-      // The one before may have been read as it went.
+    if (cattle[i - 1]?.reads === 'never') {
+      // It may be the one before that was read as it went.
       await shown(page, 'Is it this one on the scales?');
       await usable(page);
       await picture(page, 'weigh-which');
+      await inLargeText(page, 'weigh-which-large');
       await press(page, tag);
     }
     if (reads === 'never') await shown(page, '✓ steady');
     else await shown(page, `${++count} weighed`);
-    if (next?.reads === 'behind') head.sendTag(next.tag);
-    else if (i % 3 && reads !== 'never') head.sendTag(tag); // once more, on its way
+    if (next?.reads === 'behind') {
+      head.sendTag(next.tag);
+      await shown(page, /^The last animal isn't off the scales yet/);
+      await usable(page);
+      await picture(page, 'weigh-waiting');
+    } else if (reads !== 'never') head.sendTag(tag); // once more, on its way
     await pause(200);
     head.takeOff();
     await pause(300);
   }
-  await picture(page, 'weigh-thirty');
+  await picture(page, 'weigh-scales');
+  await inLargeText(page, 'weigh-scales-large');
   const before = saved();
-  await press(page, 'Save — done (29)');
-  await expect.poll(saved).toBe(before + 29);
+  await press(page, `Save — done (${count})`);
+  await expect.poll(saved).toBe(before + count);
 
-  // The head's own file has them all, with other decimals.
+  // The head's own file has them all, with other decimals, and the one whose tag was never read.
   await openSession(page);
   await press(page, 'All weights, daily gain and the spreadsheet ›');
-  const lines = cattle.map(({ tag, kg }) => `${electronic(tag)};${String(kg + 0.15).replace('.', ',')};${todayHere()}`);
-  await bringIn(page, 'EID;Weight;Date', ...lines);
+  const lines = cattle.map(
+    ({ tag, kg }) => `${electronic(tag)};1,05;${String(kg + 0.15).replace('.', ',')};${todayHere()}`,
+  );
+  await bringIn(page, 'EID;ADG (kg/day);Weight;Datum', ...lines);
   await shown(page, '1 weight to add');
+  await picture(page, 'weigh-file');
   await press(page, 'Add 1');
-  await expect.poll(saved).toBe(before + 30);
+  await expect.poll(saved).toBe(before + cattle.length);
+  await bringIn(page, 'EID;ADG (kg/day);Weight;Datum', ...lines);
+  await shown(page, '0 weights to add');
   const now = weights().filter(
     ({ animal, day }) => day.startsWith(todayHere()) && cattle.some(({ id }) => id === animal),
   );
-  const expected = cattle.map(({ id, kg }, i) => `${id} Weighed — ${i === 13 ? kg + 0.15 : kg}kg`);
+  const expected = cattle.map(({ id, reads, kg }) => `${id} Weighed — ${reads === 'never' ? kg + 0.15 : kg}kg`);
   expect(now.map(({ animal, details }) => `${animal} ${details}`).sort()).toEqual(expected.sort());
 });
+
+/** The same on a small phone whose text is large. */
+async function inLargeText(page: Page, name: string) {
+  await page.setViewportSize({ width: 360, height: 640 });
+  const large = await page.addStyleTag({ content: 'html { text-size-adjust: 200% }' });
+  await picture(page, name);
+  await large.evaluate((style) => (style as HTMLElement).remove());
+  await page.setViewportSize({ width: 390, height: 844 });
+}

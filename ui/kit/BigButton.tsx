@@ -12,11 +12,13 @@ type Props = Omit<PressableProps, 'accessibilityRole' | 'children' | 'style'> & 
   half?: boolean;
   /** Can't be pressed now, and is dimmed to show it. With `disabled` alone its title has to. */
   off?: boolean;
+  /** In large letters, to be read from further off. */
+  far?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
 /** The main action of a screen or card. While the work of a press runs, further presses do nothing. */
-export function BigButton({ title, variant = 'primary', half, off, disabled, style, onPress, ...rest }: Props) {
+export function BigButton({ title, variant = 'primary', half, off, far, disabled, style, onPress, ...rest }: Props) {
   const press = usePress(onPress);
   const large = useLargeText();
   const width = half && [styles.half, wordWide, large && styles.line];
@@ -35,7 +37,7 @@ export function BigButton({ title, variant = 'primary', half, off, disabled, sty
         style,
       ]}
     >
-      <Text style={[styles.title, variant === 'primary' && styles.onPrimary]}>{title}</Text>
+      <Text style={[styles.title, variant === 'primary' && styles.onPrimary, far && styles.far]}>{title}</Text>
     </Pressable>
   );
 }
@@ -61,4 +63,5 @@ const styles = StyleSheet.create({
   off: { opacity: 0.5 },
   title: { fontFamily: type.sansBold, fontWeight: '800', fontSize: 15.5, textAlign: 'center' },
   onPrimary: { color: colors.bg },
+  far: { fontSize: 22 },
 });

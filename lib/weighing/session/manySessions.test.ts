@@ -5,8 +5,8 @@ import { freshFarm } from '@/dev/freshFarm';
 import { tagBox } from '@/lib/herd/tags/tagBox';
 import { feedBytes, setState } from '@/lib/weighing/scales/scaleNews';
 import { openSession, runSession } from './runSession';
-import { begin, endSession, findNext, select } from './session';
-import { addTyped } from './typing';
+import { begin, endSession, select } from './session';
+import { addTyped, returnInTag, typeTag } from './typing';
 
 freshFarm();
 afterEach(() => void vi.useRealTimers());
@@ -55,7 +55,7 @@ async function play(seed: number) {
   const seen = new Set<Animal>();
   const identify = (animal: Animal) => {
     seen.add(animal);
-    if (animal.how === 'typed') session.change((now) => findNext(now, animal.tag.slice(-7)));
+    if (animal.how === 'typed') session.change((now) => returnInTag(typeTag(now, animal.tag.slice(-7), Date.now())));
     else if (animal.how !== 'lost') send(sentTag(animal));
   };
   let lastSent = NaN;
@@ -132,7 +132,9 @@ async function play(seed: number) {
     }
     if (isKnown && !leaves && !isWeighed(animal)) {
       log.push(`typed in: ${session.shown.get().notice}`);
-      session.change((now) => addTyped({ ...findNext(now, animal.tag), kilos: tagBox(`${kg}`) }, Date.now()));
+      session.change((now) =>
+        addTyped({ ...returnInTag(typeTag(now, animal.tag, Date.now())), kilos: tagBox(`${kg}`) }, Date.now()),
+      );
     }
     // It stands there a while and is read again, and so is the next one behind the gate.
     for (let n = leaves ? 0 : Math.floor(between(0, 4)); n > 0; n--) {

@@ -1,31 +1,32 @@
 /**
- * Whose weight the scales show. An animal whose weight was added stands there a while longer, and shifts its feet: each
- * time the scales settle anew. So nothing that they show counts for another animal until that one has left.
+ * Who stands on the scales. An animal whose weight was added stands there a while longer, and shifts its feet: each time
+ * the scales settle anew. So nothing that they show counts for another animal until that one has left.
  */
 export type OnScales = {
-  /** The animal that stands there and isn't the next to be weighed, mostly since it was; null once it has left. */
-  last: { animalId: string; tag: string; kg: number } | null;
-  /** What they showed last; 0 while there is no knowing. */
-  kg: number;
-  /** When a silence could have begun, in milliseconds. */
-  heardAt: number;
+  /** Who stands there; null while nobody does, or nobody knows who it is. */
+  who: Known | null;
+  /** The weight of whoever stands there has settled. */
+  settled: boolean;
   /** The most that they have shown of whoever stands there. */
   most: number;
   /**
-   * The most that they showed of one that left without a weight, or endless where nobody knows whose the next weight is; 0
-   * once that is clear.
+   * The most that they showed of one that left without a weight: it may be back, or gone for good. Endless where nobody
+   * knows who comes next; 0 where that is clear.
    */
   missed: number;
+  /** When a silence could have begun, in milliseconds. */
+  heardAt: number;
   /** They send a nought when nothing stands on them: when they are silent, the link is. */
   sendNought: boolean;
   /** Which scales they are; '' while none were connected. */
   name: string;
 };
 
-/** An animal whose tag was read or typed. */
+/** An animal whose tag was read or typed; one that isn't on the farm has no id. */
 export type Known = { id: string; tag: string };
 
-export const EMPTY: OnScales = { last: null, kg: 0, heardAt: 0, most: 0, missed: 0, sendNought: false, name: '' };
+const NOBODY = { who: null, settled: false, most: 0 };
+export const EMPTY: OnScales = { ...NOBODY, missed: 0, heardAt: 0, sendNought: false, name: '' };
 
 /** Others that have sent nothing for so long stand empty, in milliseconds: nobody is followed by the next one in less. */
 const SILENCE = 5000;
@@ -33,46 +34,43 @@ const SILENCE = 5000;
 const NOUGHT = 5;
 
 /** Whether somebody stands there. */
-export const isLoaded = ({ kg }: OnScales) => kg >= NOUGHT;
+export const isLoaded = ({ who, most }: OnScales) => !!who || most >= NOUGHT;
 
 /** Whether nothing came for so long that another animal may stand there. */
 export const wasSilent = ({ heardAt }: OnScales, at: number) => at - heardAt >= SILENCE;
 
 /** Whether a reading shows that whoever stood there has left: it ends a silence, or is less than half of that one. */
-export const hasLeft = (scales: OnScales, kg: number, at: number) => {
-  const { last, most, sendNought } = scales;
-  if (!last && !isLoaded(scales)) return false;
-  return kg < Math.max(NOUGHT, (last?.kg ?? most) / 2) || (!sendNought && wasSilent(scales, at));
-};
+export const hasLeft = (scales: OnScales, kg: number, at: number) =>
+  isLoaded(scales) && (kg < Math.max(NOUGHT, scales.most / 2) || (!scales.sendNought && wasSilent(scales, at)));
 
 /** After a reading. */
-export const heard = (scales: OnScales, kg: number, at: number): OnScales => ({
-  ...scales,
-  last: hasLeft(scales, kg, at) ? null : scales.last,
-  most: hasLeft(scales, kg, at) ? kg : Math.max(scales.most, kg),
-  kg,
-  heardAt: at,
-  sendNought: scales.sendNought || kg < NOUGHT,
-});
+export function heard(was: OnScales, kg: number, at: number): OnScales {
+  const scales = hasLeft(was, kg, at) ? { ...was, ...NOBODY } : was;
+  return {
+    ...scales,
+    most: Math.max(scales.most, kg),
+    heardAt: at,
+    sendNought: scales.sendNought || kg < NOUGHT,
+  };
+}
 
-/** Once it is known who stands there. */
-export const known = (scales: OnScales): OnScales => (isLoaded(scales) ? { ...scales, missed: 0 } : scales);
-
-/** Once another animal is selected while this one stands there. */
-export const heldBy = (scales: OnScales, { id, tag }: Known): OnScales =>
-  isLoaded(scales) && !scales.last ? { ...scales, last: { animalId: id, tag, kg: scales.kg } } : scales;
+/** Scales that send nothing while they are empty tell it by their silence. */
+export const emptied = (scales: OnScales): OnScales => ({ ...scales, ...NOBODY });
 
 /**
  * After the link or the app has slept. Nobody knows what the scales did meanwhile, so that was no silence; and of other
- * scales nobody knows yet what they send.
+ * scales nobody knows yet what they send. One that was weighed is still to be seen leaving.
  */
-export const woken = (scales: OnScales, at: number, name = scales.name): OnScales => ({
-  ...scales,
-  kg: 0,
-  heardAt: at,
-  sendNought: scales.sendNought && name === scales.name,
-  name,
-});
+export function woken(scales: OnScales, at: number, name = scales.name): OnScales {
+  const isKnown = scales.who && scales.settled;
+  return {
+    ...scales,
+    ...(wasSilent(scales, at) && !isKnown && NOBODY),
+    heardAt: at,
+    sendNought: scales.sendNought && name === scales.name,
+    name,
+  };
+}
 
 /**
  * After a weight was added. One typed by hand may be wrong, so the animal leaves by what the scales show of it, unless
@@ -80,15 +78,14 @@ export const woken = (scales: OnScales, at: number, name = scales.name): OnScale
  */
 export const added = (scales: OnScales, { id, tag }: Known, kg: number, at: number): OnScales => ({
   ...scales,
-  last: { animalId: id, tag, kg: scales.kg > kg / 4 ? scales.kg : kg },
-  heardAt: at,
+  who: { id, tag },
+  settled: true,
+  most: scales.most > kg / 4 ? scales.most : kg,
   missed: 0,
+  heardAt: at,
   // Where the last animal seemed to stand there still, the nought that it left behind may never have been sent.
-  sendNought: scales.sendNought && mayBeOf(scales, id),
+  sendNought: scales.sendNought && (!scales.who || scales.who.id === id),
 });
-
-/** Whether what they show may be this animal's weight. */
-export const mayBeOf = ({ last }: OnScales, animalId: string) => !last || last.animalId === animalId;
 
 /**
  * Whether one that left without a weight may have gone for good. One that stepped back had no more than its front feet on,

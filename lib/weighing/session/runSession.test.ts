@@ -161,7 +161,7 @@ test('a weight isn’t the next one’s because the session was left while the l
   await enter();
   for (const text of ['0 kg', tagOf(1), '440 kg']) say(text);
   stop();
-  await expect.poll(async () => (await keptWeights())?.scales.last?.tag).toBe(tagOf(1));
+  await expect.poll(async () => (await keptWeights())?.scales.who?.tag).toBe(tagOf(1));
   const weighed = await enter();
   say(tagOf(2));
   standStill(452);

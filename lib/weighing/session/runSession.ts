@@ -4,9 +4,9 @@ import { arrival } from '@/lib/store/arrival';
 import { follow } from '@/lib/store/follow';
 import { animalsHere } from '@/lib/store/herd/animals';
 import { forgetTag, listen, scaleState } from '@/lib/weighing/scales/scaleLink';
-import { takeReading, takeTag, wake } from './fromScales';
+import { passTime, takeReading, takeTag, wake } from './fromScales';
 import { keepScales, keepWeights, keptWeights, saveWeights, type Kept } from './keptWeights';
-import { EMPTY, heldBy, woken } from './onScales';
+import { EMPTY, emptied, isLoaded, woken } from './onScales';
 import { newSession, type Herd, type Session } from './session';
 
 async function readHerd(): Promise<Herd> {
@@ -26,8 +26,9 @@ export async function openSession(): Promise<Session> {
 function resumed(session: Session, kept: Kept | null, now: number): Session {
   if (!kept) return session;
   const { day, weighed, scales: was } = kept;
-  const last = now - was.heardAt < LONGEST_STAND ? was.last : null;
-  const scales = woken({ ...EMPTY, ...was, last, missed: 0 }, now, scaleState().name);
+  const stood = now - was.heardAt < LONGEST_STAND ? was : emptied(was);
+  // Whoever stood there has to leave before another is weighed.
+  const scales = woken({ ...EMPTY, ...stood, settled: true, missed: 0 }, now, scaleState().name);
   if (!weighed.length) return { ...session, scales };
   return { ...session, started: day === session.day, day, weighed, scales };
 }
@@ -68,6 +69,7 @@ export function runSession(first: Session) {
     const slept = Date.now() - awakeAt > 2 * SECOND;
     awakeAt = Date.now();
     if (slept) wakeUp();
+    else if (scaleState().status === 'connected') change((now) => passTime(now, Date.now()));
   };
 
   return {
@@ -82,7 +84,10 @@ export function runSession(first: Session) {
         follow(read)(),
         listen({
           onState: ({ name }) => wakeUp(name),
-          onTag: (tag) => change((now) => takeTag(now, tag, Date.now())),
+          onTag(tag) {
+            stayAwake();
+            change((now) => takeTag(now, tag));
+          },
           onReading(reading) {
             stayAwake();
             change((now) => takeReading(now, reading, Date.now()));
@@ -91,10 +96,8 @@ export function runSession(first: Session) {
       ];
       return () => {
         stops.forEach((stop) => stop());
-        // The animal that stands there unweighed is forgotten: its weight mustn't be the next one's.
-        const { animal, saving, scales } = session;
-        const left = animal && !saving ? heldBy(scales, animal) : scales;
-        if (left !== scales) keepScales({ ...session, scales: left }).catch(() => {});
+        // The animal that stands there may be unweighed: its weight mustn't be the next one's.
+        if (isLoaded(session.scales) && !session.saving) keepScales(session).catch(() => {});
       };
     },
     /** Once it is saved nothing more counts: the session is over. */

@@ -246,8 +246,53 @@ test('of two that were read before either stepped on, the farmer says which it i
     [8, 460],
   ];
   expect(list(play(answered, asked))).toEqual(['b 460', 'a 450']);
-  // Unanswered, they lose one weight and no more.
-  expect(list(play([...answered.slice(2), [9, 0, false], [10, C.tag], [12, 470]], asked))).toEqual(['c 470', 'b 460']);
+  // Unanswered, they are asked about again: nobody knows which of them has gone.
+  const again = play([...answered.slice(2), [8.1, 460]], asked);
+  expect([list(again), current(again)]).toEqual([[], 'a,b: Which one is on the scales?']);
+  const next: Event[] = [
+    [9, B],
+    [9.1, 460],
+    [10, 0, false],
+    [11, C.tag],
+    [12, 470],
+  ];
+  expect(list(play(next, again))).toEqual(['c 470', 'b 460']);
+});
+
+test('where tags are read behind the scales, the next one’s isn’t taken for that of an animal whose own was missed', () => {
+  const missed: Event[] = [
+    [3, 0, false],
+    [5, 460],
+    [6, C.tag],
+    [6.1, 460],
+  ];
+  // The reader has read nobody behind another yet: C's tag came late.
+  expect(list(play([...EMPTIED, [0, A.tag], [2, 450], ...missed]))).toEqual(['c 460', 'a 450']);
+  const behind = play([...EMPTIED, [0, A.tag], [1, 440, false], [1.5, B.tag], [2, 450], [3, 0, false], [4, 455]]);
+  const asked = play(
+    missed.map(([second, ...what]) => [second + 3, ...what]),
+    behind,
+  );
+  expect([list(asked), current(asked)]).toEqual([['b 455', 'a 450'], 'c: Is it this one on the scales?']);
+  // It wasn't. Now C steps on.
+  const next = play(
+    [
+      [10, 0, false],
+      [12, 470],
+    ],
+    asked,
+  );
+  expect(
+    list(
+      play(
+        [
+          [13, C],
+          [13.1, 470],
+        ],
+        next,
+      ),
+    ),
+  ).toEqual(['c 470', 'b 455', 'a 450']);
 });
 
 test('a wrong read is put right: the one that waits is the one on the scales', () => {

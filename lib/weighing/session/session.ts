@@ -4,7 +4,7 @@ import { tagBox, tagInCode, type TagBox } from '@/lib/herd/tags/tagBox';
 import { tagsFromWand } from '@/lib/herd/tags/wand';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { fmtDlwg, type Weighing } from '@/lib/weighing/weighings';
-import { added, EMPTY, heldBy, known, type Known, type OnScales } from './onScales';
+import { added, EMPTY, isLoaded, type Known, type OnScales } from './onScales';
 
 /** The animals on the farm, newest first. */
 export type Herd = {
@@ -27,29 +27,25 @@ export type Session = {
   weighed: readonly Weighed[];
   /** The animal that the next weight is for. */
   animal: AnimalRecord | null;
-  /** Those that the typed digits may mean, or that may stand on the scales. */
-  choices: readonly AnimalRecord[];
-  /** The choices were all read, and the farmer was asked which of them stands on the scales. */
-  asked: boolean;
-  /** Others that were read, and may come onto the scales in place of the selected animal. */
-  rivals: readonly AnimalRecord[];
-  /** Tags that the scales sent while an animal stood there without a weight, in their order. */
+  /** Tags of those that were next before it, and may be on the scales in its place. */
+  before: readonly string[];
+  /** Tags that the scales sent of those that come after it, in their order. */
   waiting: readonly string[];
-  /**
-   * Who was to be weighed before the next one was looked for: what stands in the kilos box was typed for it, and it may be on
-   * the scales. One that isn't on the farm has no id.
-   */
-  before: Known | null;
+  /** Those that the typed digits may mean; or, once the farmer is `asked`, who may stand on the scales. */
+  choices: readonly AnimalRecord[];
+  asked: boolean;
   tag: TagBox;
   kilos: TagBox; // the wand may type a tag here too
+  /** Whom the kilos were typed for; null if nobody was found by then. */
+  kilosOf: AnimalRecord | null;
   notice: string;
   /** The box to type in next; a new object each time. */
   wanted: { box: 'tag' | 'kilos' };
   scales: OnScales;
   /** The last tag that the scales sent. */
   sentTag: string;
-  /** The tag of the animal that left the scales last. It may be read once more on its way. */
-  goneTag: string;
+  /** It was read behind an animal that stood on the scales: so may the next one be. */
+  readsBehind: boolean;
   /** The wand has typed a whole tag, and not yet the Return that ends it. */
   returnDue: boolean;
   /** False while this phone can't keep what was weighed. */
@@ -63,11 +59,11 @@ export const newSession = (day: string, herd: Herd): Session => ({
   herd,
   weighed: [],
   ...nobody(),
+  waiting: [],
   notice: '',
   scales: EMPTY,
-  waiting: [],
   sentTag: '',
-  goneTag: '',
+  readsBehind: false,
   returnDue: false,
   isKept: true,
 });
@@ -75,12 +71,12 @@ export const newSession = (day: string, herd: Herd): Session => ({
 /** Both boxes empty, for the next animal. */
 export const nobody = () => ({
   animal: null,
+  before: [],
   choices: [],
   asked: false,
-  rivals: [],
-  before: null,
   tag: tagBox(''),
   kilos: tagBox(''),
+  kilosOf: null,
   wanted: { box: 'tag' as const },
 });
 
@@ -101,23 +97,53 @@ export const endSession = (session: Session): Session => ({
   weighed: [],
 });
 
-export const select = (session: Session, animal: AnimalRecord): Session => ({
-  ...session,
-  animal,
-  choices: [],
-  asked: false,
-  rivals: [],
-  before: null,
-  waiting: [...behind(session, animal), ...session.waiting].filter((tag) => !sameTag(tag, animal.tag)),
-  tag: tagBox(animal.tag),
-  notice: '',
-  wanted: { box: 'kilos' },
-  scales: known(session.scales),
-});
+/** The next weight is this animal's. Kilos that were typed for another are neither its own nor lost without a word. */
+export function select(session: Session, animal: AnimalRecord): Session {
+  const { kilos, kilosOf } = session;
+  const isOthers = !!kilos.text && !!kilosOf && kilosOf.id !== animal.id;
+  return {
+    ...giveTurn(session, animal),
+    animal,
+    choices: [],
+    asked: false,
+    tag: tagBox(animal.tag),
+    kilos: isOthers ? tagBox('') : kilos,
+    kilosOf: null,
+    notice: isOthers ? `The ${kilos.text} kg of ${kilosOf.tag} isn't on the list.` : '',
+    wanted: { box: 'kilos' as const },
+  };
+}
 
-/** Of several that were read, the later ones are still to come. */
-const behind = ({ asked, choices }: Session, animal: AnimalRecord) =>
-  asked && choices.includes(animal) ? choices.slice(choices.indexOf(animal) + 1).map(({ tag }) => tag) : [];
+/** The selected animal, or one that was read and isn't on the farm. */
+export const whoseTurn = ({ animal, tag }: Session): Known | null => animal ?? strangerIn(tag.text);
+
+const strangerIn = (text: string) => tagsFromWand(text).map((tag) => ({ id: '', tag }))[0] ?? null;
+
+/** Whoever was read before this one may stand on the scales in its place, unless it is clear who does. */
+function giveTurn(session: Session, one: Known): Session {
+  const { asked, before, waiting, scales } = putBack(session);
+  const all = [...before, ...waiting];
+  const isOne = (tag?: string) => sameTag(tag, one.tag);
+  const others = all.filter((tag) => !isOne(tag));
+  const turn = all.some(isOne) ? all.findIndex(isOne) : all.length;
+  const next = { ...session, before: others.slice(0, turn), waiting: others.slice(turn) };
+  // It was weighed and is put right: all the others come after it.
+  if (isOne(scales.who?.tag) && scales.settled) return { ...next, before: [], waiting: others };
+  const isThere = isLoaded(scales) && !scales.who && (asked || before.every(isOne));
+  return isThere ? { ...next, scales: { ...scales, who: one, settled: false, missed: 0 } } : next;
+}
+
+/** Another is typed or read: whose turn it was may stand on the scales all the same. */
+export function putBack(session: Session, one: Known | null = session.animal): Session {
+  const { before, scales } = session;
+  return one ? { ...session, animal: null, before: scales.heardAt ? [...before, one.tag] : [] } : session;
+}
+
+/** Nobody knows whose the next weight is: the farmer is asked. */
+export const unsure = (session: Session): Session => ({
+  ...session,
+  scales: { ...session.scales, missed: Infinity },
+});
 
 export const MOST_CHOICES = 8;
 
@@ -127,14 +153,9 @@ export function find(session: Session, text: string): Session {
   const found = animalsWith(key, session.herd.animals);
   if (found[0] && found.length === 1) return select(session, found[0]);
   const notice = found.length ? `${found.length} end in ${key} — which one?` : key && notFound(session, text);
-  return {
-    ...session,
-    animal: null,
-    choices: found.slice(0, MOST_CHOICES),
-    before: session.before ?? (found.length ? null : strangerIn(text)),
-    notice,
-    scales: known(session.scales),
-  };
+  const stranger = found.length ? null : strangerIn(text);
+  const next = stranger ? giveTurn(session, stranger) : putBack(session);
+  return { ...next, animal: null, asked: false, choices: found.slice(0, MOST_CHOICES), notice };
 }
 
 export function animalsWith(key: string, animals: readonly AnimalRecord[]) {
@@ -144,9 +165,6 @@ export function animalsWith(key: string, animals: readonly AnimalRecord[]) {
   return animals.filter(({ tag }) => bareTag(tag).endsWith(key));
 }
 
-/** A whole tag that isn't found is an animal, too; a few digits are a slip. */
-const strangerIn = (text: string) => tagsFromWand(text).map((tag) => ({ id: '', tag }))[0] ?? null;
-
 const notFound = ({ herd }: Session, text: string) =>
   herd.whole
     ? `${text.trim()} isn't on your farm`
@@ -154,46 +172,22 @@ const notFound = ({ herd }: Session, text: string) =>
 
 /** A tag that was read, not typed. A reader may read the same one again and again. */
 export const readTag = (session: Session, tag: string): Session =>
-  session.animal && sameTag(session.animal.tag, tag) ? session : findNext({ ...session, tag: tagBox(tag) }, tag);
+  session.animal && sameTag(session.animal.tag, tag)
+    ? session
+    : find({ ...putBack(session, whoseTurn(session)), tag: tagBox(tag) }, tag);
 
-const isFound = ({ animal, choices }: Session) => !!animal || choices.length > 0;
-
-/**
- * Looks for the next animal. Kilos that were typed for the one before are neither its own nor lost without a word, nor is
- * it given the weight of one that still stands on the scales.
- */
-export function findNext(session: Session, text: string): Session {
-  const before = session.animal ?? session.before;
-  if (!before || sameTag(before.tag, text)) return find(session, text);
-  const { missed, heardAt, sendNought } = session.scales;
-  // Where nobody knows whether it stands there, the farmer is asked.
-  const isUnsure = heardAt > 0 && (missed > 0 || !sendNought);
-  const next = find(isUnsure ? session : { ...session, scales: heldBy(session.scales, before) }, text);
-  if (!isFound(next)) return { ...next, before };
-  if (next.animal?.id === before.id) return next; // a few digits of the same one
-  const kilos = session.kilos.text;
-  const lost = kilos && `The ${kilos} kg of ${before.tag} isn't on the list.`;
-  // The last one's weight is put right while the next one waits already.
-  const isBack = !!next.animal && next.animal.id === session.scales.last?.animalId;
-  return {
-    ...next,
-    kilos: tagBox(''),
-    before: null,
-    rivals: isUnsure && !isBack && session.animal ? [session.animal] : [],
-    scales: isUnsure && !isBack ? { ...next.scales, missed: Infinity } : next.scales,
-    waiting: isBack ? [before.tag, ...next.waiting] : next.waiting,
-    notice: [lost, next.notice].filter(Boolean).join(' '),
-  };
-}
-
-/** The first of those whose tags wait is next. */
+/** The first of those whose tags wait is next. Whether it stands on the scales nobody has said. */
 export function callNext(session: Session): Session {
-  const [tag, ...waiting] = session.waiting;
-  return tag ? find({ ...session, waiting, tag: tagBox(tag) }, tag) : session;
+  const [tag] = session.waiting;
+  const next = { ...session, ...nobody() };
+  return tag ? { ...find({ ...next, tag: tagBox(tag) }, tag), scales: session.scales } : next;
 }
 
 /** The farmer says that the selected animal isn't the one on the scales, but the next. */
-export const passOver = (session: Session): Session => callNext({ ...session, ...nobody(), notice: '' });
+export function passOver(session: Session): Session {
+  const { waiting, scales } = session;
+  return waiting[0] ? readTag({ ...session, ...nobody(), scales: { ...scales, who: null } }, waiting[0]) : session;
+}
 
 export const isWeight = (kg: number | null) => kg !== null && kg > 0 && kg <= 2000;
 
@@ -203,16 +197,17 @@ export function add(session: Session, animal: AnimalRecord, kg: number, at: numb
   const { id: animalId, tag } = animal;
   const others = session.weighed.filter((entry) => entry.animalId !== animalId);
   const isAgain = others.length < session.weighed.length;
+  const notice = isAgain ? `${tag} weighed again — the new weight replaces the first.` : '';
   const next = {
     ...session,
     weighed: [{ animalId, tag, kg }, ...others],
     waiting: session.waiting.filter((waiting) => !sameTag(waiting, tag)),
-    notice: isAgain ? `${tag} weighed again — the new weight replaces the first.` : '',
+    notice,
     scales: added(session.scales, animal, kg, at),
   };
   if (session.animal?.id !== animalId) return next;
-  const called = callNext({ ...next, ...nobody() });
-  return { ...called, notice: called.notice || next.notice };
+  const called = callNext(next);
+  return { ...called, notice: called.notice || notice };
 }
 
 export const takeOff = (session: Session, animalId: string): Session =>

@@ -3,7 +3,7 @@ import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { keyIn, keysIn, tagBox } from '@/lib/herd/tags/tagBox';
 import { tagsFromWand } from '@/lib/herd/tags/wand';
-import { add, findNext, isWeight, readTag, type Session } from './session';
+import { add, find, isWeight, whoseTurn, putBack, readTag, type Session } from './session';
 
 /** What is typed into a weigh session's two boxes, by the farmer or by the wand. */
 
@@ -11,16 +11,17 @@ import { add, findNext, isWeight, readTag, type Session } from './session';
 export function typeTag(session: Session, text: string, at: number): Session {
   const tag = keyIn(session.tag, text, at);
   if (sameTag(session.animal?.tag, tag.text)) return { ...session, tag };
-  const typed = { ...session, tag, animal: null, before: session.animal ?? session.before };
+  const isBegun = !session.animal && text.startsWith(session.tag.text); // part of a tag is nobody's
+  const typed = { ...(isBegun ? session : putBack(session, whoseTurn(session))), tag };
   const read = wholeTag(tag.text);
-  return read ? { ...findNext(typed, read), returnDue: true } : typed;
+  return read ? { ...find(typed, read), returnDue: true } : typed;
 }
 
 const wholeTag = (text: string) => (hasDigits(text, 12) ? tagsFromWand(text).at(-1) : undefined);
 const hasDigits = (text: string, count: number) => new RegExp(`\\d{${count}}`).test(text.replace(/\s/g, ''));
 
 /** The tag box was left: what it holds is looked for, unless it was found already. */
-export const leaveTag = (session: Session) => (session.animal ? session : findNext(session, session.tag.text));
+export const leaveTag = (session: Session) => (session.animal ? session : find(session, session.tag.text));
 
 export const returnInTag = (session: Session): Session => ({ ...leaveTag(session), returnDue: false });
 
@@ -28,7 +29,7 @@ export const returnInTag = (session: Session): Session => ({ ...leaveTag(session
 export function typeKilos(session: Session, text: string, at: number): Session {
   const { before, keys } = keysIn(session.kilos, text, at);
   const read = wholeTag(keys);
-  if (!read) return { ...session, kilos: { text, before, at } };
+  if (!read) return { ...session, kilos: { text, before, at }, kilosOf: session.animal ?? session.kilosOf };
   return { ...readTag({ ...session, kilos: tagBox(before) }, read), returnDue: true };
 }
 

@@ -95,6 +95,7 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
         <BigButton
           key={choice.id}
           variant="ghost"
+          far
           title={choice.tag}
           onPress={() => change((now) => select(now, choice))}
         />
@@ -106,7 +107,10 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
       </Live>
       {waiting[0] && (
         <Live role="status" style={styles.next}>
-          <Body style={styles.waits}>{`Next: ${waiting[0]}`}</Body>
+          <Body style={styles.waits}>
+            {'Next: '}
+            <TagNo tag={waiting[0]} />
+          </Body>
           <LinkLine title="It's this one" label={`${waiting[0]} is on the scales`} onPress={() => change(passOver)} />
         </Live>
       )}

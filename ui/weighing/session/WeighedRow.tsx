@@ -8,20 +8,25 @@ import { TagNo } from '@/ui/kit/TagNo';
 import { Small, Text } from '@/ui/kit/text';
 import { useOnReturn } from '@/ui/useRecords';
 
-type Props = Weighed & { day: string; onTakeOff: (animalId: string) => void };
+type Props = Weighed & {
+  day: string;
+  /** It was weighed last: whose weight was taken is read from the other side of the crush. */
+  newest: boolean;
+  onTakeOff: (animalId: string) => void;
+};
 
 /** One animal weighed, with what it has gained since its last weighing. */
-export const WeighedRow = memo(function WeighedRow({ animalId, tag, kg, day, onTakeOff }: Props) {
+export const WeighedRow = memo(function WeighedRow({ animalId, tag, kg, day, newest, onTakeOff }: Props) {
   const large = useLargeText();
   const { data: last, loaded } = useOnReturn(lastWeighing, animalId);
   return (
     <View style={styles.row}>
       <View style={[styles.words, wordWide, large && styles.line]}>
-        <TagNo tag={tag} />
+        <TagNo tag={tag} size={newest ? 'l' : 'm'} />
         <Small>{loaded ? sinceLast(last, kg, day) : ' '}</Small>
       </View>
       <View style={styles.end}>
-        <Text style={styles.weight}>{`${kg} kg`}</Text>
+        <Text style={[styles.weight, newest && styles.newest]}>{`${kg} kg`}</Text>
         <CrossButton label={`Take ${tag} off`} onPress={() => onTakeOff(animalId)} />
       </View>
     </View>
@@ -35,4 +40,5 @@ const styles = StyleSheet.create({
   line: { flexBasis: '100%' },
   end: { flexDirection: 'row', alignItems: 'center', gap: 12, marginLeft: 'auto' },
   weight: { fontWeight: '800', fontSize: 19 },
+  newest: { fontSize: 26 },
 });

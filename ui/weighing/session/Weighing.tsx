@@ -70,7 +70,9 @@ export function Weighing({ running, onStop, onSave }: Props) {
         )
       }
     >
-      {(entry) => <WeighedRow key={entry.animalId} {...entry} day={day} onTakeOff={remove} />}
+      {(entry) => (
+        <WeighedRow key={entry.animalId} {...entry} day={day} newest={entry === weighed[0]} onTakeOff={remove} />
+      )}
     </ListScreen>
   );
 }
