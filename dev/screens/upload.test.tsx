@@ -84,6 +84,17 @@ test('a photo that was taken while the phone had closed the app waits until a fo
   await press('Use this photo');
   await expect.poll(() => asked.pop()?.title).toBe("That doesn't look like money");
   await offered();
+
+  // Its form keeps no photo, and nothing was read: the farmer may need to look at it again.
+  host.answers['/api/receipt-scan'] = new Refused(500, {});
+  answers.push('Money in');
+  await press('Use this photo');
+  expect(await ledTo()).toEqual({ pathname: '/new/money-in' });
+  router.replace.mockClear();
+  cleanup();
+  render(<Upload />);
+  await offered();
+
   host.answers['/api/receipt-scan'] = { kind: 'bill', bill: { amount: 5 } };
   await press('Use this photo');
   const { params } = (await ledTo()) as { params: { photo: string } };

@@ -1,10 +1,10 @@
-import { router, useFocusEffect, type Href } from 'expo-router';
+import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { choose, tell } from '@/lib/device/dialogs';
 import { unreadOf } from '@/lib/link/papers/readPaper';
 import { dropPending } from '@/lib/money/papers/pendingPhoto';
-import { formFor, getPaper, readAny, whyUnread, type Source } from '@/lib/money/papers/upload';
+import { formFor, getPaper, readAny, whyUnread, type PaperForm, type Source } from '@/lib/money/papers/upload';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { IconDisc } from '@/ui/kit/IconDisc';
@@ -35,11 +35,15 @@ export default function Upload() {
     const read = await readAny(paper, signal);
     setReading(false);
     if (signal.aborted) return;
-    if (source === 'pending' && paper.photo && read.reply?.kind !== 'other') void dropPending(); // its form has a copy
-    if (!read.reply?.kind) return byHand(whyUnread(unreadOf(read), paper), paper.photo);
-    const form = formFor(read.reply, paper.photo);
-    if (form) router.replace(form);
-    else await tell("That doesn't look like money", "It's not a receipt, a bill or money in. Try another photo.");
+    const { reply } = read;
+    const form = reply?.kind
+      ? formFor(reply, paper.photo)
+      : await byHand(whyUnread(unreadOf(read), paper), paper.photo);
+    if (!form)
+      return tell("That doesn't look like money", "It's not a receipt, a bill or money in. Try another photo.");
+    // The form has a copy; that for money in keeps none, and needs none once it was read.
+    if (source === 'pending' && (form.params?.photo || reply?.kind === 'money_in')) void dropPending();
+    router.replace(form);
   };
 
   return (
@@ -69,11 +73,11 @@ export default function Upload() {
 const FORMS = { Receipt: '/new/receipt', Bill: '/new/bill', 'Money in': '/new/money-in' } as const;
 
 /** A paper that couldn't be read is typed in. Of a PDF nothing is kept. */
-async function byHand(reason: string, photo?: string) {
+async function byHand(reason: string, photo?: string): Promise<PaperForm> {
   const words = `${reason} Fill it in yourself${photo ? " — the photo's kept" : ''}.`;
   const form = await choose("Couldn't read it", words, ['Receipt', 'Bill', 'Money in']);
   const params = photo && form !== 'Money in' ? { photo } : undefined;
-  router.replace({ pathname: FORMS[form], params } as Href);
+  return { pathname: FORMS[form], params };
 }
 
 function Progress() {

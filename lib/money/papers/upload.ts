@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { asTyped } from '@/lib/base/json';
 import { inCache, readBase64, writeBase64 } from '@/lib/device/files';
 import { choosePhoto, takePhoto } from '@/lib/device/photos';
@@ -41,11 +40,17 @@ export function whyUnread({ why, said }: Unread, { mediaType }: Paper) {
   return why === 'no signal' ? 'No signal.' : asTyped(said).slice(0, 100);
 }
 
+/** Where a paper's form is, with what it opens with: `photo` is its own copy of the paper. */
+export type PaperForm = {
+  pathname: '/new/receipt' | '/new/bill' | '/new/money-in';
+  params?: { photo?: string; prefill?: string; statement?: string };
+};
+
 /** The form that a paper belongs in, filled with what was read off it; null for a paper that isn't about money. */
 export function formFor(
   { kind, receipt, bill, moneyIn }: NonNullable<Read<'auto'>['reply']>,
   photo?: string,
-): Href | null {
+): PaperForm | null {
   if (kind === 'other') return null;
   const prefill = JSON.stringify(receipt ?? bill ?? moneyIn ?? {});
   if (kind === 'money_in') return { pathname: '/new/money-in', params: { prefill } };
