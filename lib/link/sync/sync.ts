@@ -168,7 +168,10 @@ async function settleIn(joinCode: string, ask: typeof call) {
 async function pullUnmet(joinCode: string, signal: AbortSignal) {
   if (!(await meta('arrival'))) return undefined;
   const [own] = await select(undefined, 'SELECT 1 FROM animals UNION ALL SELECT 1 FROM fields LIMIT 1');
-  return own ? pullFarm(joinCode, signal, true) : undefined;
+  if (own) return pullFarm(joinCode, signal, true);
+  // From now on there may be rows that came from the farm, should the first pull be cut off.
+  if ((await meta('pullTaken')) === null) await setMeta('pullTaken', 0);
+  return undefined;
 }
 
 /** Settles what this phone and the farm both have, and reads what there is to send: again, if anything was saved meanwhile. */

@@ -61,9 +61,13 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
   if (!changed.length && !gone.size && number === undefined) return;
   stillWanted(signal);
   await write(async (db) => {
+    const taken = await meta('pullTaken', db);
+    // Before a phone's first look at the farm, nothing here came from there: not even what bears the same moment, as on a
+    // phone that was set up from a copy of the farm's first one.
+    const isFirstLook = !was && number !== undefined && taken === null;
     for (const { table, rows } of changed)
       for (let i = 0; i < rows.length; i += SLICE)
-        await mergeRows(db, table, rows.slice(i, i + SLICE), was?.get(table));
+        await mergeRows(db, table, rows.slice(i, i + SLICE), was?.get(table), isFirstLook);
     const lost = await select<RegulatoryReport>(
       db,
       'SELECT * FROM reports WHERE id IN (SELECT value FROM json_each(?))',
@@ -75,7 +79,7 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await settleTakenBack(db, lost);
     await settleMilkMoney(db);
-    if (number !== undefined && (was || !(await meta('pullTaken', db)))) await setMeta('pullTaken', number, db);
+    if (number !== undefined && (was || !taken)) await setMeta('pullTaken', number, db);
   });
 }
 
@@ -92,7 +96,13 @@ async function addNew(db: Db, table: Synced, rows: AnyRow[], adds: boolean) {
   return skip.size ? rows.filter((row) => skip.get(String(row.id))) : [];
 }
 
-async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string, string> | undefined) {
+async function mergeRows(
+  db: Db,
+  table: Synced,
+  rows: AnyRow[],
+  was: Map<string, string> | undefined,
+  isFirstLook: boolean,
+) {
   const now = await select<AnyRow>(
     db,
     `SELECT * FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`,
@@ -104,7 +114,7 @@ async function mergeRows(db: Db, table: Synced, rows: AnyRow[], was: Map<string,
     if (!here) return []; // deleted here meanwhile, and so it stays
     const text = was?.get(String(theirs.id));
     const before = text ? (JSON.parse(text) as AnyRow) : here;
-    const isApart = madeApart(before, theirs);
+    const isApart = isFirstLook || madeApart(before, theirs);
     if (!text && !isApart) return []; // it came from the farm before this run was cut off: what changed here since goes up
     const farms = isApart ? meet(table, before, theirs) : theirs;
     const next = merge(table, before, here, farms);

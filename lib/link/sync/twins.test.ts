@@ -4,7 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { onPhone } from '@/dev/onPhone';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
-import { select } from '@/lib/store/db';
+import { select, write } from '@/lib/store/db';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import {
   listAnimals,
@@ -19,6 +19,7 @@ import { markReported, recordDisposal, reportsDue } from '@/lib/store/herd/repor
 import { addFieldEvent, listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { listFields, saveField } from '@/lib/store/land/fields';
 import { polygonOf } from '@/lib/store/land/outlines';
+import { insertAll } from '@/lib/store/rows';
 import { syncNow } from './sync';
 
 freshFarm();
@@ -81,6 +82,26 @@ test('what was recorded on a phone that joins stands beside what the farm knows 
   });
   await setAnimalGroup((await animal(3)).id, null);
   expect(await onBoth(async () => (await animal(3)).groupName)).toBeNull();
+});
+
+test('a phone that was set up from another one’s copy, before there was a farm, undoes nothing that was recorded since', async () => {
+  await importAnimals(list.slice(0, 2));
+  const copy = await listAnimals();
+  await recordDeath({ animalId: (await animal(1)).id, date: '2027-01-02' });
+  await setAnimalGroup((await animal(2)).id, 'Breeding');
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('partner', async () => {
+    await write((db) => insertAll(db, 'animals', copy));
+    await setAnimalGroup((await animal(2)).id, 'Finishers');
+    await setPurchasePriceMany([(await animal(2)).id], 900);
+    await joinFarm(farm);
+  });
+  const read = async () =>
+    (await listAnimals()).map(({ status, groupName, purchasePrice }) => [status, groupName, purchasePrice]).sort();
+  expect(await onBoth(read)).toEqual([
+    ['dead', null, null],
+    ['on_farm', 'Breeding', 900],
+  ]);
 });
 
 test('an animal that the farm has under another id is one with all that was recorded on it', async () => {
