@@ -299,6 +299,17 @@ test('a wrong read is put right: the one that waits is the one on the scales', (
   const waiting = play([...EMPTIED, [0, A.tag], [1, 440, false], [1.5, B.tag]]);
   expect(waiting).toMatchObject({ animal: A, waiting: [B.tag] });
   expect(list(play([[2, 450]], passOver(waiting)))).toEqual(['b 450']);
+  // But the one that was weighed has to leave first.
+  const weighed = play(
+    [
+      [2, 450],
+      [2.5, C.tag],
+      [2.6, 450],
+    ],
+    waiting,
+  );
+  expect(weighed).toMatchObject({ animal: B, waiting: [C.tag] });
+  expect(list(play([[3, 450]], passOver(weighed)))).toEqual(['a 450']);
 });
 
 test.each([

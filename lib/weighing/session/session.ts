@@ -183,10 +183,11 @@ export function callNext(session: Session): Session {
   return tag ? { ...find({ ...next, tag: tagBox(tag) }, tag), scales: session.scales } : next;
 }
 
-/** The farmer says that the selected animal isn't the one on the scales, but the next. */
+/** The farmer says that the selected animal isn't the one on the scales, but the next. The last one has to leave all the same. */
 export function passOver(session: Session): Session {
-  const { waiting, scales } = session;
-  return waiting[0] ? readTag({ ...session, ...nobody(), scales: { ...scales, who: null } }, waiting[0]) : session;
+  const { animal, waiting, scales } = session;
+  const who = scales.who?.id === animal?.id ? null : scales.who;
+  return waiting[0] ? readTag({ ...session, ...nobody(), scales: { ...scales, who } }, waiting[0]) : session;
 }
 
 export const isWeight = (kg: number | null) => kg !== null && kg > 0 && kg <= 2000;
@@ -198,16 +199,9 @@ export function add(session: Session, animal: AnimalRecord, kg: number, at: numb
   const others = session.weighed.filter((entry) => entry.animalId !== animalId);
   const isAgain = others.length < session.weighed.length;
   const notice = isAgain ? `${tag} weighed again — the new weight replaces the first.` : '';
-  const next = {
-    ...session,
-    weighed: [{ animalId, tag, kg }, ...others],
-    waiting: session.waiting.filter((waiting) => !sameTag(waiting, tag)),
-    notice,
-    scales: added(session.scales, animal, kg, at),
-  };
-  if (session.animal?.id !== animalId) return next;
-  const called = callNext(next);
-  return { ...called, notice: called.notice || notice };
+  const scales = added(session.scales, animal, kg, at);
+  const next = callNext({ ...session, weighed: [{ animalId, tag, kg }, ...others], notice, scales });
+  return { ...next, notice: next.notice || notice };
 }
 
 export const takeOff = (session: Session, animalId: string): Session =>

@@ -18,7 +18,7 @@ import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Live } from '@/ui/kit/Live';
 import { TagNo } from '@/ui/kit/TagNo';
-import { Body, Heading, Label, Small, type TextInputProps } from '@/ui/kit/text';
+import { Body, Label, Small, type TextInputProps } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import { useSettling } from '@/ui/kit/useSettling';
 import { useWatched } from '@/ui/kit/useWatched';
@@ -90,16 +90,16 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
           <Small>{[animal.breed, animal.sex].filter(Boolean).join(' · ')}</Small>
         </View>
       )}
-      <Live>{asked && <Heading>{notice}</Heading>}</Live>
-      {choices.map((choice) => (
-        <BigButton
-          key={choice.id}
-          variant="ghost"
-          far
-          title={choice.tag}
-          onPress={() => change((now) => select(now, choice))}
-        />
-      ))}
+      {!asked &&
+        choices.map((choice) => (
+          <BigButton
+            key={choice.id}
+            variant="ghost"
+            far
+            title={choice.tag}
+            onPress={() => change((now) => select(now, choice))}
+          />
+        ))}
       <Live>
         {!!notice && !asked && (
           <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>
@@ -107,10 +107,7 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
       </Live>
       {waiting[0] && (
         <Live role="status" style={styles.next}>
-          <Body style={styles.waits}>
-            {'Next: '}
-            <TagNo tag={waiting[0]} />
-          </Body>
+          <Body style={styles.waits}>{`Next: ${waiting[0]}`}</Body>
           <LinkLine title="It's this one" label={`${waiting[0]} is on the scales`} onPress={() => change(passOver)} />
         </Live>
       )}

@@ -15,6 +15,7 @@ import { ScaleBar } from './ScaleBar';
 import { useKeyboardUp } from './useKeyboardUp';
 import { WeighCard } from './WeighCard';
 import { WeighedRow } from './WeighedRow';
+import { WhichOne } from './WhichOne';
 
 type Props = {
   running: RunningSession;
@@ -45,6 +46,7 @@ export function Weighing({ running, onStop, onSave }: Props) {
             <Heading style={styles.title}>{`Weigh session · ${fmtDate(day)}`}</Heading>
             <LinkLine title="Stop" disabled={saving} onPress={onStop} />
           </View>
+          <WhichOne running={running} />
           <ScaleBar />
           <WeighCard running={running} />
           <Label>{count ? `${count} weighed` : 'Nothing weighed yet'}</Label>
