@@ -37,7 +37,9 @@ export function BigButton({ title, variant = 'primary', half, off, far, disabled
         style,
       ]}
     >
-      <Text style={[styles.title, variant === 'primary' && styles.onPrimary, far && styles.far]}>{title}</Text>
+      <Text style={[styles.title, variant === 'primary' && styles.onPrimary, far && !large && styles.far]}>
+        {title}
+      </Text>
     </Pressable>
   );
 }
@@ -63,5 +65,5 @@ const styles = StyleSheet.create({
   off: { opacity: 0.5 },
   title: { fontFamily: type.sansBold, fontWeight: '800', fontSize: 15.5, textAlign: 'center' },
   onPrimary: { color: colors.bg },
-  far: { fontSize: 22 },
+  far: { fontSize: 22, maxWidth: '100%' }, // a browser, which doesn't tell its text size, breaks a word too wide
 });
