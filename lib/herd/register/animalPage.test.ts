@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { recordDeath } from '@/lib/store/herd/animals';
 import type { BreedingEvent } from '@/lib/store/herd/breeding';
 import { cowStatus, type CowStatus } from '@/lib/store/herd/cowStatus';
 import { recordWeight } from '@/lib/store/herd/events';
@@ -134,4 +135,10 @@ test('a heifer’s breeding shows from her first birthday, or her first record',
     showsBreeding(heifer, [record('heat')], '2026-01-01'),
     showsBreeding({ femaleType: 'cow', dob: null }, []),
   ]).toEqual([false, true, true, true]);
+});
+
+test('a death that two phones wrote down stands in the history once', async () => {
+  await keepAnimals(whole);
+  for (const date of ['2027-01-02', '2027-01-02']) await recordDeath({ animalId: whole.id, date });
+  expect((await readAnimal(whole.id))?.events).toMatchObject([{ type: 'death' }]);
 });

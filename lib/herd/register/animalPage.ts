@@ -6,7 +6,7 @@ import { ageLabel, daysOld } from '@/lib/store/herd/ages';
 import { getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
 import { breedingFor, cowBreeding, type BreedingEvent } from '@/lib/store/herd/breeding';
 import type { CowStatus } from '@/lib/store/herd/cowStatus';
-import { animalEvents, type WeightGain } from '@/lib/store/herd/events';
+import { animalEvents, type AnimalEvent, type WeightGain } from '@/lib/store/herd/events';
 import { kindLabel } from '@/lib/store/herd/kinds';
 import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
 import { gainOf } from '@/lib/weighing/weighings';
@@ -28,11 +28,22 @@ export async function readAnimal(id: string) {
   ]);
   return {
     animal,
-    events,
+    events: toldOnce(events),
     gain,
     passport: passportCard(animal, agentFiles, filing),
     breeding: { status, records },
   };
+}
+
+/** Two phones without signal may each have written down one death or move. */
+function toldOnce(events: readonly AnimalEvent[]) {
+  const told = new Set<string>();
+  return events.filter(({ type, happenedAt, details }) => {
+    const what = `${type} ${happenedAt} ${details}`;
+    const isAgain = /^(death|movement)/.test(type) && told.has(what);
+    told.add(what);
+    return !isAgain;
+  });
 }
 
 /** What is known of the animal, a line each. */
