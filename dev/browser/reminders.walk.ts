@@ -51,8 +51,8 @@ test('a calf’s reminders last until its passport is applied for, a bill’s un
   await expect
     .poll(ofCalf)
     .toEqual([
-      expect.stringMatching(/^Passport deadline \/animal\/\w+$/),
-      expect.stringMatching(/^Passport due tomorrow \/animal\/\w+$/),
+      expect.stringMatching(/^Passport deadline \/animal\/[\w-]+$/),
+      expect.stringMatching(/^Passport due tomorrow \/animal\/[\w-]+$/),
     ]);
 
   await tab(page, 'Home');
