@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import { appWithHost, cutSignal, phoneWithFarm, picture, press } from './app';
@@ -42,7 +42,7 @@ test('a mailbox is linked, looked through and left again, and its bills wait to 
   await google.getByText('Continue').click();
   await page.getByText('Found 3 bills').waitFor();
   await press(page, 'OK');
-  expect(await page.getByText('✓ Gmail').count()).toBe(1);
+  await page.getByText('✓ Gmail').waitFor();
 
   await cutSignal(page);
   await press(page, 'Look for bills now');

@@ -73,7 +73,7 @@ test('a statement off an e-mail is checked into the books, and one is deleted', 
   await shown(page, READ);
   await goBack(page);
   await shown(page, 'To check · 2');
-  expect(await page.getByRole('button', { name: 'Last 12 months', pressed: true }).count()).toBe(1);
+  await page.getByRole('button', { name: 'Last 12 months', pressed: true }).waitFor();
   await page.getByRole('button', { name: 'Check and add to the books' }).last().click();
   await shown(page, READ);
   await press(page, 'Save — into the books');

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { browserApp, picture, press } from './app';
 
 // When the browser can't open the records, or write to them.
@@ -46,5 +46,5 @@ test('records that another tab has open are opened once that is closed', async (
   await press(other, 'Try again');
   await other.getByText("Couldn't open your records").waitFor({ state: 'hidden' });
   await other.getByText('Couldn’t read').waitFor({ state: 'hidden' });
-  expect(await other.getByRole('tab', { name: 'Home', selected: true }).count()).toBe(1);
+  await other.getByRole('tab', { name: 'Home', selected: true }).waitFor();
 });
