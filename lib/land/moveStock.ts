@@ -4,7 +4,7 @@ import { dayAndYear } from '@/lib/base/when';
 import { Told, type Words } from '@/lib/device/dialogs';
 import { save, type Db } from '@/lib/store/db';
 import { buildingTypeOf } from '@/lib/store/land/buildings';
-import { badgeContext, badgeFor, keptOutUntil, nextFieldFor } from '@/lib/store/land/fieldBadges';
+import { badgeContext, badgeFor, keepOutLine, nextFieldFor } from '@/lib/store/land/fieldBadges';
 import { getField, isBuilding, listBuildings, listFields } from '@/lib/store/land/fields';
 import { headAt, listStays, moveGroup, whereNow, type GrassFound, type GrazingStay } from '@/lib/store/land/grazing';
 
@@ -48,7 +48,6 @@ export function moveInHand({ group: key, to, head, grass, day }: MoveAnswers, st
   const isGone = group?.count === 0;
   const place = isGone ? null : placeOf(to);
   const field = place && !isBuilding(place) ? place : null;
-  const keptOut = field && keptOutUntil(field);
   return {
     group,
     place,
@@ -59,7 +58,7 @@ export function moveInHand({ group: key, to, head, grass, day }: MoveAnswers, st
     head: head ?? String(group ? headAt(stay ?? { headCount: null }, group) : ''),
     grass,
     day: day ?? todayHere(),
-    keepOut: keptOut && `Keep stock out until ${keptOut}`,
+    keepOut: field && keepOutLine(field),
     /** How the field is, besides. */
     state: field && badgeFor({ ...field, stockOutUntil: null }, context).line,
     next: group && nextFieldFor(group, fields, context),

@@ -31,25 +31,23 @@ export async function giveNewIds(
   const had: { table: Synced; id: string }[] = [];
   for (const other of SYNCED) {
     const renamed = new Map<string, string>();
+    const rename = (id: string, was: string, now: string) => {
+      if (!keeps(other, id))
+        renamed.set(
+          id,
+          id.replace(was, () => now),
+        );
+    };
     for (const column of one) {
       if (!(column in TABLES[other])) continue;
-      for (const { id, was, now } of await namedAfter(db, other, column, ids))
-        if (!keeps(other, id))
-          renamed.set(
-            id,
-            id.replace(was, () => now),
-          );
+      for (const { id, was, now } of await namedAfter(db, other, column, ids)) rename(id, was, now);
       await db.run(`${NEW_IDS} UPDATE ${other} SET ${column} = now FROM new_ids WHERE ${column} = was`, asJson(ids));
     }
     if (several in TABLES[other]) await changeLists(db, other, several, ids);
     if (other === 'events' && table === 'animals')
       for (const { id, animalId } of await takenBackNotes(db)) {
         const now = ids.get(animalId);
-        if (now !== undefined && !keeps(other, id))
-          renamed.set(
-            id,
-            id.replace(animalId, () => now),
-          );
+        if (now !== undefined) rename(id, animalId, now);
       }
     await setIds(db, other, renamed);
     for (const [id, now] of renamed) {

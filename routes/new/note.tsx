@@ -14,7 +14,6 @@ import { Screen } from '@/ui/kit/Screen';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Label } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
-import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
@@ -48,7 +47,7 @@ export default function Note() {
             const on = animal.id === answers.animalId;
             return (
               <Row
-                title={<TagNo tag={animalLabel(animal)} color={on ? colors.ink : undefined} />}
+                title={<TagNo tag={animalLabel(animal)} picked={on} />}
                 sub={aboutUntagged(animal).join(' · ')}
                 picked={on}
                 onPress={() => answer({ animalId: on ? null : animal.id })}

@@ -10,10 +10,17 @@ import { tagParts } from '@/lib/base/tags';
 import { colors } from '@/ui/theme';
 import { Mono } from './text';
 
-type Props = { tag?: string | null; size?: 'm' | 'l'; color?: ColorValue; style?: StyleProp<TextStyle> };
+type Props = {
+  tag?: string | null;
+  size?: 'm' | 'l';
+  color?: ColorValue;
+  /** Stands on a ticked row, where grey would be hard to read in the sun. */
+  picked?: boolean;
+  style?: StyleProp<TextStyle>;
+};
 
 /** An ear-tag number: the herd's part small, the animal's own large. */
-export function TagNo({ tag, size = 'm', color, style }: Props) {
+export function TagNo({ tag, size = 'm', picked, color = picked ? colors.ink : undefined, style }: Props) {
   const parts = tagParts(tag);
   const tint = color ? { color } : undefined;
   const big = [styles.big, size === 'l' && styles.bigL, tint];

@@ -47,7 +47,7 @@ const Death = memo(function Death({ death, picked, onPick }: DeathProps) {
   const { reportId, animalTag, diedOn, needsBseSampling } = death;
   return (
     <Row
-      title={<TagNo tag={animalTag} color={picked ? colors.ink : undefined} />}
+      title={<TagNo tag={animalTag} picked={picked} />}
       sub={[...aboutUntagged(death), `Died ${diedOn}`, needsBseSampling && 'over 48 months, needs BSE sampling']
         .filter(Boolean)
         .join(' · ')}

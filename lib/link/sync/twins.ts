@@ -51,8 +51,9 @@ export async function joinTwins(data: PullPayload, was: Copy | null) {
 
   const keeps = (table: Synced, rowId: string) => {
     const mine = sent(table, rowId);
+    if (!mine) return false; // most, and there are many rows to look through
     const farms = rows(table).find((row) => row?.id === rowId);
-    return !!mine && !(farms && isApart(mine, farms));
+    return !farms || !isApart(mine, farms);
   };
   await write(async (db) => {
     const isSent = (table: Synced) => (rowId: string) => !!sent(table, rowId);

@@ -76,8 +76,8 @@ const lastCut = ({ id, landUse }: FieldRecord, { cuts }: BadgeContext, today: st
     : latest(cutsOf(id, cuts).flatMap(({ happenedOn }) => (happenedOn <= today ? happenedOn : [])));
 
 /** Until when stock is to be kept out of a field, where that day is still to come. */
-export const keptOutUntil = ({ stockOutUntil }: Pick<FieldRecord, 'stockOutUntil'>, today = todayIso()) =>
-  isDay(stockOutUntil) && stockOutUntil > today ? shortDay(stockOutUntil) : null;
+export const keepOutLine = ({ stockOutUntil }: Pick<FieldRecord, 'stockOutUntil'>, today = todayIso()) =>
+  isDay(stockOutUntil) && stockOutUntil > today ? `Keep stock out until ${shortDay(stockOutUntil)}` : null;
 
 /** What is said of groups that have no animals now, where they are still down as being. */
 export const stillDownWords = (labels: readonly string[]) =>
@@ -87,15 +87,14 @@ export function badgeFor(field: FieldRecord, context: BadgeContext, today = toda
   const soft = /heavy|clay|peat/i.test(field.soil ?? '') && (context.rain48 ?? 0) >= 15;
   const stays = staysIn(field.id, context.stays);
   const current = stays.filter(isOpenStay);
-  const until = keptOutUntil(field, today);
-  const keepOut = until && `Keep stock out until ${until}`;
+  const keepOut = keepOutLine(field, today);
   if (current.length) {
     const { text, here, gone } = whoGrazes(current, context.groups, today);
     const lines = [here, keepOut, soft && 'Ground likely soft after the rain', gone];
     return { kind: 'grazing', soft, text, line: lines.filter(Boolean).join('. ') };
   }
   if (isBuilding(field)) return { kind: 'unknown', text: '', line: '' };
-  if (keepOut) return { kind: 'stockout', text: `Stock out till ${until}`, line: keepOut };
+  if (keepOut) return { kind: 'stockout', text: `Stock out till ${shortDay(field.stockOutUntil!)}`, line: keepOut };
 
   const { landUse } = field;
   const month = monthOf(today);

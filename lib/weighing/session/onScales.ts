@@ -45,7 +45,7 @@ export const hasLeft = (scales: OnScales, kg: number, at: number) =>
 
 /** After a reading. */
 export function heard(was: OnScales, kg: number, at: number): OnScales {
-  const scales = hasLeft(was, kg, at) ? { ...was, ...NOBODY } : was;
+  const scales = hasLeft(was, kg, at) ? emptied(was) : was;
   return {
     ...scales,
     most: Math.max(scales.most, kg),
@@ -54,7 +54,7 @@ export function heard(was: OnScales, kg: number, at: number): OnScales {
   };
 }
 
-/** Scales that send nothing while they are empty tell it by their silence. */
+/** Once nobody stands there. */
 export const emptied = (scales: OnScales): OnScales => ({ ...scales, ...NOBODY });
 
 /**

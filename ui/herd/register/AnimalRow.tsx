@@ -38,7 +38,7 @@ export const AnimalRow = memo(function AnimalRow({ animal, farmAssured, clearOn,
     <Row
       card
       icon={<Icon name={species === 'cattle' ? 'cow' : 'sheep'} size={26} />}
-      title={<TagNo tag={label} color={picked ? colors.ink : undefined} />}
+      title={<TagNo tag={label} picked={picked} />}
       sub={[about, ageLabel(dob)]}
       warning={[
         assured?.daysLeft ? `Farm assured ${when(assured.daysLeft)}` : null,

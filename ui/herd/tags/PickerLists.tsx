@@ -7,7 +7,6 @@ import { Row } from '@/ui/kit/Row';
 import { Settling } from '@/ui/kit/Settling';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Heading } from '@/ui/kit/text';
-import { colors } from '@/ui/theme';
 
 type Props = {
   picked: readonly AnimalRecord[];
@@ -52,7 +51,7 @@ type RowProps = { animal: AnimalRecord; picked: boolean; onPress: (id: string) =
 export const PickerRow = memo(function PickerRow({ animal, picked, onPress }: RowProps) {
   return (
     <Row
-      title={<TagNo tag={animalLabel(animal)} color={picked ? colors.ink : undefined} />}
+      title={<TagNo tag={animalLabel(animal)} picked={picked} />}
       sub={[...aboutUntagged(animal), animal.groupName, animal.breed].filter(Boolean).join(' · ')}
       picked={picked}
       onPress={() => onPress(animal.id)}
