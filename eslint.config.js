@@ -1,8 +1,19 @@
+const { readdirSync } = require('node:fs');
 const { defineConfig } = require('eslint/config');
 
 // The layers of lib/, lowest first: a folder imports itself and what stands before it.
 const layers = ['base', 'device', 'store', 'link'];
-const upTo = (i) => layers.slice(0, i + 1).map((name) => `./${name}`);
+// The rooms stand above them. These three are there for the others, and import no room themselves.
+const shared = ['herd', 'money', 'records'];
+const onTop = ['today', 'assistant'];
+const rooms = readdirSync(`${__dirname}/lib`, { withFileTypes: true })
+  .filter((entry) => entry.isDirectory() && ![...layers, ...shared, ...onTop].includes(entry.name))
+  .map(({ name }) => name);
+const within = (target, ...names) => ({
+  target: `./lib/${target}`,
+  from: './lib',
+  except: [...names, target].map((name) => `./${name}`),
+});
 
 module.exports = defineConfig([
   { ignores: ['dist*/**', 'android/**', 'ios/**', '.expo/**'] },
@@ -27,8 +38,20 @@ module.exports = defineConfig([
               from: './ui',
               except: ['./kit', './theme.ts', './icons.tsx', './trySave.ts', './useRecords.ts'],
             },
-            ...layers.map((name, i) => ({ target: `./lib/${name}`, from: './lib', except: upTo(i) })),
+            ...layers.map((name, i) => within(name, ...layers.slice(0, i))),
+            ...shared.map((name) => within(name, ...layers)),
+            ...rooms.map((name) => within(name, ...layers, ...shared)),
           ],
+        },
+      ],
+      'import/order': [
+        'error',
+        {
+          groups: ['builtin', 'external', 'internal', ['parent', 'sibling']],
+          pathGroups: [{ pattern: '@/**', group: 'internal' }],
+          pathGroupsExcludedImportTypes: [],
+          alphabetize: { order: 'asc', caseInsensitive: true },
+          'newlines-between': 'never',
         },
       ],
     },

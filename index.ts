@@ -3,11 +3,11 @@ import { ctx } from 'expo-router/_ctx';
 import { Assets } from 'expo-router/build/react-navigation/elements';
 import { Appearance, Image, LogBox } from 'react-native';
 import '@/lib/device/browserBack';
-import { fetchShared } from '@/lib/device/sharedScripts';
 import { build } from '@/lib/device/build';
 import { onSignal } from '@/lib/device/network';
-import { getDb } from '@/lib/store/db';
+import { fetchShared } from '@/lib/device/sharedScripts';
 import { installCrashReporting } from '@/lib/link/phone/crash';
+import { getDb } from '@/lib/store/db';
 import { prepareNotices } from '@/lib/today/notices';
 // A browser fetches screens one by one, but only a layout that is there from the start can tell the router that the
 // tabs lie behind them all. Home would only come later, by a request of its own.

@@ -51,7 +51,6 @@ import * as notebook from '@/lib/store/talk/notebook';
 import * as support from '@/lib/store/talk/support';
 import * as tovoChat from '@/lib/store/talk/tovoChat';
 import * as voiceQueue from '@/lib/store/talk/voiceQueue';
-
 import { fillFarm, type FarmOptions } from './farm';
 
 /** A made-up farm with one call of every saving operation of the store; each means the farm as it is filled here. */

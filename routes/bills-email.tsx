@@ -13,11 +13,11 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Waiting } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading } from '@/ui/kit/text';
-import { AskSuppliers } from '@/ui/money/AskSuppliers';
-import { ConnectEmail } from '@/ui/money/ConnectEmail';
-import { ForwardEmail } from '@/ui/money/ForwardEmail';
-import { ForwardingCards } from '@/ui/money/ForwardingCard';
-import { useMailboxes } from '@/ui/money/useMailboxes';
+import { AskSuppliers } from '@/ui/money/mail/AskSuppliers';
+import { ConnectEmail } from '@/ui/money/mail/ConnectEmail';
+import { ForwardEmail } from '@/ui/money/mail/ForwardEmail';
+import { ForwardingCards } from '@/ui/money/mail/ForwardingCard';
+import { useMailboxes } from '@/ui/money/mail/useMailboxes';
 import { useAsked } from '@/ui/useAsked';
 import { useOnReturn } from '@/ui/useRecords';
 

@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { listMilk } from '@/lib/store/money/milk';
-import { BigButton } from '@/ui/kit/BigButton';
-import { ListScreen } from '@/ui/kit/ListScreen';
-import { Heading, Hint, Small } from '@/ui/kit/text';
 import { Costings } from '@/ui/dairy/Costings';
 import { StatementRow } from '@/ui/dairy/StatementRow';
 import { StatementToCheck } from '@/ui/dairy/StatementToCheck';
+import { BigButton } from '@/ui/kit/BigButton';
+import { ListScreen } from '@/ui/kit/ListScreen';
+import { Heading, Hint, Small } from '@/ui/kit/text';
 import { useRecords } from '@/ui/useRecords';
 
 /** The milk sold month by month, and what a dairy costings adviser asks for. */

@@ -1,13 +1,13 @@
 import { router } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { disconnectHmrc } from '@/lib/books/hmrc';
-import { askVat, type VatAtHmrc } from '@/lib/books/vat/returns';
 import { returnsSent } from '@/lib/books/vat/gone';
 import { isAwaited, vatStanding } from '@/lib/books/vat/leftVat';
-import { SignInForVat } from '@/ui/books/vat/SignInForVat';
+import { askVat, type VatAtHmrc } from '@/lib/books/vat/returns';
 import { SignOutLine } from '@/ui/books/SignOutLine';
 import { Unheard } from '@/ui/books/Unheard';
 import { useHmrc } from '@/ui/books/useHmrc';
+import { SignInForVat } from '@/ui/books/vat/SignInForVat';
 import { VatPeriods } from '@/ui/books/vat/VatPeriods';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';

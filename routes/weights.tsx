@@ -5,6 +5,7 @@ import { choose, tell } from '@/lib/device/dialogs';
 import { readPickedText } from '@/lib/device/pickedText';
 import { pickFile } from '@/lib/device/pickFile';
 import { recordWeights } from '@/lib/store/herd/events';
+import { fmtDlwg } from '@/lib/store/herd/weighings';
 import { readSession, sessionWords } from '@/lib/weighing/list/importSession';
 import {
   averageGain,
@@ -14,13 +15,12 @@ import {
   WEIGHT_ORDERS,
   type WeightOrder,
 } from '@/lib/weighing/list/weightsList';
-import { fmtDlwg } from '@/lib/weighing/weighings';
+import { isHerd } from '@/ui/herd/herdLook';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
 import { ListScreen } from '@/ui/kit/ListScreen';
 import { Body, Heading, Label, Mono, Small } from '@/ui/kit/text';
-import { isHerd } from '@/ui/herd/herdLook';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { useMaking } from '@/ui/useMaking';

@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { todayIso } from '@/lib/base/days';
 import { EXPORT_TABLES } from '@/lib/account/export';
+import { todayIso } from '@/lib/base/days';
 import { appWithHost, picture, press, tab } from './app';
 
 const app = appWithHost({ testHerd: () => makeTestHerd({ today: todayIso(), cattle: 40 }) });

@@ -5,8 +5,8 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { takeForm } from '@/dev/host/agent';
 import { recordsOf } from '@/dev/host/play';
-import { cattleOf, herdFile, herdOf } from '@/dev/host/register';
 import { writeRecords } from '@/dev/host/records';
+import { cattleOf, herdFile, herdOf } from '@/dev/host/register';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayIso } from '@/lib/base/days';
 import {

@@ -1,7 +1,7 @@
 import type { FieldEventDetails } from '@/lib/store/land/fieldEvents';
 import { jobRef } from '@/lib/store/land/fieldJobs';
-import { taskOf } from '@/lib/store/land/jobTasks';
 import type { HazardItem } from '@/lib/store/land/hazards';
+import { taskOf } from '@/lib/store/land/jobTasks';
 import { measure, polygonOf, type Point } from '@/lib/store/land/outlines';
 import { writtenOn, type Maker } from './maker';
 

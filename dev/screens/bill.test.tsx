@@ -20,7 +20,7 @@ import { listReceipts } from '@/lib/store/money/receipts';
 import { update } from '@/lib/store/rows';
 import Bill from '@/routes/new/bill';
 import Receipt from '@/routes/new/receipt';
-import { CropLinesOnBill } from '@/ui/money/CropLinesOnBill';
+import { CropLinesOnBill } from '@/ui/money/papers/CropLinesOnBill';
 import { params, press, router, type } from './setup';
 
 freshFarm();

@@ -9,8 +9,8 @@ import { setMeta } from '@/lib/store/meta';
 import { listCustomers, rememberCustomer } from '@/lib/store/money/customers';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { Steps } from '@/ui/kit/Steps';
-import { invoiceSteps } from '@/ui/money/invoiceSteps';
-import { useInvoice } from '@/ui/money/useInvoice';
+import { invoiceSteps } from '@/ui/money/invoice/invoiceSteps';
+import { useInvoice } from '@/ui/money/invoice/useInvoice';
 import { next, press, type } from './setup';
 
 freshFarm();

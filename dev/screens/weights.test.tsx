@@ -9,7 +9,7 @@ import { picks } from '@/lib/device/pickFile.node';
 import { shared } from '@/lib/device/share.node';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { recordWeight } from '@/lib/store/herd/events';
-import { weightTable } from '@/lib/weighing/weighings';
+import { weightTable } from '@/lib/store/herd/weighings';
 import Weights from '@/routes/weights';
 import { params, press } from './setup';
 

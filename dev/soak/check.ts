@@ -1,8 +1,8 @@
+import type { Host } from '@/dev/host/host';
 import { isWholeTag } from '@/lib/base/tags';
 import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
 import { SYNCED } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
-import type { Host } from '@/dev/host/host';
 import type { Phone } from './phones';
 import { mayBe, type Book, type Change } from './trace';
 

@@ -1,6 +1,6 @@
-import type { Fault, Running } from '@/dev/host/server';
 import { answer } from '@/dev/host/handler';
 import type { Host } from '@/dev/host/host';
+import type { Fault, Running } from '@/dev/host/server';
 
 export type Sent = { path: string; key: string | undefined; body: string };
 export type Replied = { status: number; text: string };

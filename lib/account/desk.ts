@@ -2,8 +2,8 @@ import { allIn, maybe, shape, textIn, wordsIn, type Reader } from '@/lib/base/sh
 import { Told } from '@/lib/device/dialogs';
 import { ownHost } from '@/lib/device/links';
 import { ask } from '@/lib/link/ask';
-import { getAboutYou } from '@/lib/link/farm/aboutYou';
 import { mayHaveGone, NotSent, Refused, understood } from '@/lib/link/failures';
+import { getAboutYou } from '@/lib/link/farm/aboutYou';
 import { keptFor } from '@/lib/link/farm/closedFarm';
 import { hostUrl } from '@/lib/link/request';
 

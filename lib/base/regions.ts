@@ -1,8 +1,8 @@
 import { england } from './regions/england';
 import { northernIreland } from './regions/northernIreland';
+import type { RegionPack } from './regions/pack';
 import { scotland } from './regions/scotland';
 import { wales } from './regions/wales';
-import type { RegionPack } from './regions/pack';
 import { watched } from './watched';
 
 export type { ClosedPeriod, MonthAndDay, RegionPack } from './regions/pack';

@@ -1,7 +1,7 @@
 import { isDay } from '@/lib/base/days';
 import { wholePence } from '@/lib/base/money';
-import { farmBooks } from '@/lib/money/totals/books';
 import { farmYears, type BooksPeriod } from '@/lib/money/periods';
+import { farmBooks } from '@/lib/money/totals/books';
 import type { BooksPart, BooksReport } from '@/lib/money/totals/booksReport';
 import { listEnterprises, type EnterpriseRecord } from '@/lib/store/money/enterprises';
 import { getYearEnd } from '@/lib/store/money/vatAndYearEnd';

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
+import type { Parcel } from '@/lib/land/lookUps/parcels';
 import { listFields, saveField } from '@/lib/store/land/fields';
 import { polygonOf } from '@/lib/store/land/outlines';
 import { setMeta } from '@/lib/store/meta';
 import { addFields, findNew, firstNames, offered, tickedFirst } from './importFields';
-import type { Parcel } from '@/lib/land/lookUps/parcels';
 
 freshFarm();
 

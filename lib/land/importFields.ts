@@ -1,11 +1,11 @@
 import { Told } from '@/lib/device/dialogs';
+import type { Parcel } from '@/lib/land/lookUps/parcels';
 import { NoAnswer, NotSent } from '@/lib/link/failures';
 import { arrival } from '@/lib/store/arrival';
 import { save } from '@/lib/store/db';
 import { isBuilding, listFields, saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { measure } from '@/lib/store/land/outlines';
 import { landFinder } from '@/lib/store/land/sameLand';
-import type { Parcel } from '@/lib/land/lookUps/parcels';
 
 /** A parcel that the farmer may bring in. */
 export type Offer = Parcel & {

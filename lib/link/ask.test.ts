@@ -3,12 +3,11 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { setOffline } from '@/lib/device/network.node';
-
-import { ask } from './ask';
-import { deviceKey } from '@/lib/link/phone/deviceKey';
-import { NoAnswer, NotSent, Refused } from './failures';
 import { closeAccount, createFarmBackup } from '@/lib/link/farm/farm';
+import { deviceKey } from '@/lib/link/phone/deviceKey';
 import type { Transcribe } from '@/lib/link/waiting/voice';
+import { ask } from './ask';
+import { NoAnswer, NotSent, Refused } from './failures';
 
 freshFarm();
 const host = freshHost();

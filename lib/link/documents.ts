@@ -1,8 +1,8 @@
 import { textIn } from '@/lib/base/shape';
 import { copyFile, inDocuments, readBase64 } from '@/lib/device/files';
 import { openPage } from '@/lib/device/links';
-import { makePdf, print } from '@/lib/device/printer';
 import { offerFile } from '@/lib/device/offerFile';
+import { makePdf, print } from '@/lib/device/printer';
 import { ask } from './ask';
 import { atMost } from './atMost';
 import { getFarmCode } from './call';

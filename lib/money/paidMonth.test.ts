@@ -7,8 +7,8 @@ import { syncNow } from '@/lib/link/sync/sync';
 import { addBill, listBills } from '@/lib/store/money/bills';
 import { setBillPaid } from '@/lib/store/money/payments';
 import { addReceipt, listReceipts, type ReceiptRecord } from '@/lib/store/money/receipts';
-import { farmBooks } from './totals/books';
 import { paidItems, paidMonthPdfHtml, paidPlainList } from './paidMonth';
+import { farmBooks } from './totals/books';
 
 freshFarm();
 freshHost();

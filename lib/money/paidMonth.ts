@@ -1,5 +1,5 @@
-import { html } from '@/lib/base/html';
 import { fmtCount, fmtShortDate } from '@/lib/base/format';
+import { html } from '@/lib/base/html';
 import { sumOf } from '@/lib/base/money';
 import { printout, printedTable } from '@/lib/base/printout';
 import { deleteFile, download, inCache, readBase64 } from '@/lib/device/files';

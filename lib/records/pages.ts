@@ -5,10 +5,10 @@ import type { CropInputKind, CropInputRecord } from '@/lib/store/land/cropInputs
 import { cellsOf, COLUMNS, inputColumns, type Column, type RecordRows } from './columns';
 import { ROWS } from './entries';
 import { RECORD_LABEL, type RecordKind } from './kinds';
-import { registerHtml } from './registerPage';
 import { buildRegister } from './register';
-import { GAP, headRow, recordSheet, words } from './sheet';
+import { registerHtml } from './registerPage';
 import { sheepDosesOnPaper } from './sheepDoses';
+import { GAP, headRow, recordSheet, words } from './sheet';
 
 /** The records as they are printed for an assessor, each from its rows. */
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { otherFarm } from '@/dev/otherFarm';
 import type { Fault } from '@/dev/host/server';
+import { otherFarm } from '@/dev/otherFarm';
 import type { Row } from '@/lib/store/schema';
 import { findShifts, keptBooking, putDown } from './putDown';
 import { joinAsWorker, myShifts } from './worker';

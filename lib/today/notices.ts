@@ -18,8 +18,8 @@ import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { setAnimalGroupMany } from '@/lib/store/herd/animals';
 import { meta, setMeta } from '@/lib/store/meta';
 import { queueSupportMessage } from '@/lib/store/talk/support';
-import { nineIn } from './reminderTimes';
 import { rescheduleDeadlineNotifications } from './reminders';
+import { nineIn } from './reminderTimes';
 import { addSnooze } from './snoozes';
 
 const OPEN: NoticeButton = { id: 'open', title: 'Open', opens: true };

@@ -10,8 +10,8 @@ import {
 } from '@/lib/device/notify';
 import { LOOK_NOTICE } from '@/lib/land/look/look';
 import { oneByOne } from '@/lib/link/oneByOne';
-import type { GroupMove } from '@/lib/store/herd/groups';
 import { isWorkerPhone } from '@/lib/staff/worker';
+import type { GroupMove } from '@/lib/store/herd/groups';
 import { id } from '@/lib/store/ids';
 import { meta } from '@/lib/store/meta';
 import { bulls, herdCheck, passports, redoses, reports, thirtyMonths, withdrawals } from './cattleReminders';

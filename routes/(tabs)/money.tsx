@@ -11,6 +11,7 @@ import {
   moneyOverview,
   receiptsLine,
 } from '@/lib/money/totals/overview';
+import { Icon } from '@/ui/icons';
 import { ActionTile } from '@/ui/kit/ActionTile';
 import { Chevron } from '@/ui/kit/Chevron';
 import { Coming } from '@/ui/kit/Coming';
@@ -19,8 +20,7 @@ import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Heading, Text } from '@/ui/kit/text';
-import { Icon } from '@/ui/icons';
-import { ForwardingCards } from '@/ui/money/ForwardingCard';
+import { ForwardingCards } from '@/ui/money/mail/ForwardingCard';
 import { colors, radius } from '@/ui/theme';
 import { useAsked } from '@/ui/useAsked';
 import { useOnReturn, useRecords } from '@/ui/useRecords';

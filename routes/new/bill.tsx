@@ -2,9 +2,9 @@ import { useLocalSearchParams } from 'expo-router';
 import type { BillReading } from '@/lib/link/papers/readings';
 import { billToChange } from '@/lib/money/papers/billForm';
 import { readingIn } from '@/lib/money/papers/papers';
-import { BillForm } from '@/ui/money/BillForm';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
+import { BillForm } from '@/ui/money/papers/BillForm';
 import { useRecords } from '@/ui/useRecords';
 
 type Params = { edit?: string; photo?: string; prefill?: string; statement?: string };

@@ -4,13 +4,13 @@ import { todayHere } from '@/lib/base/days';
 import { isSure } from '@/lib/device/dialogs';
 import { answersOf, changeInput, INPUT_GONE, newInput, saveInput, type InputAnswers } from '@/lib/land/crops/inputForm';
 import { deleteCropInput, getCropInput } from '@/lib/store/land/cropInputs';
-import { inputSteps } from '@/ui/land/crops/inputSteps';
 import { Empty } from '@/ui/kit/Empty';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Steps } from '@/ui/kit/Steps';
 import { useAnswers } from '@/ui/kit/useAnswers';
+import { inputSteps } from '@/ui/land/crops/inputSteps';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 

@@ -8,10 +8,10 @@ import { getInvoice } from '@/lib/store/money/invoices';
 import { Missing } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Steps } from '@/ui/kit/Steps';
-import { invoiceSteps } from '@/ui/money/invoiceSteps';
-import { checkStep, keptStep } from '@/ui/money/sendSteps';
-import { useInvoice } from '@/ui/money/useInvoice';
-import { useSending } from '@/ui/money/useSending';
+import { invoiceSteps } from '@/ui/money/invoice/invoiceSteps';
+import { checkStep, keptStep } from '@/ui/money/invoice/sendSteps';
+import { useInvoice } from '@/ui/money/invoice/useInvoice';
+import { useSending } from '@/ui/money/invoice/useSending';
 import { useOnReturn } from '@/ui/useRecords';
 
 type Params = { copy?: string; draft?: string; step?: string };

@@ -27,10 +27,10 @@ import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Small } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
-import { AlreadyIn } from '@/ui/money/AlreadyIn';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
-import { MilkFields } from '@/ui/money/MilkFields';
+import { AlreadyIn } from '@/ui/money/papers/AlreadyIn';
+import { MilkFields } from '@/ui/money/papers/MilkFields';
 import { trySave } from '@/ui/trySave';
 import { useOnReturn, useRecords } from '@/ui/useRecords';
 

@@ -15,11 +15,11 @@ import { Screen } from '@/ui/kit/Screen';
 import { signedPad } from '@/ui/kit/signedPad';
 import { Body, Small, Text } from '@/ui/kit/text';
 import { usePress } from '@/ui/kit/usePress';
-import { BillLines, linesIn } from '@/ui/money/BillLines';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
-import { PaperPicture } from '@/ui/money/PaperPicture';
-import { usePaper } from '@/ui/money/usePaper';
+import { BillLines, linesIn } from '@/ui/money/papers/BillLines';
+import { PaperPicture } from '@/ui/money/papers/PaperPicture';
+import { usePaper } from '@/ui/money/papers/usePaper';
 import { colors, radius } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 

@@ -12,7 +12,7 @@ import { Live } from '@/ui/kit/Live';
 import { Screen } from '@/ui/kit/Screen';
 import { BigNumber, Body, Heading } from '@/ui/kit/text';
 import { useSeemsDone } from '@/ui/kit/useSeemsDone';
-import { PendingPhoto } from '@/ui/money/PendingPhoto';
+import { PendingPhoto } from '@/ui/money/papers/PendingPhoto';
 import { colors } from '@/ui/theme';
 
 /** Takes any money paper, has it read, and opens the form that it belongs in. Nothing is saved here. */

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
-import { tell } from '@/lib/device/dialogs';
 import { arrivedUnseen, heard, NotKnown, sendToHmrc, whyUnheard, type Tax } from '@/lib/books/sending';
+import { tell } from '@/lib/device/dialogs';
 
 /** Asks what a screen shows, and shows each part as soon as it is there. Hand it a named function, or one of `useCallback`. */
 export type AskHmrc<Told> = (show: (part: Partial<Told>) => void) => Promise<unknown>;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import { Body } from '@/ui/kit/text';
-import { usePicture } from '@/ui/money/usePicture';
+import { usePicture } from '@/ui/money/papers/usePicture';
 import { colors, radius } from '@/ui/theme';
 
 type Props = { address: string; size?: number };

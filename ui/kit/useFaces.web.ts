@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import monoLatin from '@/assets/faces/jetbrains-mono-latin.woff2';
 import monoLatinExt from '@/assets/faces/jetbrains-mono-latin-ext.woff2';
-import sansLatin from '@/assets/faces/manrope-latin.woff2';
+import monoLatin from '@/assets/faces/jetbrains-mono-latin.woff2';
 import sansLatinExt from '@/assets/faces/manrope-latin-ext.woff2';
+import sansLatin from '@/assets/faces/manrope-latin.woff2';
 import sansSigns from '@/assets/faces/manrope-signs.woff2';
 import { useAfter } from './useAfter';
 

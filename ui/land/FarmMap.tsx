@@ -4,8 +4,9 @@ import { isSame } from '@/lib/base/same';
 import { pictureAt } from '@/lib/device/files';
 import { pictureData, pictureFile, sweepPictures } from '@/lib/device/mapPictures';
 import { GROUND } from '@/lib/device/mapStyle';
-import { MapView } from '@/lib/device/MapView';
 import type { GroundPicture, MapHandle, Spot } from '@/lib/device/mapTypes';
+import { MapView } from '@/lib/device/MapView';
+import { draftFeatures } from '@/lib/land/draw/draft';
 import {
   candidateFeatures,
   hazardFeatures,
@@ -15,7 +16,6 @@ import {
   outlineFeatures,
   pinFeatures,
 } from '@/lib/land/map/mapFeatures';
-import { draftFeatures } from '@/lib/land/draw/draft';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { HazardItem } from '@/lib/store/land/hazards';
 import { bboxOf, outerRing, type Outline, type Point, type Polygon } from '@/lib/store/land/outlines';

@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useMemo } from 'react';
-import { MapView } from '@/lib/device/MapView';
 import type { MapLayer } from '@/lib/device/mapTypes';
+import { MapView } from '@/lib/device/MapView';
 import { listFields } from '@/lib/store/land/fields';
 import { bboxOf, parseGeometry } from '@/lib/store/land/outlines';
 import { useRecords } from '@/ui/useRecords';

@@ -1,6 +1,6 @@
 import { dayAndYear } from '@/lib/base/when';
-import type { Ask } from '@/lib/link/actions';
 import type { LookItem } from '@/lib/land/look/look';
+import type { Ask } from '@/lib/link/actions';
 import { EVENT_LABEL } from '@/lib/store/land/fieldEvents';
 import type { Actions } from '../host';
 import { pick, todayOf } from '../play';

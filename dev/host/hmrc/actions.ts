@@ -1,6 +1,6 @@
 import type { VatDraft } from '@/lib/books/vat/returns';
-import { Refused } from '@/lib/link/failures';
 import type { Request } from '@/lib/link/ask';
+import { Refused } from '@/lib/link/failures';
 import type { BusinessSnapshot } from '@/lib/store/money/business';
 import { farmOf } from '../asker';
 import type { Answer, Host } from '../host';

@@ -3,8 +3,8 @@ import { farmYears } from '@/lib/money/periods';
 import { booksOf } from '../books';
 import type { Host } from '../host';
 import { hash } from '../play';
-import { packOf } from '../yearEndPack/pack';
 import { businessOf } from './actions';
+import { packOf } from '../yearEndPack/pack';
 
 export type Figures = Pick<QuarterlyDraft, 'profit' | 'body'>;
 

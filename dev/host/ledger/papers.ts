@@ -1,8 +1,8 @@
 import { inCategory, outCategory } from '@/lib/money/categories';
 import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
-import type { LedgerKind } from '@/lib/store/money/ledgerSent';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';
+import type { LedgerKind } from '@/lib/store/money/ledgerSent';
 import type { Host } from '../host';
 import { recordsOf } from '../play';
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
+import { soleTraderAtHmrc } from '@/dev/atHmrc';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { soleTraderAtHmrc } from '@/dev/atHmrc';
 import { itsaDraft, itsaSubmit, itsaYeAdjust, itsaYearEnd } from '@/lib/books/incomeTax/itsa';
 import { answersOf, formOf } from '@/lib/books/yearEnd/packForm';
 import {

@@ -1,6 +1,6 @@
 import { addDays } from '@/lib/base/days';
-import { getBusinessProfile } from '@/lib/store/money/business';
 import { sendNewest } from '@/lib/books/hmrc';
+import { getBusinessProfile } from '@/lib/store/money/business';
 import {
   itsaObligations,
   itsaStatus,

@@ -12,13 +12,13 @@ import {
   yesNoIn,
   type Reader,
 } from '@/lib/base/shape';
+import { sendNewest } from '@/lib/books/hmrc';
 import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { farmYears } from '@/lib/money/periods';
 import type { BusinessType } from '@/lib/store/money/business';
 import { getYearEnd } from '@/lib/store/money/vatAndYearEnd';
-import { sendNewest } from '@/lib/books/hmrc';
 
 /**
  * A draft of a year's accounts. The service host works it out from the farm's records and from what only the farmer knows,

@@ -5,9 +5,9 @@ import { ask } from '@/lib/link/ask';
 import { NotSent, Refused, isRefusedAs } from '@/lib/link/failures';
 import { writeFor } from '@/lib/link/writeFor';
 import { write } from '@/lib/store/db';
+import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 import { nowIso } from '@/lib/store/ids';
 import { meta, metasOrNone, setMeta } from '@/lib/store/meta';
-import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 
 /** The form by which a keeper makes us the farm's agent with BCMS. */
 

@@ -7,7 +7,7 @@ import { driedOffTags, lastCalvings } from '@/lib/store/herd/breeding';
 import { listFlock } from '@/lib/store/herd/flock';
 import { upcomingGroupMoves } from '@/lib/store/herd/groups';
 import { herdOf, type Herd } from '@/lib/store/herd/kinds';
-import { weightTable } from '@/lib/weighing/weighings';
+import { weightTable } from '@/lib/store/herd/weighings';
 import { ageChecks, ageMoves, type HerdHealth } from './health';
 import { beefGroups, dairyGroups, sheepGroups, type HerdGroups } from './herdGroups';
 

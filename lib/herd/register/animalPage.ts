@@ -9,7 +9,7 @@ import type { CowStatus } from '@/lib/store/herd/cowStatus';
 import { animalEvents, type AnimalEvent, type WeightGain } from '@/lib/store/herd/events';
 import { kindLabel } from '@/lib/store/herd/kinds';
 import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
-import { gainOf } from '@/lib/weighing/weighings';
+import { gainOf } from '@/lib/store/herd/weighings';
 
 /** What an animal's page shows, and its words. */
 

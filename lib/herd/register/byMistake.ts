@@ -1,5 +1,5 @@
-import { spacedTag } from '@/lib/base/tags';
 import { pack } from '@/lib/base/regions';
+import { spacedTag } from '@/lib/base/tags';
 import { Told, type Words } from '@/lib/device/dialogs';
 import { readAgency } from '@/lib/herd/filing/agent';
 import { BCMS_OFFICE } from '@/lib/herd/filing/bcms';
@@ -7,8 +7,8 @@ import { fullName } from '@/lib/herd/tags/untagged';
 import { syncNow } from '@/lib/link/sync/sync';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { concernsBcms } from '@/lib/store/herd/reports';
-import { meta } from '@/lib/store/meta';
 import { takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
+import { meta } from '@/lib/store/meta';
 
 /** An animal that was recorded as dead or moved off, and wasn't. */
 

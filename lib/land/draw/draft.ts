@@ -1,5 +1,5 @@
-import { polygonOf, type Point } from '@/lib/store/land/outlines';
 import { collection } from '@/lib/land/map/mapFeatures';
+import { polygonOf, type Point } from '@/lib/store/land/outlines';
 
 type Spot = [x: number, y: number];
 

@@ -1,5 +1,6 @@
 import { isNumber, readObject } from '@/lib/base/json';
 import { dayAndYear } from '@/lib/base/when';
+import type { WeatherStamp } from '@/lib/land/weather/weather';
 import {
   amountText,
   detailWords,
@@ -8,7 +9,6 @@ import {
   type FieldEventDetails,
 } from '@/lib/store/land/fieldEvents';
 import { soilOf, soilText } from './lime';
-import type { WeatherStamp } from '@/lib/land/weather/weather';
 
 /** How a field's records read in its history. */
 

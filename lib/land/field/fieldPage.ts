@@ -1,7 +1,7 @@
+import { landFacts } from '@/lib/land/lookUps/facts';
 import { badgeContext, badgeFor } from '@/lib/store/land/fieldBadges';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { getField } from '@/lib/store/land/fields';
-import { landFacts } from '@/lib/land/lookUps/facts';
 
 /** What the records say of a field; null where there is no such field. */
 export async function readField(id: string) {

@@ -1,10 +1,10 @@
 import { daysBetween, isDay, utcDay } from '@/lib/base/days';
 import { isNumber, readObject } from '@/lib/base/json';
 import { monthAndYear } from '@/lib/base/when';
-import { eventsOf, type FieldEvent } from '@/lib/store/land/fieldEvents';
-import type { FieldRecord } from '@/lib/store/land/fields';
 import { cropNow } from '@/lib/land/crops/cropNow';
 import { isGrass, planYear } from '@/lib/land/crops/crops';
+import { eventsOf, type FieldEvent } from '@/lib/store/land/fieldEvents';
+import type { FieldRecord } from '@/lib/store/land/fields';
 
 /** What soil tests say, and whether a field needs lime. */
 

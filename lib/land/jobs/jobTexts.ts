@@ -1,7 +1,6 @@
 import { localDay, SHORT_WEEKDAYS } from '@/lib/base/days';
 import { timeIn } from '@/lib/base/shape';
 import { pastDay, shortDay } from '@/lib/base/when';
-import { jobLines } from './jobLines';
 import { agreedAmount, offAgreed } from '@/lib/money/jobBills';
 import { areaText } from '@/lib/store/land/areaUnit';
 import type { FieldJob } from '@/lib/store/land/fieldJobs';
@@ -9,6 +8,7 @@ import { gateOf, hectaresOf, type FieldRecord } from '@/lib/store/land/fields';
 import { isReplyOf, REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
 import type { JobTask } from '@/lib/store/land/jobTasks';
 import type { BillRecord } from '@/lib/store/money/bills';
+import { jobLines } from './jobLines';
 
 export const namesOf = (fields: readonly FieldRecord[]) => fields.map(({ name }) => name).join(', ');
 

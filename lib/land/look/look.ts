@@ -1,4 +1,5 @@
 import { cancelNotice, mayNotify, schedule } from '@/lib/device/notify';
+import { isFresh, isTime } from '@/lib/land/lookUps/lookUp';
 import type { Farm } from '@/lib/link/actions';
 import { farmCall, getFarmCode } from '@/lib/link/call';
 import { FARM_TYPES, getFarmTypes } from '@/lib/link/farm/aboutYou';
@@ -8,7 +9,6 @@ import { nowIso } from '@/lib/store/ids';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { notebookForTovo, type TovoNotebook } from '@/lib/store/talk/notebook';
 import { readLook, type FarmLook, type LookItem } from './farmLook';
-import { isFresh, isTime } from '@/lib/land/lookUps/lookUp';
 import type { LandSummary } from './summary';
 
 export type { FarmLook, LookItem } from './farmLook';

@@ -1,4 +1,9 @@
 import { todayIso } from '@/lib/base/days';
+import { growing } from '@/lib/land/crops/crops';
+import { housedIn, slurryRoom } from '@/lib/land/housing';
+import { savedFacts } from '@/lib/land/lookUps/facts';
+import { fieldGreenness, savedGreenness } from '@/lib/land/lookUps/greenness';
+import { savedWeather } from '@/lib/land/weather/weather';
 import { atMost } from '@/lib/link/atMost';
 import { breath } from '@/lib/link/slices';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
@@ -9,14 +14,9 @@ import { isBuilding, listFields, type FieldRecord } from '@/lib/store/land/field
 import { whereNow } from '@/lib/store/land/grazing';
 import { hazardsOf } from '@/lib/store/land/hazards';
 import { latestReplies } from '@/lib/store/land/jobReplies';
-import { growing } from '@/lib/land/crops/crops';
-import { savedFacts } from '@/lib/land/lookUps/facts';
-import { fieldGreenness, savedGreenness } from '@/lib/land/lookUps/greenness';
-import { housedIn, slurryRoom } from '@/lib/land/housing';
 import { fieldSummary, rounded } from './summaryOfField';
 import { weatherSummary } from './summaryOfWeather';
 import { jobSummary, recordSummary, type NameOf } from './summaryOfWork';
-import { savedWeather } from '@/lib/land/weather/weather';
 
 /** The land as the assistant is told of it. */
 export type LandSummary = NonNullable<Awaited<ReturnType<typeof landForTovo>>>;

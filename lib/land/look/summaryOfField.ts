@@ -1,14 +1,14 @@
 import { utcDay } from '@/lib/base/days';
+import { cropHistory } from '@/lib/land/crops/crops';
+import { sidesOf } from '@/lib/land/fence/fence';
+import { factsLines, type LandFacts } from '@/lib/land/lookUps/facts';
+import { greenChange, type GreenReading } from '@/lib/land/lookUps/greenness';
 import { acres } from '@/lib/store/land/areaUnit';
 import { badgeFor, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import { LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardsOf } from '@/lib/store/land/hazards';
 import { cornersOf, parseGeometry, type Point } from '@/lib/store/land/outlines';
-import { cropHistory } from '@/lib/land/crops/crops';
-import { factsLines, type LandFacts } from '@/lib/land/lookUps/facts';
-import { sidesOf } from '@/lib/land/fence/fence';
-import { greenChange, type GreenReading } from '@/lib/land/lookUps/greenness';
 
 type Known = {
   /** All the farm's. */

@@ -1,10 +1,10 @@
 import { addDays } from '@/lib/base/days';
+import { kindText } from '@/lib/land/field/fieldHistory';
 import { amountText, detailWords, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import { detailsOf, fieldIdsOf, type FieldJob } from '@/lib/store/land/fieldJobs';
 import { jobTitle } from '@/lib/store/land/jobMessage';
 import { REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
 import { getBill } from '@/lib/store/money/bills';
-import { kindText } from '@/lib/land/field/fieldHistory';
 
 /** What a field or building is called, by its id. */
 export type NameOf = (id: string) => string;

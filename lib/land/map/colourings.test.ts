@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { setMeta } from '@/lib/store/meta';
-import type { FieldEvent } from '@/lib/store/land/fieldEvents';
-import type { FieldRecord } from '@/lib/store/land/fields';
-import { byCrop, byLastJob, byLime, byRest, savedColourBy, saveColourBy } from './colourings';
 import { cropColour } from '@/lib/land/crops/cropColour';
 import { cropNow } from '@/lib/land/crops/cropNow';
 import { COMMON_CROPS } from '@/lib/land/crops/crops';
+import type { FieldEvent } from '@/lib/store/land/fieldEvents';
+import type { FieldRecord } from '@/lib/store/land/fields';
+import { setMeta } from '@/lib/store/meta';
+import { byCrop, byLastJob, byLime, byRest, savedColourBy, saveColourBy } from './colourings';
 
 process.env.TZ = 'Europe/London';
 

@@ -1,13 +1,13 @@
 import { addDays, daysBetween, isDay, localDay, utcDay } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import { badgeFor, type BadgeContext, type FieldBadge } from '@/lib/store/land/fieldBadges';
-import { eventsOf, type FieldEvent, type FieldEventKind } from '@/lib/store/land/fieldEvents';
-import type { FieldRecord } from '@/lib/store/land/fields';
-import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { cropColour } from '@/lib/land/crops/cropColour';
 import { cropNow } from '@/lib/land/crops/cropNow';
 import { planYear } from '@/lib/land/crops/crops';
 import { limeStatus, soilOf } from '@/lib/land/field/lime';
+import { badgeFor, type BadgeContext, type FieldBadge } from '@/lib/store/land/fieldBadges';
+import { eventsOf, type FieldEvent, type FieldEventKind } from '@/lib/store/land/fieldEvents';
+import type { FieldRecord } from '@/lib/store/land/fields';
+import { metaOrNone, setMeta } from '@/lib/store/meta';
 
 /** What the farm map's fields can be coloured by. */
 export const COLOUR_BY = [

@@ -2,13 +2,13 @@ import { addDays, todayIso } from '@/lib/base/days';
 import { html, type Html, type Piece } from '@/lib/base/html';
 import { printout, printedTable } from '@/lib/base/printout';
 import { dayAndYear } from '@/lib/base/when';
+import { kindText } from '@/lib/land/field/fieldHistory';
 import { amber, headRow, words } from '@/lib/records/sheet';
 import { areaText } from '@/lib/store/land/areaUnit';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
 import { amountText, detailWords, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import { hectaresOf, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardsOf } from '@/lib/store/land/hazards';
-import { kindText } from '@/lib/land/field/fieldHistory';
 import { PICTURE_MM, type Written } from './printedPicture';
 import { LINE, type Word } from './printedWords';
 

@@ -2,8 +2,8 @@ import { watched } from '@/lib/base/watched';
 import { Told } from '@/lib/device/dialogs';
 import { fullPhone } from '@/lib/device/fullPhone';
 import { keepMap, noMapToKeep } from '@/lib/device/mapPack';
-import type { FieldRecord } from '@/lib/store/land/fields';
 import { boxAround } from '@/lib/land/lookUps/fieldRings';
+import type { FieldRecord } from '@/lib/store/land/fields';
 
 /** Round the farm's own fields, in degrees. */
 const MARGIN = 0.012;

@@ -1,9 +1,9 @@
-import { arrival } from '@/lib/store/arrival';
-import { listFields } from '@/lib/store/land/fields';
+import { savedLook, type FarmLook } from '@/lib/land/look/look';
 import { landFacts, savedFacts, type LandFactsCache } from '@/lib/land/lookUps/facts';
 import { fieldGreenness, savedGreenness, type GreenCache } from '@/lib/land/lookUps/greenness';
-import { savedLook, type FarmLook } from '@/lib/land/look/look';
 import { farmCentre, getWeather, savedWeather, type WeatherReport } from '@/lib/land/weather/weather';
+import { arrival } from '@/lib/store/arrival';
+import { listFields } from '@/lib/store/land/fields';
 
 /** What isn't in the farm's records: the service host finds it out, and the phone keeps what it was told last. */
 export type LandNews = {

@@ -1,6 +1,6 @@
+import { housedIn } from '@/lib/land/housing';
 import { badgeFor, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import { byCrop, byLastJob, byLime, byRest, type ColourBy, type LegendRow, type MapColouring } from './colourings';
-import { housedIn } from '@/lib/land/housing';
 import type { Land, Recorded } from './mapRecords';
 import { byStock } from './stockOnMap';
 

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import { jobLines } from '@/lib/land/jobs/jobLines';
 import type { BadgeContext } from '@/lib/store/land/fieldBadges';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldJob } from '@/lib/store/land/fieldJobs';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { GrazingStay } from '@/lib/store/land/grazing';
 import type { JobReply } from '@/lib/store/land/jobReplies';
-import { jobLines } from '@/lib/land/jobs/jobLines';
 import type { Recorded } from './mapRecords';
 import { buildingLine, fieldLines, slurryLine } from './placeWords';
 

@@ -1,13 +1,13 @@
 import { fmtCount } from '@/lib/base/format';
+import { limeStatus } from '@/lib/land/field/lime';
+import { housedIn, housedWords, slurryRoom } from '@/lib/land/housing';
+import { factsLine } from '@/lib/land/lookUps/factsText';
+import { greenText } from '@/lib/land/lookUps/greenness';
 import { areaText } from '@/lib/store/land/areaUnit';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
 import { badgeFor, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import { hectaresOf, isBuilding, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
-import { factsLine } from '@/lib/land/lookUps/factsText';
-import { greenText } from '@/lib/land/lookUps/greenness';
-import { housedIn, housedWords, slurryRoom } from '@/lib/land/housing';
 import type { LandNews } from './landNews';
-import { limeStatus } from '@/lib/land/field/lime';
 import type { Land, Recorded } from './mapRecords';
 
 /** What the farm map's panels say of fields and buildings. `recorded` is missing until it has been read. */

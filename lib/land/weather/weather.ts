@@ -1,10 +1,10 @@
 import { todayHere, todayIso } from '@/lib/base/days';
+import { areNear, boxAround } from '@/lib/land/lookUps/fieldRings';
+import { isFresh, lookUp } from '@/lib/land/lookUps/lookUp';
 import { phoneCall } from '@/lib/link/call';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { Point } from '@/lib/store/land/outlines';
 import { metaOrNone } from '@/lib/store/meta';
-import { areNear, boxAround } from '@/lib/land/lookUps/fieldRings';
-import { isFresh, lookUp } from '@/lib/land/lookUps/lookUp';
 import { readReport, type ForecastHour, type WeatherReport } from './weatherReport';
 
 export { alertsFor, type WeatherAlert } from './weatherAlerts';

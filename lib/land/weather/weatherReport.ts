@@ -1,7 +1,7 @@
 import { isDay } from '@/lib/base/days';
 import { isNumber, isObject } from '@/lib/base/json';
-import { isPoint, type Point } from '@/lib/store/land/outlines';
 import { isTime, numbersOf } from '@/lib/land/lookUps/lookUp';
+import { isPoint, type Point } from '@/lib/store/land/outlines';
 
 /** The farm's forecast as the service host gives it. Any of the figures may be missing. */
 export type WeatherReport = {

@@ -9,8 +9,8 @@ import { fetchEmailedBills, getBillAddress } from '@/lib/link/papers/emailedBill
 import { pullSupport } from '@/lib/link/support/support';
 import { listAnimals } from '@/lib/store/herd/animals';
 import { meta, setMeta } from '@/lib/store/meta';
-import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { addBill, listBills } from '@/lib/store/money/bills';
+import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { listSupportMessages } from '@/lib/store/talk/support';
 import { syncNow } from './sync';
 

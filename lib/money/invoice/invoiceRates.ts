@@ -1,8 +1,8 @@
 import { unitFor, unitLabel } from '@/lib/base/format';
 import { isUnread, readAmount } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
-import type { JobRateRecord } from '@/lib/store/land/jobRates';
 import { UNREAD_SUM } from '@/lib/money/typedSum';
+import type { JobRateRecord } from '@/lib/store/land/jobRates';
 import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { isMeasured, isUnreadPct, pctUnder, rateText, type InvoiceLineDraft } from './invoiceLines';
 

@@ -1,5 +1,5 @@
-import { listIn, maybe, numberIn, shape, textIn, timeIn, wordsIn, yesNoIn, type Reader } from '@/lib/base/shape';
 import { returned } from '@/lib/base/returned';
+import { listIn, maybe, numberIn, shape, textIn, timeIn, wordsIn, yesNoIn, type Reader } from '@/lib/base/shape';
 import { watched } from '@/lib/base/watched';
 import { signIn } from '@/lib/device/links';
 import { ask } from '@/lib/link/ask';

@@ -4,8 +4,8 @@ import { dayAndYear } from '@/lib/base/when';
 import { Told } from '@/lib/device/dialogs';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { NewWeight } from '@/lib/store/herd/events';
+import { weightTable } from '@/lib/store/herd/weighings';
 import { keptWeights } from '@/lib/weighing/session/keptWeights';
-import { weightTable } from '@/lib/weighing/weighings';
 import { dayOnRecord, isSame, recordsFor } from './onRecord';
 import { parseSession } from './sessionFile';
 

@@ -1,6 +1,6 @@
 import { addDays } from '@/lib/base/days';
 import type { NewWeight } from '@/lib/store/herd/events';
-import type { Weighing } from '@/lib/weighing/weighings';
+import type { Weighing } from '@/lib/store/herd/weighings';
 
 /** A session that was weighed live is in the weigh head's file once more. Here its weighings are found again. */
 

@@ -1,6 +1,6 @@
 import { csvText, plainText } from '@/lib/base/csv';
 import { fmtDate } from '@/lib/base/format';
-import type { WeightRow } from '@/lib/weighing/weighings';
+import type { WeightRow } from '@/lib/store/herd/weighings';
 
 const HEADER = [
   'Tag',

@@ -2,7 +2,7 @@ import { todayIso } from '@/lib/base/days';
 import { inDocuments } from '@/lib/device/files';
 import { offerText } from '@/lib/device/offerFile';
 import { herdOf } from '@/lib/store/herd/kinds';
-import { weightTable, type WeightRow } from '@/lib/weighing/weighings';
+import { weightTable, type WeightRow } from '@/lib/store/herd/weighings';
 import { weightsCsv } from './weightsCsv';
 
 /** Every animal that was ever weighed; of one herd where that is named. */

@@ -3,7 +3,7 @@ import { daysBetween } from '@/lib/base/days';
 import { tagBox, tagInCode, type TagBox } from '@/lib/herd/tags/tagBox';
 import { tagsFromWand } from '@/lib/herd/tags/wand';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { fmtDlwg, type Weighing } from '@/lib/weighing/weighings';
+import { fmtDlwg, type Weighing } from '@/lib/store/herd/weighings';
 import { added, EMPTY, isLoaded, type Known, type OnScales } from './onScales';
 
 /** The animals on the farm, newest first. */

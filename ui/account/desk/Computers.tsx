@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { LinkLine } from '@/ui/kit/LinkLine';
 import { Card } from '@/ui/kit/Card';
+import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Heading, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { NotHere } from './NotHere';

@@ -9,8 +9,8 @@ import { Live } from '@/ui/kit/Live';
 import { Body, Hint } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { Block } from './Block';
-import { YourBooks } from './YourBooks';
 import type { Settings } from './useSettings';
+import { YourBooks } from './YourBooks';
 
 const ACCOUNTING = [
   { key: 'standard', label: 'On the invoice date' },

@@ -5,8 +5,8 @@ import type { FarmSettings } from '@/lib/account/settings/farmSettings';
 import { YEAR_END_CHOICES, yearEndLabel } from '@/lib/money/periods';
 import { setYearEnd } from '@/lib/store/money/vatAndYearEnd';
 import { Chips } from '@/ui/kit/Chips';
-import { Label } from '@/ui/kit/text';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Label } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
 import { Block } from './Block';
 

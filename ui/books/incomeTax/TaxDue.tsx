@@ -1,6 +1,6 @@
+import { fmtMoney } from '@/lib/base/format';
 import type { ItsaCalculation } from '@/lib/books/incomeTax/itsa';
 import type { TaxLine } from '@/lib/books/incomeTax/taxLines';
-import { fmtMoney } from '@/lib/base/format';
 import { Body, Label, Slab } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { FigureLines } from './FigureLines';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { itsaCalc, itsaFinal, type ItsaCalculation } from '@/lib/books/incomeTax/itsa';
-import { NotKnown } from '@/lib/books/sending';
 import { hasReturn, type YearEndAtHmrc } from '@/lib/books/incomeTax/yearEndSteps';
+import { NotKnown } from '@/lib/books/sending';
 import { tell } from '@/lib/device/dialogs';
 import { tellFailure } from '@/ui/tellFailure';
 import { tellNotSent, type AtHmrc } from '../useHmrc';

@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react';
 import type { YearEndStatus } from '@/lib/books/incomeTax/itsa';
-import { NotKnown } from '@/lib/books/sending';
 import {
   answersTold,
   askYearEnd,
@@ -10,6 +9,7 @@ import {
   unsentAnswers,
   type YearEndAtHmrc,
 } from '@/lib/books/incomeTax/yearEndSteps';
+import { NotKnown } from '@/lib/books/sending';
 import { tell, Told } from '@/lib/device/dialogs';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { tellNotSent, useHmrc } from '../useHmrc';

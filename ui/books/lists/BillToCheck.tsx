@@ -8,7 +8,7 @@ import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Small, Text } from '@/ui/kit/text';
-import { CropLinesOnBill } from '@/ui/money/CropLinesOnBill';
+import { CropLinesOnBill } from '@/ui/money/papers/CropLinesOnBill';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { askBinBill } from './askDelete';

@@ -2,7 +2,7 @@ import { Image, Pressable, StyleSheet } from 'react-native';
 import { DialogFrame } from '@/ui/kit/DialogFrame';
 import { Text } from '@/ui/kit/text';
 import { useSettling } from '@/ui/kit/useSettling';
-import { usePicture } from '@/ui/money/usePicture';
+import { usePicture } from '@/ui/money/papers/usePicture';
 import { colors, touch } from '@/ui/theme';
 
 type Props = { uri: string; onClose: () => void };

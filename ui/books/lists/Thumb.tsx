@@ -1,5 +1,5 @@
 import { Image, Pressable, StyleSheet } from 'react-native';
-import { usePicture } from '@/ui/money/usePicture';
+import { usePicture } from '@/ui/money/papers/usePicture';
 import { colors, radius, touch } from '@/ui/theme';
 
 type Props = { uri: string; label: string; onPress: () => void };

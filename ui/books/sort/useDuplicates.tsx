@@ -7,7 +7,7 @@ import { Card } from '@/ui/kit/Card';
 import { useFew, type Section } from '@/ui/kit/pieces';
 import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading } from '@/ui/kit/text';
-import { PaperPicture } from '@/ui/money/PaperPicture';
+import { PaperPicture } from '@/ui/money/papers/PaperPicture';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 

@@ -4,8 +4,8 @@ import { damFrom, readMothers, type BirthAnswers } from '@/lib/herd/breeding/bir
 import { giveDam } from '@/lib/herd/breeding/birthTags';
 import type { Missing } from '@/lib/herd/register/animalPage';
 import { setBreed, type AnimalRecord } from '@/lib/store/herd/animals';
-import { BreedPicker } from '@/ui/herd/BreedPicker';
 import { DamTag } from '@/ui/herd/breeding/DamTag';
+import { BreedPicker } from '@/ui/herd/BreedPicker';
 import { useScanned } from '@/ui/herd/tags/useScanned';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Body, Heading } from '@/ui/kit/text';

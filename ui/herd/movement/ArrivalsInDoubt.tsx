@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { spacedTag } from '@/lib/base/tags';
 import { tagKey } from '@/lib/base/compareTags';
 import { pack } from '@/lib/base/regions';
+import { spacedTag } from '@/lib/base/tags';
 import type { MovementAnswers } from '@/lib/herd/movement/movement';
 import { inDoubt, type ArrivingAnimal } from '@/lib/herd/movement/movementArrivals';
 import type { GoneAnimal } from '@/lib/store/herd/animals';

@@ -5,8 +5,8 @@ import { BUILDING_TYPES, buildingTypeOf } from '@/lib/store/land/buildings';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';
 import { Label } from '@/ui/kit/text';
-import type { EditedField } from '../field/useFieldEdits';
 import { BuildingHazards } from './BuildingHazards';
+import type { EditedField } from '../field/useFieldEdits';
 
 /** What the farmer says of a building. */
 export function BuildingDetails(form: EditedField) {

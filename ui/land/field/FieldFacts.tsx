@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { factsLines } from '@/lib/land/lookUps/facts';
 import { factsOf } from '@/lib/land/field/fieldPage';
+import { factsLines } from '@/lib/land/lookUps/facts';
 import { Card } from '@/ui/kit/Card';
 import { Body, Label, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';

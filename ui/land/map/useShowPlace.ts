@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { View } from 'react-native';
-import { parseGeometry, type Outline } from '@/lib/store/land/outlines';
 import type { FieldRecord } from '@/lib/store/land/fields';
+import { parseGeometry, type Outline } from '@/lib/store/land/outlines';
 import type { FarmMapHandle } from '../FarmMap';
 
 /** What lies over the map's upper end, and the margins, in points. */

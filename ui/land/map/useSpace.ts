@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { tell } from '@/lib/device/dialogs';
 import { boxAround } from '@/lib/land/lookUps/fieldRings';
-import type { Land } from '@/lib/land/map/mapRecords';
 import { latestFromSpace, type SpaceKind, type SpacePicture } from '@/lib/land/lookUps/space';
+import type { Land } from '@/lib/land/map/mapRecords';
 
 export type SpaceView = 'map' | SpaceKind;
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { fmtDate } from '@/lib/base/format';
 import { aboutUntagged } from '@/lib/herd/tags/untagged';
 import { animalLabel } from '@/lib/store/herd/animals';
-import { fmtDlwg, type WeightRow as Weighed } from '@/lib/weighing/weighings';
+import { fmtDlwg, type WeightRow as Weighed } from '@/lib/store/herd/weighings';
 import { openAnimal } from '@/ui/herd/herdLook';
 import { Row } from '@/ui/kit/Row';
 import { TagNo } from '@/ui/kit/TagNo';

@@ -6,8 +6,8 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Steps, type WizardStep } from '@/ui/kit/Steps';
 import { Hint } from '@/ui/kit/text';
 import type { Form } from '@/ui/kit/useAnswers';
-import { useScaleState } from '../scales/useScale';
 import { ScaleBar } from './ScaleBar';
+import { useScaleState } from '../scales/useScale';
 
 export type Ways = { weights: 'scales' | 'hand'; tags: 'wand' | 'hand' };
 

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { lastWeighing } from '@/lib/store/herd/weighings';
 import { sinceLast, type Weighed } from '@/lib/weighing/session/session';
-import { lastWeighing } from '@/lib/weighing/weighings';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { TagNo } from '@/ui/kit/TagNo';

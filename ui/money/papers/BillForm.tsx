@@ -28,12 +28,12 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Live } from '@/ui/kit/Live';
 import { signedPad } from '@/ui/kit/signedPad';
 import { Body, Label, Small } from '@/ui/kit/text';
+import { CategoryPicker } from '@/ui/money/CategoryPicker';
+import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
 import { colors } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 import { BillLines, linesIn } from './BillLines';
-import { CategoryPicker } from './CategoryPicker';
-import { EnterprisePicker } from './EnterprisePicker';
 import { PaperPicture } from './PaperPicture';
 import { usePaper } from './usePaper';
 

@@ -11,8 +11,8 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Row } from '@/ui/kit/Row';
 import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading, Hint, Label, Small } from '@/ui/kit/text';
-import { CategoryPicker } from './CategoryPicker';
-import { EnterprisePicker } from './EnterprisePicker';
+import { CategoryPicker } from '@/ui/money/CategoryPicker';
+import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
 import type { Invoice } from './useInvoice';
 
 /** Where an invoice goes in the books, and what else is to be printed on it. */

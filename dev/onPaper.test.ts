@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { onPhone } from '@/dev/onPhone';
-import { costingsHtml } from '@/lib/dairy/costingsHtml';
+import { saveFarmSettings } from '@/lib/account/settings/saveSettings';
 import { buildCostings } from '@/lib/dairy/costings';
+import { costingsHtml } from '@/lib/dairy/costingsHtml';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
 import { invoiceHtml } from '@/lib/money/invoice/invoicePage';
@@ -11,7 +12,6 @@ import { letterhead } from '@/lib/money/invoice/letterhead';
 import { buildRecord } from '@/lib/records/pages';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
-import { saveFarmSettings } from './saveSettings';
 
 freshFarm();
 freshHost();
