@@ -47,13 +47,16 @@ export function unsaidCrop(kind: FieldEvent['kind'], field: Grown, events: reado
 }
 
 /**
- * What stood there by the records, else what the field is down as growing. Where the next crop is in the ground by now, it
- * is down as growing that.
+ * What stood there by the records, else what was planned for that year, else what the field is down as growing. Where the
+ * next crop is in the ground by now, it is down as growing that.
  */
 function harvestedCrop(field: Grown, events: readonly FieldEvent[], day: string) {
-  const sown = cropHistory(field, events).filter(({ sownOn }) => sownOn !== null);
-  const stood = sown.findLast((entry) => entry.sownOn! <= day && stands(entry, day));
-  if (stood) return stood.crop;
+  const history = cropHistory(field, events);
+  const sown = history.filter(({ sownOn }) => sownOn !== null);
+  const known =
+    sown.findLast((entry) => entry.sownOn! <= day && stands(entry, day)) ??
+    history.find(({ planned, year }) => planned && year === Number(day.slice(0, 4)));
+  if (known) return known.crop;
   return sown.some(({ sownOn }) => sownOn! > day) ? '' : norm(field.crop);
 }
 

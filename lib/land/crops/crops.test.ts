@@ -84,6 +84,17 @@ test.each<[string, FieldEvent[], string[]]>([
     ],
     ['2026 Oats 2025-09-20', '2027 Peas   planned'],
   ],
+  [
+    'what a contractor has drilled is what was planned, unless a sowing says otherwise',
+    [
+      event('sown', '2026-10-02'),
+      event('planned', '2027-01-01', { crop: 'Beans' }),
+      event('sown', '2025-10-20'),
+      event('sown', '2025-09-20', { crop: 'Oats' }),
+      event('planned', '2026-01-01', { crop: 'Peas' }),
+    ],
+    ['2026 Oats 2025-09-20', '2027 Beans 2026-10-02'],
+  ],
 ])('%s', (_, events, years) => expect(cropHistory(top, events).map(short)).toEqual(years));
 
 test('a harvest in bales has its text and no yield a hectare', () => {
@@ -106,6 +117,13 @@ test.each<[string, string | null, FieldEvent[], string, string]>([
   ],
   ['nothing, where only the next crop is known', 'Winter barley', [barley], '2026-08-10', ''],
   ['the ley, also in its second cut', 'Winter wheat', [ley, event('harvest', '2026-05-20')], '2026-07-10', 'Grass ley'],
+  [
+    'what was planned for that year, and not what grew before',
+    'Winter wheat',
+    [event('planned', '2027-01-01', { crop: 'Oats' }), event('harvest', '2026-08-01'), wheat],
+    '2027-08-10',
+    'Oats',
+  ],
   ['what the field grows, where the last sowing was years ago', 'Oats', [wheat], '2027-08-10', 'Oats'],
 ])('a harvest is of %s', (_, crop, events, day, harvested) =>
   expect(unsaidCrop('harvest', { ...top, crop }, events, day)).toBe(harvested),
