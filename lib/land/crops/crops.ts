@@ -107,7 +107,8 @@ export function cropHistory(field: Pick<FieldRecord, 'id' | 'areaHa'>, events: r
     if (kind !== 'sown' || norm(crop)) continue;
     const year = cropYearOf(happenedOn);
     const plan = plans.find((planned) => yearOf(planned.happenedOn) === year);
-    if (plan && !years.has(year)) enter(year, norm(plan.crop), { variety: product ?? plan.product, sownOn: happenedOn });
+    if (plan && !years.has(year))
+      enter(year, norm(plan.crop), { variety: product ?? plan.product, sownOn: happenedOn });
   }
   for (const event of own) {
     if (event.kind !== 'harvest') continue;

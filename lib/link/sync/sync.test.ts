@@ -200,4 +200,8 @@ test('a run brings news: the agent, a contractor who has finished, a reply, and 
     { id: 'job-job-top', fieldId: 'top' },
   ]);
   expect(await getFarmCode()).toBe(farm);
+
+  shown.length = 0;
+  await onPhone('helper', () => joinFarm(farm)); // where what was answered long ago is no news
+  expect(notices()).not.toContainEqual(['Contractor: job done', '/field-job?id=job']);
 });

@@ -9,6 +9,7 @@ import { readBySlices } from '@/lib/link/slices';
 import { pullSupport } from '@/lib/link/support/support';
 import { uploadPhotos } from '@/lib/link/waiting/photos';
 import { noted } from '@/lib/link/waiting/sendWaiting';
+import { arrival } from '@/lib/store/arrival';
 import { select, write, type Db } from '@/lib/store/db';
 import { breedingForPush } from '@/lib/store/herd/breeding';
 import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/herd/reports';
@@ -223,7 +224,8 @@ async function readFarm(signal: AbortSignal) {
 /** What a pull brings besides the farm's rows. None of it may keep the run from ending. */
 async function takeTheRest(joinCode: string, data: PullPayload, askedAt: string, ask: typeof call) {
   const replies = await applyJobReplies(data.jobReplies).catch(() => []);
-  const last = replies.at(-1);
+  // With the farm's first records comes all that was ever answered, which is no news.
+  const last = (await arrival()) ? undefined : replies.at(-1);
   if (last)
     await notifyNow({
       title: REPLY_TITLES[last.status] ?? 'Contractor can’t do the job',
