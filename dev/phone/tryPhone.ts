@@ -9,7 +9,7 @@ import { otherFarm } from '@/dev/otherFarm';
 import { startWeighHead } from '@/dev/scale/weighHead';
 import { todayIso } from '@/lib/base/days';
 import { cornersOf, parseGeometry } from '@/lib/store/land/outlines';
-import { CATEGORIES } from '@/lib/today/notices';
+import { CATEGORIES } from '@/lib/today/noticeButtons';
 import { onMap, type Os } from './native';
 import { startPhone } from './phone';
 import type { View } from './views';

@@ -12,7 +12,7 @@ import {
 } from '@/lib/store/health/withdrawals';
 import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
-import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem } from './reminderTimes';
+import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem, type Screen } from './reminderTimes';
 
 /** How many days ahead the ages are looked at: their reminders come well before their day. */
 export const AHEAD = 120;
@@ -20,15 +20,15 @@ export const AHEAD = 120;
 /** An animal with its breed, where that is known. */
 export const withBreed = ({ tag, breed }: { tag: string; breed: string | null }) => (breed ? `${tag} (${breed})` : tag);
 
-export const animalScreen = (animalId: string) => `/animal/${animalId}`;
+export const animalScreen = (animalId: string): Screen => `/animal/${animalId}`;
 
 export async function reports({ now, pack }: Circumstances): Promise<ReminderItem[]> {
   const register = pack.livestock.cattleRegister;
   const byPhone = register === 'BCMS' ? ' 0345 011 1212 takes 50 in one call.' : '';
   const owed = await reportsDue();
-  const data = { screen: '/to-file' };
+  const data = { screen: '/to-file' } as const;
   return [
-    ...byDay(owed, 1, now).map(({ when, first: { animalTag, dueDate }, items }) => ({
+    ...byDay(owed, 1, now).map(({ when, first: { animalTag, dueDate }, items }): ReminderItem => ({
       when,
       title: `Tell ${register} tomorrow`,
       body:
@@ -39,7 +39,7 @@ export async function reports({ now, pack }: Circumstances): Promise<ReminderIte
       data,
       about: { list: 'reports', ids: items.map(({ id }) => id) },
     })),
-    ...byDay(owed, 0, now).map(({ when, first, items }) => ({
+    ...byDay(owed, 0, now).map(({ when, first, items }): ReminderItem => ({
       when,
       title: `${register} deadline today`,
       body:
@@ -101,7 +101,7 @@ export async function bulls({ now }: Circumstances): Promise<ReminderItem[]> {
   return (await bullDeadlines(AHEAD)).flatMap((bull) => {
     const { tag, animalId, dueDate } = bull;
     const about = { list: 'bulls', ids: [animalId] };
-    const notice = { category: 'deadline', data: { screen: animalScreen(animalId) }, about };
+    const notice = { category: 'deadline', data: { screen: animalScreen(animalId) }, about } as const;
     return [
       ...remind(at9am(dueDate, AGE_WARNING_DAYS - 1, now), {
         ...notice,
@@ -119,7 +119,7 @@ export async function bulls({ now }: Circumstances): Promise<ReminderItem[]> {
 
 export async function thirtyMonths({ now }: Circumstances): Promise<ReminderItem[]> {
   return byDay(await thirtyMonthDeadlines(AHEAD), AGE_WARNING_DAYS - 1, now).map(({ when, first, items }) => {
-    const [who, screen] =
+    const [who, screen]: [string, Screen] =
       items.length === 1
         ? [`${withBreed(first)} hits`, animalScreen(first.animalId)]
         : [`${items.length} cattle hit`, '/livestock?focus=thirty'];

@@ -3,7 +3,7 @@ import { groupBy } from '@/lib/base/groupBy';
 import { animalLabel } from '@/lib/store/herd/animals';
 import { upcomingGroupMoves, type GroupMove, type MoveDecision, type UpcomingMove } from '@/lib/store/herd/groups';
 import { animalScreen, withBreed } from './cattleReminders';
-import { byDay, type Circumstances, type ReminderItem } from './reminderTimes';
+import { byDay, type Circumstances, type ReminderItem, type Reminding } from './reminderTimes';
 
 /** The steps up that wait for the farmer: their words, their list, and the group that "Move now" moves the animal to. */
 const DECISIONS: Record<MoveDecision, { title: string; one: string; many: string; focus: string; to?: string }> = {
@@ -49,10 +49,10 @@ export async function groupMoves({ now }: Circumstances): Promise<ReminderItem[]
   );
 }
 
-function toDecide({ title, one, many, focus, to }: (typeof DECISIONS)[MoveDecision], moves: UpcomingMove[]) {
+function toDecide({ title, one, many, focus, to }: (typeof DECISIONS)[MoveDecision], moves: UpcomingMove[]): Reminding {
   const [animal, ...others] = moves;
   if (!animal || others.length) {
-    const data = { screen: `/livestock?focus=${focus}` };
+    const data = { screen: `/livestock?focus=${focus}` } as const;
     const about = { list: focus, ids: moves.map(({ id }) => id) };
     return { title, body: `${moves.length} ${many}`, category: 'deadline', data, about };
   }
@@ -76,7 +76,7 @@ export const movesMade = (moves: readonly GroupMove[]) =>
     return { ...notice, body: `${body} Move them on the farm to match.` };
   });
 
-const moved = (group: string, text: string, wean: string) => ({
+const moved = (group: string, text: string, wean: string): Reminding => ({
   title: `Moved into ${group}`,
   body: group === 'Youngstock' ? text + wean : text,
   category: 'open',

@@ -1,13 +1,5 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
-import {
-  dismissNotice,
-  listenForActions,
-  notifyNow,
-  setButtons,
-  showWhileOpen,
-  type NoticeButton,
-  type Press,
-} from '@/lib/device/notify';
+import { dismissNotice, listenForActions, notifyNow, setButtons, showWhileOpen, type Press } from '@/lib/device/notify';
 import { atMost } from '@/lib/link/atMost';
 import { flushSupport } from '@/lib/link/support/supportQueue';
 import { syncNow } from '@/lib/link/sync/sync';
@@ -18,33 +10,10 @@ import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { setAnimalGroupMany } from '@/lib/store/herd/animals';
 import { meta, setMeta } from '@/lib/store/meta';
 import { queueSupportMessage } from '@/lib/store/talk/support';
+import { CATEGORIES } from './noticeButtons';
 import { rescheduleDeadlineNotifications } from './reminders';
 import { nineIn } from './reminderTimes';
 import { addSnooze } from './snoozes';
-
-const OPEN: NoticeButton = { id: 'open', title: 'Open', opens: true };
-const TOMORROW: NoticeButton = { id: 'tomorrow', title: 'Remind me tomorrow' };
-
-/** The buttons under each category of notice; the service host's notices use the same names. */
-export const CATEGORIES: Record<string, readonly NoticeButton[]> = {
-  bill: [{ id: 'paid', title: 'Mark paid' }, TOMORROW],
-  heifer: [
-    { id: 'breed', title: 'Keep to breed' },
-    { id: 'finish', title: 'Finish' },
-  ],
-  move: [
-    { id: 'move', title: 'Move now' },
-    { id: 'week', title: 'Not yet' },
-  ],
-  service: [
-    { id: 'serviced', title: 'Done' },
-    { id: 'week', title: 'Remind me next week' },
-  ],
-  deadline: [TOMORROW, OPEN],
-  today: [{ id: 'later', title: 'Remind me in 3 hours' }, OPEN],
-  open: [OPEN],
-  chat: [{ id: 'reply', title: 'Reply', reply: { send: 'Send', hint: 'Your reply' } }, OPEN],
-};
 
 let registered: Promise<unknown> | undefined;
 

@@ -1,18 +1,28 @@
+import type { Href } from 'expo-router';
 import { isDay } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import type { RegionPack } from '@/lib/base/regions';
 import type { Notice } from '@/lib/device/notify';
+import type { CATEGORIES } from './noticeButtons';
 
 /** What a reminder is about: things on one of the lists of work that snoozes.ts knows. */
 export type About = { list: string; ids: readonly string[] };
 
+/** The address of a screen, as text: the type check knows them all. */
+export type Screen = Extract<Href, string>;
+
 /** A reminder to be, with the moment it comes; `data` holds the screen that it opens, and what its buttons need. */
 export type ReminderItem = Notice & {
   when: Date;
+  category?: keyof typeof CATEGORIES;
+  data: { screen: Screen };
   about?: About;
   /** How it reads for so many animals, where one reminder must do for all of a morning. */
-  many?: (count: number) => { body: string; screen: string };
+  many?: (count: number) => { body: string; screen: Screen };
 };
+
+/** What a reminder says, whenever it comes. */
+export type Reminding = Omit<ReminderItem, 'when'>;
 
 /** What every source of reminders is handed. */
 export type Circumstances = { now: Date; pack: RegionPack };
@@ -28,7 +38,7 @@ export function at9am(day: string | null, daysBefore: number, now: Date) {
 }
 
 /** One reminder of one thing, unless its moment has passed. */
-export function remind(when: Date | undefined, notice: Omit<ReminderItem, 'when'>): ReminderItem[] {
+export function remind(when: Date | undefined, notice: Reminding): ReminderItem[] {
   return when ? [{ ...notice, when }] : [];
 }
 

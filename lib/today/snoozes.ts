@@ -30,13 +30,13 @@ export const addSnooze = (snooze: SnoozedReminder, open?: Db) =>
     await setMeta('snoozed_reminders', [...others, snooze], db);
   }, open);
 
-/** What was put off and hasn't been dealt with since. */
+/** What was put off and hasn't been dealt with since. Of a notice of the service host nobody here knows buttons and screen. */
 export async function snoozed(): Promise<ReminderItem[]> {
   const kept = await listSnoozes();
   if (!kept.length) return [];
   const isOpen = await stillOpen(kept);
   return kept.filter(isOpen).map(({ title, body, categoryId, data, at }) => {
-    return { title, body, category: categoryId, data, when: new Date(at), about: aboutOf(data) };
+    return { title, body, category: categoryId, data, when: new Date(at), about: aboutOf(data) } as ReminderItem;
   });
 }
 
