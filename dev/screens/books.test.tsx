@@ -19,6 +19,7 @@ import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { insert } from '@/lib/store/rows';
 import BooksScreen from '@/routes/books';
 import BooksPartScreen from '@/routes/books-part';
+import MoneyIn from '@/routes/new/money-in';
 import SortBooks from '@/routes/sort-books';
 import { params, press, router, type } from './setup';
 
@@ -172,4 +173,16 @@ test('an enterprise is added by a tap or by name, and gives what was booked to i
   await says('Total');
   await says('£1,000.00'); // the baler, without its VAT
   await press('Wages come from Timesheets — change them there ›');
+});
+
+test('a sum that came in long ago can still be taken off', async () => {
+  const sale = { category: 'livestockSales', receivedOn: '2026-09-01', gross: 1000 };
+  await addMoneyIn({ ...sale, receivedOn: '2025-06-01', payer: 'Typed wrongly', gross: 124_000 });
+  await save(async (db) => {
+    for (let i = 0; i < 30; i++) await addMoneyIn(sale, db);
+  });
+  render(<MoneyIn />);
+  await press('Show more ›');
+  await says('Typed wrongly');
+  expect(screen.queryByText('Show more ›')).toBeNull();
 });

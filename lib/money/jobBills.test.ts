@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { getJob, saveJob, type FieldJob, type FieldJobDetails } from '@/lib/store/land/fieldJobs';
 import { saveField } from '@/lib/store/land/fields';
-import type { BillRecord } from '@/lib/store/money/bills';
+import { addBill, deleteBill, getBill, type BillRecord } from '@/lib/store/money/bills';
 import { billForJob, checkLine, linkBill, matchBills, notThisJob, rateOf, type BillMatch } from './jobBills';
 
 freshFarm();
@@ -78,6 +78,17 @@ test('an answer stands with what the job holds by then, and each bill and job ar
   expect([...(await matchBills([probert, { ...probert, id: 'second' }]))].map(([id, { job }]) => [id, job.id])).toEqual(
     [['second', 'newer']],
   );
+});
+
+test('a job whose bill was deleted, as one typed twice, takes the next one', async () => {
+  await sentJob('job');
+  const add = () => addBill({ payee: 'Probert', amount: 120, dueDate: '2026-07-01', billedOn: '2026-06-10' });
+  const wrong = (await getBill(await add()))!;
+  await linkBill((await matchBills()).get(wrong.id)!, wrong);
+  const right = await add();
+  expect([...(await matchBills()).keys()]).toEqual([]);
+  await deleteBill(wrong.id);
+  expect([...(await matchBills()).keys()]).toEqual([right]);
 });
 
 test.each([

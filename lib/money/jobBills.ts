@@ -1,7 +1,7 @@
 import { daysBetween } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
 import { wholePence } from '@/lib/base/money';
-import { save, type Db } from '@/lib/store/db';
+import { save, select, type Db } from '@/lib/store/db';
 import { acres } from '@/lib/store/land/areaUnit';
 import {
   detailsOf,
@@ -76,9 +76,12 @@ const LATEST = 183;
 /** Finds for each bill the job that it most likely pays for. A job or bill that has been linked is out of it. */
 export async function matchBills(given?: readonly BillRecord[]): Promise<Map<string, BillMatch>> {
   const [bills, jobs, fields] = await Promise.all([given ?? listBills(), listJobs(), listFields(true)]);
-  const linked = new Set(jobs.map(linkedBill));
+  const linked = await stillThere(
+    jobs.flatMap((job) => linkedBill(job) ?? []),
+    bills,
+  );
   const open = jobs
-    .filter((job) => job.sentAt && !linkedBill(job))
+    .filter((job) => job.sentAt && !linked.has(linkedBill(job) ?? ''))
     .map((job) => ({
       job,
       sentOn: dayNumber(toIsoDay(job.sentAt) ?? ''),
@@ -104,6 +107,14 @@ export async function matchBills(given?: readonly BillRecord[]): Promise<Map<str
     if (best) matches.set(bill.id, matchOf(best.job, fields));
   }
   return matches;
+}
+
+/** The linked bills that haven't been deleted since: the job of one that was may be what the next bill is for. */
+async function stillThere(ids: readonly string[], given: readonly BillRecord[]) {
+  const sql = 'SELECT id FROM bills WHERE id IN (SELECT value FROM json_each(?))';
+  const kept = ids.length ? await select<Pick<BillRecord, 'id'>>(undefined, sql, JSON.stringify(ids)) : [];
+  const there = new Set([...given, ...kept].map(({ id }) => id));
+  return new Set(ids.filter((id) => there.has(id)));
 }
 
 function matchOf(job: FieldJob, known: readonly FieldRecord[]): BillMatch {

@@ -13,8 +13,11 @@ import { Refused } from '@/lib/link/failures';
 import { noteClosed } from '@/lib/link/farm/closedFarm';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
+import { blankLine, invoiceSums } from '@/lib/money/invoice/invoiceLines';
 import { write } from '@/lib/store/db';
 import { addBill, getBill } from '@/lib/store/money/bills';
+import { setBusinessDetails } from '@/lib/store/money/business';
+import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { openBill } from './billDocument';
 import { openInvoice } from './invoiceDocument';
 
@@ -115,6 +118,27 @@ test('an invoice without a copy on the service host is made anew and kept, as of
   await openInvoice(await get());
   expect(printed).toHaveLength(2);
 });
+
+const GB = 'GB 980 7806 84';
+test.each([
+  ['registered', 20, 'none', GB, 'VAT GB 980 7806 84'],
+  ['registered', 20, 'flat', '123456', null], // a certificate's number isn't a VAT number
+  ['the flat rate', 4, 'registered', GB, null],
+  ['the flat rate', 4, 'none', '123456', 'Flat rate certificate no. 123456'],
+  ['not registered', 0, 'registered', GB, 'VAT GB 980 7806 84'],
+])(
+  'an invoice from when the farm was %s, at %i per cent, made anew when it is %s',
+  async (_, pct, scheme, vatNumber, says) => {
+    const { items, total } = invoiceSums([{ ...blankLine(String(pct)), description: 'Baling', amount: '100' }], true);
+    const get = await sentInvoice({ items, total });
+    await setBusinessDetails({ vatNumber });
+    await setVatScheme(scheme);
+    await openInvoice(await get());
+    const words = printed[0]!.replace(/<[^>]*>/g, ' ');
+    expect(/(VAT|Flat rate certificate no\.) (GB )?\d[\d ]+\d/.exec(words)?.[0] ?? null).toBe(says);
+    expect(/Flat rate addition/.test(words)).toBe(pct === 4);
+  },
+);
 
 test('an invoice that can’t be kept is printed; one that can’t be had says why', async () => {
   const get = await sentInvoice();

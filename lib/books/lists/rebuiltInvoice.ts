@@ -1,10 +1,12 @@
 import { isObject } from '@/lib/base/json';
 import { sumOf } from '@/lib/base/money';
+import { defaultPct, lineFromSent } from '@/lib/money/invoice/invoiceLines';
 import { invoiceHtml } from '@/lib/money/invoice/invoicePage';
 import { letterhead } from '@/lib/money/invoice/letterhead';
+import { cleanVrn } from '@/lib/money/vatNumber';
 import { getBusinessDetails } from '@/lib/store/money/business';
-import { invoiceJob, invoiceLines, type InvoiceRecord } from '@/lib/store/money/invoices';
-import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { invoiceJob, invoiceLines, type InvoiceLine, type InvoiceRecord } from '@/lib/store/money/invoices';
+import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { customerOf } from './invoiceLists';
 
 /**
@@ -19,7 +21,7 @@ export async function rebuiltInvoice(invoice: InvoiceRecord) {
   const vat = sumOf(items.map((line) => Number(line.vat) || 0));
   return invoiceHtml({
     ...invoiceJob(invoice),
-    ...letterhead(await getBusinessDetails(), await getVatScheme()),
+    ...(await headOf(items)),
     number,
     date: sentAt,
     customerName: customerOf(invoice),
@@ -30,4 +32,19 @@ export async function rebuiltInvoice(invoice: InvoiceRecord) {
     vat,
     total: total ?? sumOf([goods, vat]),
   });
+}
+
+/** The business as it is today, but for the VAT scheme: an invoice with VAT on it is worth nothing without its VAT number. */
+async function headOf(items: readonly InvoiceLine[]) {
+  const [business, now] = await Promise.all([getBusinessDetails(), getVatScheme()]);
+  const scheme = schemeOf(items) ?? now;
+  const isItsNumber = scheme === now || !!cleanVrn(business.vatNumber) === (scheme === 'registered');
+  return letterhead(isItsNumber ? business : { ...business, vatNumber: '' }, scheme);
+}
+
+/** The scheme that lines were charged under, as far as their VAT tells. */
+function schemeOf(items: readonly InvoiceLine[]): VatScheme | undefined {
+  const taxed = items.filter(({ vat }) => Number(vat));
+  if (!taxed.length) return undefined;
+  return taxed.every((line) => lineFromSent(line).vatPct === defaultPct('flat')) ? 'flat' : 'registered';
 }

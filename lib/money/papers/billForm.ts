@@ -2,11 +2,10 @@ import { isDay, todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { vatIn } from '@/lib/base/money';
-import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { fileSize } from '@/lib/device/files';
 import type { BillReading } from '@/lib/link/papers/readings';
-import { faultIn } from '@/lib/money/typedSum';
+import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save, write } from '@/lib/store/db';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
@@ -118,9 +117,9 @@ export function whatBillLacks(
 
 const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn }: BillAnswers) => ({
   payee: payee.trim(),
-  amount: readNumber(amount),
+  amount: readPounds(amount),
   dueDate,
-  vat: vatIn(readNumber(amount), readNumber(vat)),
+  vat: vatIn(readPounds(amount), readPounds(vat)),
   category,
   enterprise,
   billedOn,

@@ -6,7 +6,7 @@ import { isUnread, readAmount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { MilkReading, MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
-import { faultIn } from '@/lib/money/typedSum';
+import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
 import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
@@ -94,9 +94,9 @@ export function whatMoneyInLacks(
 export const saveMoneyIn = (answers: MoneyInAnswers, { milkId, source }: { milkId?: string; source?: MilkSource }) =>
   save(async (db) => {
     const { category, day, enterprise } = answers;
-    const above0 = (typed: string) => Math.max(0, readAmount(typed)) || null;
+    const above0 = (typed: string) => Math.max(0, readPounds(typed) ?? 0) || null;
     const isRegistered = (await getVatScheme(db)) === 'registered';
-    const gross = readAmount(answers.gross);
+    const gross = readPounds(answers.gross) ?? 0;
     const money = {
       gross,
       deductions: isSale(category) ? above0(answers.deductions) : null,

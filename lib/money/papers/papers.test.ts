@@ -139,6 +139,7 @@ test.each([
   ['120', '-5', [120, -5]],
   ['84.20', '84.20', [84.2, 84.2]], // import VAT alone
   ['1240,50', '', [1240.5, null]],
+  ['200', '33.3333333', [200, 33.33]], // off a calculator
   ['', '20', [null, 20]],
   ['0', '0', [0, 0]],
 ])('a bill or receipt of “%s” with VAT of “%s” gives %j', async (sum, vat, outcome) => {

@@ -1,10 +1,9 @@
 import { isDay, todayHere } from '@/lib/base/days';
 import { asTyped } from '@/lib/base/json';
 import { vatIn } from '@/lib/base/money';
-import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
-import { faultIn } from '@/lib/money/typedSum';
+import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
 import { addReceipt, deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { UNREAD_DAY } from './billForm';
@@ -67,8 +66,8 @@ export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: 
   withPhoto(photo, (photoUri) =>
     save(async (db) => {
       const { category, enterprise, spentAt } = answers;
-      const total = readNumber(answers.total);
-      const vat = vatIn(total, readNumber(answers.vat));
+      const total = readPounds(answers.total);
+      const vat = vatIn(total, readPounds(answers.vat));
       const supplier = answers.supplier.trim();
       const receiptId = await addReceipt({ supplier, total, vat, category, enterprise, spentAt, photoUri }, db);
       await saveLines(lines, { supplier, purchasedAt: spentAt, source: 'receipt', receiptId }, db);

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtDate, fmtMoney } from '@/lib/base/format';
 import { isSure } from '@/lib/device/dialogs';
@@ -10,15 +11,18 @@ import { Heading } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
-/** The latest sums that came in, to see what is there and take off what is wrong. */
+const FIRST = 30;
+
+/** The sums that came in, the latest first, to see what is there and take off what is wrong, of an earlier year too. */
 export function AlreadyIn() {
+  const [most, showMore] = useState(FIRST);
   const { data: money = [] } = useRecords(listMoneyIn);
   if (!money.length) return null;
   return (
     <View style={styles.block}>
       <Heading>Already in</Heading>
       <ListCard>
-        {money.slice(0, 30).map((entry) => (
+        {money.slice(0, most).map((entry) => (
           <Row
             key={entry.id}
             title={entry.payer || inCategory(entry.category).label}
@@ -32,6 +36,7 @@ export function AlreadyIn() {
           />
         ))}
       </ListCard>
+      {money.length > most && <LinkLine title="Show more ›" onPress={() => showMore(most * 4)} />}
     </View>
   );
 }
