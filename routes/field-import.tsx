@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator } from 'react-native';
+import { pack } from '@/lib/base/regions';
 import { tell, Told } from '@/lib/device/dialogs';
 import { pickFile } from '@/lib/device/pickFile';
 import { findNew, whyNot, type Found, type From } from '@/lib/land/importFields';
@@ -21,7 +22,7 @@ type Source = (typeof SOURCES)[number]['key'];
 
 /** Turns all of a farm's land parcels into fields: England's come by the farm's number, all others from a file. */
 export default function FieldImport() {
-  const [source, setSource] = useState<Source>('england');
+  const [source, setSource] = useState<Source>(() => (pack().features.rpaImport ? 'england' : 'file'));
   const [typed, setTyped] = useState('');
   const [busy, setBusy] = useState(false);
   const [found, setFound] = useState<Found | null>(null);

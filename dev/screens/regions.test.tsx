@@ -7,10 +7,13 @@ import { todayIso } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
+import Home from '@/routes/(tabs)/index';
 import Livestock from '@/routes/(tabs)/livestock';
 import AppointAgent from '@/routes/appoint-agent';
 import Audit from '@/routes/audit';
+import FieldImport from '@/routes/field-import';
 import ImportHerd from '@/routes/import-herd';
+import FarmMap from '@/routes/map';
 import Death from '@/routes/new/death';
 import LivestockChange from '@/routes/new/livestock';
 import TbTest from '@/routes/new/tb-test';
@@ -45,4 +48,15 @@ test.each<[name: string, Screen: ComponentType, shows: string | RegExp, opens?: 
   if (opens) await press(opens);
   await screen.findAllByText(shows);
   expect(document.body.textContent).not.toMatch(/BCMS|CTS|passport|APHA/i);
+});
+
+test.each<[name: string, Screen: ComponentType, shows: RegExp]>([
+  ['Home', Home, /bring them in from your fields file$/],
+  ['the farm map', FarmMap, /^Bring your fields in from your fields file/],
+  ['the import', FieldImport, /^Sign in to Rural Payments and Services/],
+])('%s sends no Scottish farm to the RPA for its fields', async (_, Screen, shows) => {
+  setPack('GB-SCT');
+  render(<Screen />);
+  await screen.findByText(shows);
+  expect(document.body.textContent).not.toMatch(/RPA/);
 });

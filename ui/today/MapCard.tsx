@@ -10,6 +10,7 @@ import { Control } from '@/ui/kit/Control';
 import { Heading, Small } from '@/ui/kit/text';
 import { FarmMap, type FarmMapHandle } from '@/ui/land/FarmMap';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
 
@@ -20,6 +21,7 @@ const fieldsAndLook = async () => ({ fields: await listFields(), look: await sav
 export function MapCard({ ready }: { ready: boolean }) {
   const { data, coming } = useRecords(fieldsAndLook);
   const fields = data?.fields;
+  const { features } = usePack();
   const map = useRef<FarmMapHandle>(null);
   const [drawn, draw] = useState(false);
   useEffect(() => {
@@ -45,7 +47,7 @@ export function MapCard({ ready }: { ready: boolean }) {
           <Small numberOfLines={2} style={styles.said}>
             {hasFields
               ? data?.look?.headline || 'Your fields, who’s grazing where, jobs for contractors'
-              : 'Put your fields on the map: bring them in from the RPA in a minute'}
+              : `Put your fields on the map: bring them in from ${features.rpaImport ? 'the RPA in a minute' : 'your fields file'}`}
           </Small>
         </View>
         <Chevron />

@@ -8,6 +8,7 @@ import type { FieldRecord } from '@/lib/store/land/fields';
 import type { HazardItem } from '@/lib/store/land/hazards';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Body, Heading, Mono } from '@/ui/kit/text';
+import { usePack } from '@/ui/useRegion';
 import { StillMap } from '../StillMap';
 
 type Props = {
@@ -21,6 +22,7 @@ type Props = {
 /** The field on its map, what is known of it, and what can be done there. */
 export const FieldOverview = memo(function FieldOverview({ field, hazards, state, events }: Props) {
   const { id, areaHa, perimeterM, parcelRef, gateLng, gateLat } = field;
+  const isRpas = usePack().features.rpaImport;
   const tested = events.some((event) => soilOf(event)?.ph != null);
   return (
     <View style={styles.block}>
@@ -32,7 +34,7 @@ export const FieldOverview = memo(function FieldOverview({ field, hazards, state
       <View style={styles.lines}>
         <Heading>{areaText(areaHa) || 'No outline yet'}</Heading>
         {!!perimeterM && <Body>{`Boundary ${lengthText(perimeterM)}`}</Body>}
-        {!!parcelRef && <Mono>{`RPA ${parcelRef}`}</Mono>}
+        {!!parcelRef && <Mono>{`${isRpas ? 'RPA' : 'Parcel'} ${parcelRef}`}</Mono>}
         {!!state && <Body>{state}</Body>}
         {tested && <Body>{limeStatus(field, events).line}</Body>}
       </View>

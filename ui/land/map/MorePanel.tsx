@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { ListCard } from '@/ui/kit/ListCard';
 import { Row } from '@/ui/kit/Row';
+import { usePack } from '@/ui/useRegion';
 import { Panel, PanelPage } from './Panel';
 
 type Props = {
@@ -33,7 +34,7 @@ export const MorePanel = ({ making, onMake, onKeep, onClose }: Props) => (
         <Row
           icon="import"
           title="Bring in my fields"
-          sub="From the RPA, or a Rural Payments file"
+          sub={usePack().features.rpaImport ? 'From the RPA, or a Rural Payments file' : 'From your fields file'}
           onPress={() => router.push('/field-import')}
         />
       </ListCard>
