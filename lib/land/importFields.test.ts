@@ -1,19 +1,26 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
+import { onPhone } from '@/dev/onPhone';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import type { Parcel } from '@/lib/land/lookUps/parcels';
+import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
+import { syncNow } from '@/lib/link/sync/sync';
 import { listFields, saveField } from '@/lib/store/land/fields';
 import { polygonOf } from '@/lib/store/land/outlines';
 import { setMeta } from '@/lib/store/meta';
-import { addFields, findNew, firstNames, offered, tickedFirst } from './importFields';
+import { addFields, addNamed, findNew, firstNames, offered, tickedFirst } from './importFields';
 
 freshFarm();
+freshHost();
 
 const geometry = polygonOf([
   [-2.99, 52.19],
   [-2.98, 52.19],
   [-2.98, 52.2],
 ]);
+/** The land beside it. */
+const east = polygonOf(geometry.coordinates[0]!.map(([lng, lat]) => [lng + 0.01, lat]));
 const parcel = (more: Partial<Parcel> = {}): Parcel => ({ geometry, ...more });
 const RPA = { source: 'rpa', sbi: '106123456' } as const;
 
@@ -47,7 +54,6 @@ test('a parcel that is a field already, archived or not, isn’t offered again',
 });
 
 test('land that the farm has starts unticked and says whose it is, and is added twice only on purpose', async () => {
-  const east = polygonOf(geometry.coordinates[0]!.map(([lng, lat]) => [lng + 0.01, lat]));
   await saveField({ name: 'Top Field', geometry: JSON.stringify(geometry) });
   await saveField({ name: 'Sold', geometry: JSON.stringify(east), archived: 1 });
   await saveField({ name: 'Shed', geometry: JSON.stringify(east), kind: 'building' });
@@ -111,4 +117,21 @@ test('all ticked fields are saved, or none; what another phone brought in meanwh
     { name: 'Top Field', parcelRef: 'SO1', ...stored },
   ]);
   await expect(addFields(offers, {}, RPA)).rejects.toThrow('All in already');
+});
+
+test('two phones that bring in the farm’s fields at one time have each of them once', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  const parcels = [parcel({ ref: 'SO1' }), parcel({ ref: 'SO2', geometry: east })];
+  const bringIn = async (offers: Awaited<ReturnType<typeof findNew>>) => {
+    await addNamed(offers, {}, RPA);
+    await syncNow();
+  };
+  const offers = await findNew(parcels, '');
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await bringIn((await findNew(parcels, '')).slice(0, 1));
+  });
+  await bringIn(offers);
+  expect((await listFields()).map(({ name }) => name)).toEqual(['Field SO1', 'Field SO2']);
+  await onPhone('partner', () => expect(findNew(parcels, '')).rejects.toThrow('All in already'));
 });

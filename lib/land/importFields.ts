@@ -1,6 +1,8 @@
 import { Told } from '@/lib/device/dialogs';
 import type { Parcel } from '@/lib/land/lookUps/parcels';
+import { atMost } from '@/lib/link/atMost';
 import { NoAnswer, NotSent } from '@/lib/link/failures';
+import { syncNow } from '@/lib/link/sync/sync';
 import { arrival } from '@/lib/store/arrival';
 import { save } from '@/lib/store/db';
 import { isBuilding, listFields, saveField, type FieldRecord } from '@/lib/store/land/fields';
@@ -53,6 +55,9 @@ function missingFrom<P extends Parcel>(land: readonly FieldRecord[], parcels: re
   return missing;
 }
 
+/** Another phone of the farm may be bringing in the same land, and nothing joins the two: so this one asks first. */
+const hearOfOthers = () => atMost(10, syncNow()).catch(() => null);
+
 /** What is new among the parcels that came; `none` says why there may be none at all. */
 export async function findNew(parcels: readonly Parcel[], none: string) {
   if (!parcels.length) throw new Told('No fields came back', none);
@@ -61,6 +66,7 @@ export async function findNew(parcels: readonly Parcel[], none: string) {
       'Your farm’s records aren’t all here yet',
       'These fields may be among them. Try again once they’re in.',
     );
+  await hearOfOthers();
   const land = await listFields(true);
   return offered(missingFrom(land, parcels), land);
 }
@@ -98,6 +104,12 @@ export const addFields = (ticked: readonly Offer[], names: Names, { source, sbi 
       await saveField(field, db);
     }
   });
+
+/** The same for who named them for a while. */
+export async function addNamed(ticked: readonly Offer[], names: Names, from: From) {
+  await hearOfOthers();
+  await addFields(ticked, names, from);
+}
 
 /** Why parcels couldn't be had, in words for the farmer. */
 export function whyNot(error: unknown) {

@@ -3,7 +3,7 @@ import { useCallback, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { fmtCount } from '@/lib/base/format';
 import { tell } from '@/lib/device/dialogs';
-import { addFields, firstNames, type Found, type Offer } from '@/lib/land/importFields';
+import { addNamed, firstNames, type Found, type Offer } from '@/lib/land/importFields';
 import { BigButton } from '@/ui/kit/BigButton';
 import { pageWide, useInsets } from '@/ui/kit/Frame';
 import { Body, Heading } from '@/ui/kit/text';
@@ -52,7 +52,7 @@ export function ParcelSheet({ found: { offers, from }, ticked, onTick, onName }:
     if (!picked.length) return tell('Tick at least one field');
     if (saving) return;
     setSaving(true);
-    if (!(await trySave(() => addFields(picked, names, from)))) return setSaving(false);
+    if (!(await trySave(() => addNamed(picked, names, from)))) return setSaving(false);
     await inFront();
     router.replace('/map');
   };
@@ -86,7 +86,7 @@ export function ParcelSheet({ found: { offers, from }, ticked, onTick, onName }:
         )}
       />
       <View style={[styles.foot, { paddingBottom: 10 + bottom }]}>
-        <BigButton title={`Add ${fmtCount(ticked.size, 'field')}`} onPress={add} />
+        <BigButton title={saving ? 'Saving…' : `Add ${fmtCount(ticked.size, 'field')}`} onPress={add} />
       </View>
     </View>
   );
