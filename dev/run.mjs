@@ -1,8 +1,9 @@
 // Runs TypeScript in Node, with the tests' names and device faces: node dev/run.mjs dev/host/main.ts
 import { resolve } from 'node:path';
-import { runnerImport } from 'vite';
+import { installPackages, root } from './tasks.mjs';
 
-const root = resolve(import.meta.dirname, '..');
+installPackages();
+const { runnerImport } = await import('vite');
 await runnerImport(resolve(process.argv[2]), {
   configFile: false,
   root,

@@ -1,10 +1,9 @@
 // npm start: the app in a browser, with a local service host and a farm full of animals.
 // npm start -- --cattle 1500: a big farm.
 import { spawn } from 'node:child_process';
-import { createServer } from 'node:net';
 import { createInterface } from 'node:readline';
 import { parseArgs } from 'node:util';
-import { installPackages, root, tool } from './tasks.mjs';
+import { installPackages, root, takePort, tool } from './tasks.mjs';
 
 const { values } = parseArgs({ options: { cattle: { type: 'string', default: '60' } }, strict: false });
 const cattle = parseInt(values.cattle, 10);
@@ -14,19 +13,9 @@ if (!(cattle >= 1 && cattle <= 10_000)) {
 }
 installPackages();
 
-/** The first free port from the usual one on, so that two copies can run side by side. */
-async function freePort(port) {
-  const taken = await new Promise((answer) => {
-    const probe = createServer();
-    probe.once('error', () => answer(true));
-    probe.listen(port, () => probe.close(() => answer(false)));
-  });
-  return taken ? freePort(port + 1) : port;
-}
-
-const hostPort = await freePort(8300);
+const hostPort = await takePort(8300);
 // To a browser each port is another phone, and a phone keeps its farm. So a farm of another size has a port of its own.
-const appPort = await freePort(cattle === 60 ? 8081 : 20_000 + cattle);
+const appPort = await takePort(cattle === 60 ? 8081 : 20_000 + cattle);
 const address = `http://localhost:${appPort}`;
 
 const host = spawn(process.execPath, ['dev/run.mjs', 'dev/host/main.ts', '--port', hostPort, '--cattle', cattle], {

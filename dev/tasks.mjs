@@ -1,6 +1,9 @@
 // What the project's commands share. Plain Node, since they run before anything is installed.
 import { spawn, spawnSync } from 'node:child_process';
+import { createSocket } from 'node:dgram';
+import { once } from 'node:events';
 import { existsSync, statSync } from 'node:fs';
+import { createServer } from 'node:net';
 import { delimiter, join } from 'node:path';
 
 export const root = join(import.meta.dirname, '..');
@@ -40,6 +43,29 @@ export function findChromium() {
   if (found) return found;
   console.error('The browser tests need Chromium: install it, or set CHROMIUM to its path.');
   process.exit(1);
+}
+
+/**
+ * The first free port from the usual one on, so that several copies can run side by side. Who is to listen there may take
+ * seconds to begin, and another copy would find the port free until then. So the UDP port of the same number, which nobody
+ * needs, is taken at once, and held as long as this process runs.
+ */
+export async function takePort(port) {
+  const sign = createSocket('udp4').unref();
+  const probe = createServer();
+  try {
+    sign.bind({ port, address: '127.0.0.1', exclusive: true });
+    await once(sign, 'listening');
+    probe.listen(port);
+    await once(probe, 'listening');
+    return port;
+  } catch (error) {
+    if (!['EADDRINUSE', 'EACCES'].includes(error.code)) throw error; // Windows keeps some ports to itself
+    sign.close();
+    return takePort(port + 1);
+  } finally {
+    probe.close();
+  }
 }
 
 /** Runs a command and resolves with what it printed, its exit code and its seconds. */

@@ -40,7 +40,7 @@ export type Answered = { status: number; reply: object };
 
 /** Answers one request: all of it is kept, or nothing. */
 export function answer(host: Host, path: string, key: string | undefined, body: Body, page?: Page): Answered {
-  host.db.exec('BEGIN');
+  host.db.exec('BEGIN IMMEDIATE'); // once another host has written, who has read before may not write any more
   try {
     if (!Object.hasOwn(PATHS, path)) throw new Refused(404, { error: 'Nothing is answered there' });
     const reply = answerAt(host, path as Path, key, body, page);

@@ -93,7 +93,7 @@ export function openHost(file = ':memory:', options: Partial<Omit<Host, 'db'>> =
 
 /** Keeps each statement once it is prepared, which takes longer than running it. */
 function openDb(name: string): HostDb {
-  const file = new DatabaseSync(name);
+  const file = new DatabaseSync(name, { timeout: 30_000 }); // another host may be writing
   const statements = new Map<string, ReturnType<HostDb['prepare']>>();
   const prepare = (sql: string) => {
     const statement = statements.get(sql) ?? file.prepare(sql);
