@@ -41,6 +41,18 @@ export async function listGroups(open?: Db): Promise<StockGroup[]> {
   return [...listed, ...counted].sort((a, b) => rank(a) - rank(b));
 }
 
+/** Tagged sheep and others that are only counted may go by one name, and be in two places: so the tagged ones are called that. */
+export function namedApart(groups: readonly StockGroup[]): StockGroup[] {
+  const isCounted = ({ key }: StockGroup) => key.startsWith('flock:');
+  const nameOf = ({ label }: StockGroup) => label.toLowerCase();
+  const counted = new Set(groups.filter(isCounted).map(nameOf));
+  return groups.map((group) =>
+    group.kind === 'sheep' && !isCounted(group) && counted.has(nameOf(group))
+      ? { ...group, label: `${group.label} (tagged)` }
+      : group,
+  );
+}
+
 /** Groups that have no animals now, as their keys tell of them. */
 export async function groupsWithout(keys: readonly string[], open?: Db): Promise<StockGroup[]> {
   const flock = keys.length ? await listFlock(open).catch(() => []) : [];

@@ -2,7 +2,7 @@ import { daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { inGroups } from '@/lib/base/groupBy';
 import { shortDay } from '@/lib/base/when';
 import { select, type Db } from '@/lib/store/db';
-import { groupsWithout, listGroups, withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
+import { groupsWithout, listGroups, namedApart, withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
 import { listCuts, type FieldEvent } from './fieldEvents';
 import { isBuilding, type FieldRecord } from './fields';
 import { daysIn, grassFactor, headAt, isOpenStay, listStays, whereNow, type GrazingStay } from './grazing';
@@ -39,7 +39,7 @@ export async function badgeContext(rain48: number | null = null, open?: Db): Pro
     listCuts(open),
     grassFactor(open),
   ]);
-  return { stays, groups: [...groups, ...(await stillDown(stays, groups, open))], cuts, factor, rain48 };
+  return { stays, groups: [...namedApart(groups), ...(await stillDown(stays, groups, open))], cuts, factor, rain48 };
 }
 
 /** Groups that were sold, or have grown up, and that nobody took off the map: their fields aren't free before. */

@@ -8,6 +8,7 @@ import { listGroups, type StockGroup } from '@/lib/store/herd/stockGroups';
 import { setMeta } from '@/lib/store/meta';
 import { insert } from '@/lib/store/rows';
 import { badgeFor, nextFieldFor, restTarget, type BadgeContext } from './fieldBadges';
+import { badgeContext } from './fieldBadges';
 import { listFieldEvents } from './fieldEvents';
 import { saveField, type FieldRecord } from './fields';
 import { grassFactor, listStays, moveGroup, type GrassFound, type GrazingStay } from './grazing';
@@ -41,6 +42,13 @@ test('groups come from the register and the counted flock, cattle first', async 
     ['sheep:Breeding', 'Breeding', 1],
     ['flock:f', 'Ewes', 40],
   ]);
+});
+
+test('tagged sheep are told apart from counted ones of the same name, where each has a place of its own', async () => {
+  await keepAnimals(...['Ewes', 'Hoggs'].map((groupName) => ({ species: 'sheep', groupName }) as const));
+  await save((db) => insert(db, 'flock', { id: 'f', name: 'ewes', headCount: 40, createdAt: '' }));
+  const { groups } = await badgeContext();
+  expect(groups.map(({ label }) => label)).toEqual(['Ewes (tagged)', 'Hoggs', 'ewes']);
 });
 
 test('a move closes the old stay, opens the new one and records both ends, with one notice', async () => {
