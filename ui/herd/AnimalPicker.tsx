@@ -1,30 +1,12 @@
-import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useDeferredValue, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { tagKey } from '@/lib/base/compareTags';
-import { choose, tell } from '@/lib/device/dialogs';
-import { breedsOf, fitting, groupsFor, isFiltered, NO_FILTERS } from '@/lib/herd/register/register';
-import { describeScan } from '@/lib/herd/tags/passports';
-import {
-  isGood,
-  matchTags,
-  notWhole,
-  oddLine,
-  scansLine,
-  searched,
-  WAND_READY,
-  wandLine,
-  type TagsMatched,
-} from '@/lib/herd/tags/picking';
-import { tagsTyped } from '@/lib/herd/tags/wand';
-import type { PassportDetails } from '@/lib/link/papers/readings';
+import { breedsOf, groupsFor, isFiltered } from '@/lib/herd/register/register';
+import { isGood } from '@/lib/herd/tags/picking';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { FilterChips } from '@/ui/herd/register/FilterChips';
 import { PickerLists } from '@/ui/herd/tags/PickerLists';
-import { usePassportPhoto } from '@/ui/herd/tags/usePassportPhoto';
-import { usePicks } from '@/ui/herd/tags/usePicks';
-import { useManyScanned } from '@/ui/herd/tags/useScanned';
-import { WandBox, type Box } from '@/ui/herd/tags/WandBox';
+import { usePicking, type Picking } from '@/ui/herd/tags/usePicking';
+import { WandBox } from '@/ui/herd/tags/WandBox';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Control } from '@/ui/kit/Control';
@@ -36,20 +18,7 @@ import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
 import { usePack } from '@/ui/useRegion';
 
-type Props = {
-  /** The animals on offer. */
-  animals: readonly AnimalRecord[];
-  /** The ids of the picked ones. */
-  chosen: ReadonlySet<string>;
-  /** Gets a new set after every change. */
-  onChange: (chosen: Set<string>) => void;
-  /** Gets the tags that were read and that none of the animals carries, and from a photo what their passports say. */
-  onNotOnFarm?: (tags: string[], details?: PassportDetails[]) => void;
-  /** The tags of those that are coming onto the farm, as tags are compared: every tag that is read is a new one. */
-  coming?: ReadonlySet<string>;
-  /** What stands in the tag box, for a wizard that mustn't lose a part of a tag: it stays until it was made whole or cleared. */
-  inBox?: string;
-  onInBox?: (text: string) => void;
+type Props = Picking & {
   /** The wizard's own button. */
   action?: ReactNode;
   /** Nobody need be picked to go on. */
@@ -75,124 +44,24 @@ export const AnimalPicker = ({ records, ...picker }: Props) =>
   );
 
 function Picker({
-  animals,
-  chosen,
-  onChange,
-  onNotOnFarm,
-  coming,
-  inBox = '',
-  onInBox,
   action,
   optional = false,
   renderPicked,
   passports: offered = true,
   bulk = true,
+  ...picking
 }: Omit<Props, 'records'>) {
-  const [way, setWay] = useState<'wand' | 'typing' | null>(inBox ? 'typing' : null);
-  const [text, setText] = useState(inBox);
-  /** What the box begins with: it keeps its own text, so only a new one can be given another. */
-  const [start, setStart] = useState({ box: 0, text: inBox });
-  const [filters, setFilters] = useState(NO_FILTERS);
+  const { animals, onNotOnFarm, coming } = picking;
+  const { way, takeWay, reading, line, filters, looking, showing, picked, matches, allPicked, ...does } =
+    usePicking(picking);
   const [filtering, setFiltering] = useState(false);
-  /** What was said last, and the tags that were added by that. */
-  const [said, setSaid] = useState<{ line: string; added?: readonly string[] }>({ line: '' });
-  const [field] = useState(() => `picker-${Math.random().toString(36).slice(2)}`);
-  const box = useRef<Box>(null);
-  const change = usePicks(chosen, onChange);
   const passports = usePack().features.passports && offered;
-
-  const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
-  // The wand types a whole tag in a blink: the lists needn't be drawn at each of its keys.
-  const wanted = useDeferredValue(text);
-  const showing = useMemo(() => searched(fitting(animals, { filters }), wanted), [animals, filters, wanted]);
   const filtered = isFiltered(filters);
-  const looking = filtered || !!wanted.trim();
-  const matches = useMemo(
-    () => (looking ? showing.filter(({ id }) => !chosen.has(id)) : []),
-    [looking, showing, chosen],
-  );
   const wand = way === 'wand';
   const arriving = !!coming;
-  // One that was added may have been left out since.
-  const line = coming && said.added?.some((tag) => !coming.has(tagKey(tag))) ? '' : said.line;
-  const picking = { arriving, adding: !!onNotOnFarm };
-
-  useFocusEffect(
-    useCallback(() => {
-      if (!wand) return;
-      // A phone on its way back from another screen drops the first.
-      const tries = [150, 500].map((ms) => setTimeout(() => box.current?.focus(), ms));
-      return () => tries.forEach(clearTimeout);
-    }, [wand]),
-  );
-
-  const take = (tags: readonly string[]) => {
-    const matched = matchTags(animals, tags);
-    const { found, missing } = matched;
-    if (found.length) change((ids) => found.forEach(({ id }) => ids.add(id)));
-    if (missing.length) onNotOnFarm?.(missing);
-    return matched;
-  };
-  const takeAndSay = (tags: readonly string[], lineOf: (matched: TagsMatched) => string) => {
-    const matched = take(tags);
-    setSaid({ line: lineOf(matched), added: matched.missing });
-  };
-  useManyScanned(field, ({ tags, unread }) => takeAndSay(tags, (matched) => scansLine(matched, unread, picking)));
-
-  const photo = usePassportPhoto(animals, async (scan) => {
-    if (scan.matched.length) change((ids) => scan.matched.forEach(({ id }) => ids.add(id)));
-    if (scan.notOnFarm.length) onNotOnFarm?.(scan.notOnFarm, scan.newDetails);
-    await tell(scan.error ? "Couldn't read those" : 'Read the passports', describeScan(scan));
-  });
-
-  const tap = useCallback(
-    (id: string) => {
-      change((ids) => ids.delete(id) || ids.add(id));
-      if (wand) box.current?.focus(); // in a browser the row has taken the focus, and the next read with it
-    },
-    [change, wand],
-  );
-  const search = (typed: string) => {
-    setText(typed);
-    onInBox?.(typed);
-    setSaid((was) => (was.line === notWhole(text) ? { line: '' } : was));
-  };
-  const putBack = (typed: string) => {
-    search(typed);
-    setStart(({ box }) => ({ box: box + 1, text: typed }));
-  };
-  const takeWay = (next: typeof way) => {
-    const tags = onInBox ? tagsTyped(text) : [];
-    if (tags.length) take(tags);
-    putBack(onInBox && !tags.length ? text : ''); // the next way's box is a new one
-    setWay(next);
-    setSaid({ line: next === 'wand' ? WAND_READY : '' });
-  };
-  const takeRead = (tags: string[], typed: string) => {
-    takeAndSay(tags, (matched) => wandLine(matched, picking));
-    if (onInBox && typed) putBack(typed);
-  };
-  const takeOdd = (odd: string) => {
-    const isTyped = onInBox && !wand;
-    if (isTyped) putBack(odd);
-    setSaid({ line: isTyped ? notWhole(odd) : oddLine(odd) });
-  };
-  const readyWand = () => {
-    box.current?.focus();
-    setSaid({ line: WAND_READY });
-  };
-  const readPassports = async () => {
-    const how = await choose('The passport', '', [
-      'Scan the barcode',
-      'Photograph it',
-      { label: 'Cancel', style: 'cancel' },
-    ]);
-    if (how === 'Scan the barcode') router.push({ pathname: '/scan-many', params: { field } });
-    if (how === 'Photograph it') await photo.take();
-  };
 
   // The next step would leave the photo unread.
-  const onwards = action && photo.reading ? <BigButton disabled title="Reading the photo…" variant="ghost" /> : action;
+  const onwards = action && reading ? <BigButton disabled title="Reading the photo…" variant="ghost" /> : action;
 
   if (!way) {
     return (
@@ -209,7 +78,6 @@ function Picker({
     );
   }
 
-  const allPicked = !matches.length && showing.length > 0;
   const count = [
     !arriving && `${picked.length} picked`,
     looking && showing.length < animals.length && `showing ${showing.length} of ${animals.length}`,
@@ -229,34 +97,23 @@ function Picker({
       />
       {passports && !wand && (
         <BigButton
-          title={photo.reading ? 'Reading…' : 'Scan or photograph the passport'}
-          disabled={photo.reading || (!animals.length && !onNotOnFarm)}
-          onPress={readPassports}
+          title={reading ? 'Reading…' : 'Scan or photograph the passport'}
+          disabled={reading || (!animals.length && !onNotOnFarm)}
+          onPress={does.readPassports}
         />
       )}
       <View style={styles.boxLine}>
         <WandBox
-          key={start.box}
-          box={box}
-          defaultValue={start.text}
-          autoFocus={!!start.text}
+          key={does.boxNo}
+          {...does.tagBox}
+          autoFocus={!!does.tagBox.defaultValue}
           aria-label={wand ? 'Read the tags with the wand' : 'Type the tag number'}
           placeholder={wand ? 'Read the tags with the wand' : arriving ? 'Type a tag — UK…' : 'Type the tag number'}
           // A new tag is typed whole, with its letters.
           keyboardType={arriving && !wand ? 'default' : 'number-pad'}
           style={styles.box}
-          onSearch={search}
-          onTags={takeRead}
-          onOdd={takeOdd}
         />
-        {wand && (
-          <Control label="Ready the wand again" onPress={readyWand} style={styles.wand}>
-            <Icon name="wand" size={22} />
-            <Text aria-hidden style={styles.word}>
-              Wand
-            </Text>
-          </Control>
-        )}
+        {wand && <WandButton onPress={does.readyWand} />}
       </View>
       <Live>{line ? <Body style={[styles.line, isGood(line) && styles.good]}>{line}</Body> : null}</Live>
       {bulk && !wand && (
@@ -268,14 +125,19 @@ function Picker({
         />
       )}
       {bulk && filtering && (
-        <FilterChips groups={groupsFor(animals)} breeds={breedsOf(animals)} filters={filters} onFilter={setFilters} />
+        <FilterChips
+          groups={groupsFor(animals)}
+          breeds={breedsOf(animals)}
+          filters={filters}
+          onFilter={does.setFilters}
+        />
       )}
       {bulk && looking && (
         <BigButton
           title={allPicked ? `Clear these ${showing.length}` : `Select all ${showing.length} showing`}
           variant="ghost"
           disabled={!showing.length}
-          onPress={() => change((ids) => showing.forEach(({ id }) => (allPicked ? ids.delete(id) : ids.add(id))))}
+          onPress={does.tapAll}
         />
       )}
       {count.length > 0 && <Body>{count.join(' · ')}</Body>}
@@ -285,11 +147,20 @@ function Picker({
         matches={matches}
         hint={arriving ? '' : hint}
         renderPicked={renderPicked}
-        onPress={tap}
+        onPress={does.tap}
       />
     </View>
   );
 }
+
+const WandButton = ({ onPress }: { onPress: () => void }) => (
+  <Control label="Ready the wand again" onPress={onPress} style={styles.wand}>
+    <Icon name="wand" size={22} />
+    <Text aria-hidden style={styles.word}>
+      Wand
+    </Text>
+  </Control>
+);
 
 const styles = StyleSheet.create({
   parts: { gap: 12 },
