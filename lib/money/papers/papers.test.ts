@@ -101,6 +101,7 @@ test('a receipt, its photo and its lines are saved whole or not at all', async (
 
 test.each([
   ['2026-03-01', '2026-03-01'],
+  ['2026-03-02', '2026-03-02'],
   ['1/3/26', '2026-03-01'],
   ['2026-03-03', null],
   ['31/02/2026', null],
