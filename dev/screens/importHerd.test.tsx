@@ -4,7 +4,7 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
-import { inCache, writeBytes } from '@/lib/device/files';
+import { inCache, writeText } from '@/lib/device/files';
 import { picks } from '@/lib/device/pickFile.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
@@ -27,7 +27,7 @@ const here = async () => (await animalsHere()).map(({ tag }) => tag).sort();
 
 async function chooseFile(text: string) {
   const address = inCache('herd.csv');
-  await writeBytes(address, Buffer.from(text));
+  await writeText(address, text);
   picks.push({ name: 'herd.csv', address });
   await press('Choose herd file');
 }

@@ -29,7 +29,6 @@ async function write(address: string, content: string | Uint8Array) {
 }
 
 export const writeText = (address: string, text: string) => write(address, text);
-export const writeBytes = (address: string, bytes: Uint8Array) => write(address, bytes);
 export const writeBase64 = (address: string, base64: string) => write(address, Buffer.from(base64, 'base64'));
 
 export async function copyFile(from: string, to: string) {

@@ -32,11 +32,6 @@ async function write(address: string, content: string, encoding: 'utf8' | 'base6
   await disk.writeAsStringAsync(address, content, { encoding });
 }
 
-export async function writeBytes(address: string, bytes: Uint8Array) {
-  await makeFolderOf(address);
-  new File(address).write(bytes);
-}
-
 export async function copyFile(from: string, to: string) {
   await makeFolderOf(to);
   await disk.copyAsync({ from: now(from), to });

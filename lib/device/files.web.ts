@@ -51,7 +51,6 @@ async function write(address: string, content: FileSystemWriteChunkType) {
 }
 
 export const writeText = (address: string, text: string) => write(address, text);
-export const writeBytes = (address: string, bytes: Uint8Array) => write(address, bytes.slice());
 export const writeBase64 = (address: string, base64: string) =>
   write(
     address,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { inCache, writeBytes } from './files';
+import { inCache, writeBase64 } from './files';
 import { readPickedText } from './pickedText';
 
 test.each([
@@ -11,7 +11,7 @@ test.each([
   ['the same on an old Mac', Buffer.from('\uFEFFBlonde d’Aquitaine, £1,150', 'utf16le').swap16()],
 ])('a list written by %s reads as it was written', async (_, bytes) => {
   const address = inCache('list.csv');
-  await writeBytes(address, bytes);
+  await writeBase64(address, bytes.toString('base64'));
   expect(await readPickedText({ name: 'list.csv', address })).toBe('Blonde d’Aquitaine, £1,150');
 });
 

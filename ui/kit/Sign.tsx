@@ -10,12 +10,12 @@ const SIGNS = {
     'M11.5 4.5h-6a1.5 1.5 0 0 0-1.5 1.5v12.5A1.5 1.5 0 0 0 5.5 20H18a1.5 1.5 0 0 0 1.5-1.5v-6M9 15v-3l8.5-8.5 3 3L12 15z',
 } as const;
 
-type Props = { name: keyof typeof SIGNS; color: string; size?: number };
+type Props = { name: keyof typeof SIGNS; color: string };
 
-export const Sign = ({ name, color, size = 24 }: Props) => {
+export const Sign = ({ name, color }: Props) => {
   const isFilled = name === 'play' || name === 'pause';
   return (
-    <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
+    <Svg width={24} height={24} viewBox="0 0 24 24" fill="none">
       <Path
         d={SIGNS[name]}
         fill={isFilled ? color : 'none'}

@@ -1,6 +1,6 @@
+import { toIsoDay } from '@/lib/base/format';
 import { isNumber } from '@/lib/base/json';
 import type { VatLine } from '@/lib/books/vat/returns';
-import { paidDay } from '@/lib/money/totals/billsPaid';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';
 import type { Row } from '@/lib/store/schema';
@@ -23,7 +23,18 @@ export type Paper = Pick<VatLine, 'kind' | 'id' | 'who'> & {
   paidOn: string | null;
 };
 
-export function billPaper(bill: Row<'bills'>, receipt?: Parameters<typeof paidDay>[1]): Paper[] {
+type PaidWith = Pick<Row<'receipts'>, 'spentAt' | 'createdAt'>;
+
+/**
+ * The day on which a bill or invoice was paid: null while it isn't, and '' where nobody said when. A bill that has its
+ * receipt was paid on the receipt's day, before and after the farmer ticks it off.
+ */
+function paidDay({ paid, paidOn }: Pick<Row<'bills'>, 'paid' | 'paidOn'>, receipt?: PaidWith) {
+  if (receipt) return bookDay(receipt.spentAt, receipt);
+  return paid ? (toIsoDay(paidOn) ?? '') : null;
+}
+
+export function billPaper(bill: Row<'bills'>, receipt?: PaidWith): Paper[] {
   const { id, payee, amount: total, vat, category } = bill;
   const paper = {
     kind: 'bill',

@@ -1,5 +1,4 @@
 import { daysBetween } from '@/lib/base/days';
-import { toIsoDay } from '@/lib/base/format';
 import { groupBy } from '@/lib/base/groupBy';
 import { isNumber } from '@/lib/base/json';
 import { wholePence } from '@/lib/base/money';
@@ -55,18 +54,6 @@ function pairUp<R extends Receipt, B extends Bill>(receipts: readonly R[], bills
 /** The same pairs by bill: the receipt that each was paid with. */
 export const receiptOfBill = <R, B>(pairs: ReadonlyMap<R, B>) =>
   new Map([...pairs].map(([receipt, bill]) => [bill, receipt]));
-
-/**
- * The day on which a bill or invoice was paid: null while it isn't, and '' where nobody said when. A bill that has its
- * receipt was paid on the receipt's day, before and after the farmer ticks it off.
- */
-export function paidDay(
-  { paid, paidOn }: Pick<Row<'bills'>, 'paid' | 'paidOn'>,
-  receipt?: Pick<Receipt, 'spentAt' | 'createdAt'>,
-) {
-  if (receipt) return bookDay(receipt.spentAt, receipt);
-  return paid ? (toIsoDay(paidOn) ?? '') : null;
-}
 
 function compared<Paper extends { createdAt: string }>(paper: Paper, name: string, own: string | null) {
   const day = bookDay(own, paper);

@@ -68,5 +68,3 @@ export function useTax(taxYear: string, { told, load, loadAnew, send }: AtHmrc<Y
   const tick = (on: boolean) => declare(on ? declaration : undefined);
   return { calculation, drop, workOut, submit, isTicked, tick };
 }
-
-export type Tax = ReturnType<typeof useTax>;
