@@ -9,6 +9,7 @@ import { LoginCard } from '@/ui/herd/filing/LoginCard';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Field } from '@/ui/kit/Field';
 import { Screen } from '@/ui/kit/Screen';
+import { Settling } from '@/ui/kit/Settling';
 import { Body } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useOnReturn, useRecords } from '@/ui/useRecords';
@@ -43,30 +44,32 @@ export default function BcmsLogin() {
     <Screen>
       <Body style={styles.part}>{WHY}</Body>
       <LoginCard status={status} />
-      <Field
-        label={status.data?.saved ? 'New user ID (to change it)' : 'CTS Web Services user ID'}
-        placeholder="123-456-789"
-        {...typed('user')}
-        {...NUMBERS}
-      />
-      <Field
-        label="Password"
-        secureTextEntry
-        autoCapitalize="none"
-        autoCorrect={false}
-        autoComplete="current-password"
-        textContentType="password"
-        {...typed('password')}
-      />
-      <Field
-        label="Holding (CPH)"
-        placeholder={EXAMPLE.cph}
-        value={cph}
-        onChangeText={(text) => answer({ cph: text })}
-        {...NUMBERS}
-      />
-      <Body style={styles.part}>{HOW_KEPT}</Body>
-      <BigButton title={saving ? 'Saving…' : 'Save'} disabled={saving} onPress={save} />
+      <Settling moved={status.data}>
+        <Field
+          label={status.data?.saved ? 'New user ID (to change it)' : 'CTS Web Services user ID'}
+          placeholder="123-456-789"
+          {...typed('user')}
+          {...NUMBERS}
+        />
+        <Field
+          label="Password"
+          secureTextEntry
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="current-password"
+          textContentType="password"
+          {...typed('password')}
+        />
+        <Field
+          label="Holding (CPH)"
+          placeholder={EXAMPLE.cph}
+          value={cph}
+          onChangeText={(text) => answer({ cph: text })}
+          {...NUMBERS}
+        />
+        <Body style={styles.part}>{HOW_KEPT}</Body>
+        <BigButton title={saving ? 'Saving…' : 'Save'} disabled={saving} onPress={save} />
+      </Settling>
     </Screen>
   );
 }

@@ -7,11 +7,11 @@ import { recordsOverview, type RecordsOverview } from '@/lib/records/overview';
 import { buildRecord } from '@/lib/records/pages';
 import { Card } from '@/ui/kit/Card';
 import { Coming } from '@/ui/kit/Coming';
-import { HubRow } from '@/ui/kit/HubRow';
 import { Missing } from '@/ui/kit/Loaded';
 import { Row } from '@/ui/kit/Row';
 import { Screen } from '@/ui/kit/Screen';
-import { BigNumber, Body, Heading, Hint, Text } from '@/ui/kit/text';
+import { BigNumber, Body, Hint, Text } from '@/ui/kit/text';
+import { KeepRight } from '@/ui/records/KeepRight';
 import { RecordKinds } from '@/ui/records/RecordKinds';
 import { colors } from '@/ui/theme';
 import { useMaking } from '@/ui/useMaking';
@@ -66,34 +66,7 @@ export default function Records() {
           onPress={() => router.push('/ledger?kind=bills&show=check')}
         />
       )}
-      <Heading>Keep them right</Heading>
-      {noCollector > 0 && (
-        <HubRow
-          icon="document"
-          title="Add a collector's document"
-          sub={`${fmtCount(noCollector, 'death')} with no paperwork yet`}
-          urgent
-          onPress={() => router.push('/new/disposal')}
-        />
-      )}
-      <HubRow
-        icon="bottle"
-        title="Get rid of a medicine"
-        sub="Out of date or left over — pick it off what you bought"
-        onPress={() => router.push('/new/medicine-disposal')}
-      />
-      <HubRow
-        icon="seedling"
-        title="Seed, fertiliser or spray bought"
-        sub="Photograph the bill instead and it fills these in"
-        onPress={() => router.push('/new/crop-input')}
-      />
-      <HubRow
-        icon="vial"
-        title="Antibiotics for the vet review"
-        sub="The year's antibiotics added up, ready for your vet"
-        onPress={() => router.push('/antibiotic-collation')}
-      />
+      <KeepRight noCollector={noCollector} />
       {missingWho > 0 && (
         <Hint>
           {`${fmtCount(missingWho, 'treatment')} with no “who gave it” or “why” — both are required columns. They show as an amber dash on the printout; write them in by hand before an assessment.`}

@@ -25,7 +25,7 @@ test('the five tabs, by their buttons and by both forms of their address', async
 test('each row of the two hubs opens its screen, and Back returns', async () => {
   const page = await app.open('/record');
   const rows = {
-    '/record': ['/new/livestock', '/new/treatment', '/new/weight', '/new/breeding'],
+    '/record': ['/new/livestock', '/new/treatment', '/new/weight', '/new/breeding', '/new/note'],
     '/more': ['/farm-settings', '/kit', '/records', '/your-data', '/products'],
   };
   for (const [hub, screens] of Object.entries(rows)) {

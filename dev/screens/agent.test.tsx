@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -10,11 +10,11 @@ import { keepKeeper } from '@/lib/herd/filing/agent';
 import { deviceKey } from '@/lib/link/call';
 import { Refused } from '@/lib/link/failures';
 import { createFarmBackup } from '@/lib/link/farm/farm';
-import { getFilingManagedByUs } from '@/lib/store/herd/reports';
+import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { meta, setMeta } from '@/lib/store/meta';
 import AppointAgent from '@/routes/appoint-agent';
 import BcmsLogin from '@/routes/bcms-login';
-import { press, type } from './setup';
+import { press, router, type } from './setup';
 
 freshFarm();
 const host = freshHost();
@@ -107,6 +107,20 @@ test('the keeper can mark the link as done, and undo it', async () => {
   await press("Undo — I've removed Tavrel");
   await screen.findByText('Waiting for BCMS');
   expect(await getFilingManagedByUs()).toBe(false);
+});
+
+test('however far the appointment has come, it leads to the login', async () => {
+  render(<AppointAgent />);
+  const leads = async (standing: string) => {
+    await screen.findByText(standing);
+    await press(/^BCMS login/);
+    expect(router.push.mock.calls.splice(0)).toEqual([['/bcms-login']]);
+  };
+  await leads("What you're signing");
+  await act(() => setMeta('agentFormSentAt', '2027-01-01'));
+  await leads('Waiting for BCMS');
+  await act(() => setFilingManagedByUs(true));
+  await leads('Tavrel is your agent');
 });
 
 test('the keeper’s details are one save', () => wholeOrNot(() => keepKeeper(KEEPER)));

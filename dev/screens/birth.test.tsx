@@ -2,6 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, onTestFinished, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { renameTable } from '@/dev/renameTable';
 import { todayHere, todayIso } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { clipboard } from '@/lib/device/clipboard.node';
@@ -228,6 +229,21 @@ test('a note needs words; without an animal it is the farm’s', async () => {
   await press('Save — done');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
   expect((await recentEvents(1))[0]).toMatchObject({ details: 'Gate left open', animalId: null, type: 'note' });
+});
+
+test('a note is saved by a button that nothing moves, and though the animals can’t be read', async () => {
+  await born('', { damTag: DAM });
+  const { unmount } = render(<Note />);
+  await screen.findByText('Save — done');
+  screen.getByText(/^Untagged calf/); // above it, and there before
+  unmount();
+
+  await renameTable('animals', 'lost');
+  render(<Note />);
+  await screen.findByText('This didn’t load');
+  await type('The note (tip: use the mic on your keyboard)', 'Gate left open');
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
 });
 
 test('the passport’s details are copied, or shown to be read out, and marked done', async () => {

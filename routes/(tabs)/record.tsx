@@ -4,6 +4,7 @@ import { HubRow } from '@/ui/kit/HubRow';
 import { Screen } from '@/ui/kit/Screen';
 import { Body, Slab } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { TITLES } from '@/ui/titles';
 
 export default function Record() {
   return (
@@ -35,6 +36,12 @@ export default function Record() {
           title="Breeding"
           sub="Served, scanned, bulling, rams in"
           onPress={() => router.push('/new/breeding')}
+        />
+        <HubRow
+          icon="clipboard"
+          title={TITLES['new/note']}
+          sub="About an animal or the farm"
+          onPress={() => router.push('/new/note')}
         />
       </View>
     </Screen>

@@ -8,7 +8,7 @@ import { recordNote, type NewNote } from '@/lib/store/herd/events';
 import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
-import { ListBox } from '@/ui/kit/ListBox';
+import { boxLook, ListBox } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
 import { Screen } from '@/ui/kit/Screen';
 import { TagNo } from '@/ui/kit/TagNo';
@@ -41,7 +41,7 @@ export default function Note() {
         {...typed('text')}
       />
       <Label style={styles.label}>About an animal? (optional)</Label>
-      <View style={styles.animals}>
+      <View style={[styles.animals, animals.coming && styles.room]}>
         <ListBox records={animals} empty="No animals on farm yet.">
           {(animal) => {
             const on = animal.id === answers.animalId;
@@ -56,8 +56,13 @@ export default function Note() {
           }}
         </ListBox>
       </View>
-      <DateField label="Date" {...picked('date')} />
-      <BigButton title="Save — done" onPress={save} />
+      {/* The animals take their room first: they would push what is there already from under the finger. */}
+      {(animals.loaded || animals.failed) && (
+        <>
+          <DateField label="Date" {...picked('date')} />
+          <BigButton title="Save — done" onPress={save} />
+        </>
+      )}
     </Screen>
   );
 }
@@ -65,4 +70,5 @@ export default function Note() {
 const styles = StyleSheet.create({
   label: { marginBottom: 8 },
   animals: { marginBottom: 18 },
+  room: { minHeight: boxLook.maxHeight },
 });
