@@ -16,7 +16,7 @@ import {
   type InvoiceAnswers,
 } from './invoiceForm';
 import { blankLine, lineFromSent, type InvoiceLineDraft } from './invoiceLines';
-import { changeRate, onLine, whatRateLacks } from './invoiceRates';
+import { changeRate, CLOSED, onLine, openRateForm, pickFor, whatRateLacks } from './invoiceRates';
 
 const customer = (name: string, details: Partial<CustomerRecord> = {}): CustomerRecord => ({
   id: name,
@@ -44,6 +44,13 @@ const named = (name: string) => (was: InvoiceAnswers) => nameCustomer(was, name)
 const picked = (who: CustomerRecord) => (was: InvoiceAnswers) => pickCustomer(was, who);
 const soFar = (answers: InvoiceAnswers, scheme: 'registered' | 'flat' = 'flat') =>
   invoiceSoFar(answers, { scheme, customers, invoices: [] });
+
+const JOB = { id: 'job', description: 'Baling', rate: 10, unit: 'bale', vatRate: 20, lastUsedAt: null, createdAt: '' };
+const LACKS = "Baling isn't on the invoice yet.";
+const typedJob = () => {
+  const { rateForm, ...open } = openRateForm('20');
+  return { pickingFor: 1, ...open, rateForm: { ...rateForm, job: 'Baling', rate: '10' } };
+};
 
 const NOBODY = { address: '', holdingNumber: '', vatRegistered: null };
 const NOTHING = { ...NOBODY, email: '' };
@@ -157,9 +164,26 @@ describe('no price that was typed is left out or charged as another', () => {
     [{ amount: '£1,250.50', vatPct: '20%' }, null],
     [{ amount: '€50', qty: '2,5 t', rate: '40' }, null], // the amount is worked out
     [{ amount: '', vatPct: '' }, null],
+    [{ qty: '6' }, 'Carting has no price yet. Put in how many and the rate, or what it comes to.'],
+    [{ rate: '40' }, 'Carting has no price yet. Put in how many and the rate, or what it comes to.'],
+    [{ qty: '6', amount: '50' }, null],
     [{ description: ' ', amount: '99' }, 'Say what the £99.00 is for, or take it off.'],
     [{ description: '' }, null],
   ])('%o', (line, words, scheme) => expect(hold({ description: 'Carting', ...line }, scheme)).toBe(words));
+});
+
+test.each<[string, (was: InvoiceAnswers) => Partial<InvoiceAnswers>, string | null]>([
+  ['picked and not added', () => ({ pickingFor: 1, rate: JOB, howMany: '6' }), `${LACKS} Add it, or go back from it.`],
+  ['typed and not saved', typedJob, `${LACKS} Save it and pick it, or cancel it.`],
+  ['typed for a line that was taken off since', () => ({ ...typedJob(), ...CLOSED }), null],
+  ['being changed', () => ({ pickingFor: 1, ...changeRate(JOB, 'registered') }), null],
+  ['looked for', (was) => pickFor(was, 1, true, '20'), null],
+])('a saved job that is %s', (_, step, words) => {
+  const lines = [{ ...blankLine('20'), description: 'Mowing', amount: '100' }, blankLine('20')];
+  const records = { scheme: 'registered', customers, invoices: [] } as const;
+  const answers = after(() => ({ lines }), step);
+  const { ready, missing } = invoiceQuestions(invoiceSoFar(answers, records), records, true)[1]!;
+  expect(ready ? null : missing).toBe(words);
 });
 
 test.each([

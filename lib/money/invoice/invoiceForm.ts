@@ -86,10 +86,18 @@ export function invoiceSoFar(answers: InvoiceAnswers, { scheme, customers, invoi
   /** A field was typed in and not added: left there, it would be missing from the invoice. */
   const hasHalfField = !!answers.newField?.name.trim();
   const sums = invoiceSums(answers.lines, taxed, fields);
-  const lineLack = answers.lines.map((line) => whatLineLacks(line, taxed)).find(Boolean) ?? null;
+  const lineLack = answers.lines.map((line) => whatLineLacks(line, taxed)).find(Boolean) ?? halfJob(answers);
   return { customer, taxed, ...sums, lineLack, books: booksOf(answers, invoices), hasHalfField };
 }
 export type InvoiceSoFar = ReturnType<typeof invoiceSoFar>;
+
+/** A saved job that was picked and not added, or typed and not saved, would be missing from the invoice likewise. */
+function halfJob({ pickingFor, rate, rateOpen, changing, rateForm }: RatePicking) {
+  if (pickingFor === undefined) return null; // a form that was left open then doesn't show
+  if (rate) return `${rate.description} isn't on the invoice yet. Add it, or go back from it.`;
+  const job = rateOpen && !changing && rateForm.job.trim();
+  return job ? `${job} isn't on the invoice yet. Save it and pick it, or cancel it.` : null;
+}
 
 const isNamed = (name: string) => {
   const wanted = name.trim().toLowerCase();

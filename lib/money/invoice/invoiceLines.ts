@@ -83,7 +83,11 @@ export function whatLineLacks(line: InvoiceLineDraft, taxed: boolean) {
   const pct = taxed && isUnreadPct(line.vatPct) && line.vatPct;
   const other = line.qty.trim() && readNumber(line.qty) === null ? line.qty : pct;
   if (other) return `"${other.trim()}" didn't read. Put in just the number.`;
-  return netOf(line) && !isOnInvoice(line) ? `Say what the ${fmtMoney(netOf(line))} is for, or take it off.` : null;
+  if (netOf(line) && !isOnInvoice(line)) return `Say what the ${fmtMoney(netOf(line))} is for, or take it off.`;
+  const isHalf = !line.amount.trim() && !isMeasured(line) && !!(readAmount(line.qty) || readAmount(line.rate));
+  return isHalf && isOnInvoice(line)
+    ? `${line.description.trim()} has no price yet. Put in how many and the rate, or what it comes to.`
+    : null;
 }
 
 /** Nothing was put on it, so that its percentage is still the farm's. */
