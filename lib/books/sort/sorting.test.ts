@@ -80,10 +80,12 @@ test('an invoice comes with what its lines tell, and whose enterprise the custom
   await invoice('1', 'Round baling', { customerName: 'ned', category: 'contracting', enterprise: 'Contracting' });
   await invoice('2', 'Mowing');
   await invoice('3', 'Lambs and hay');
+  await invoice('4', 'Mowing', { enterprise: 'Arable' }); // its own, that somebody has said
   const guesses = (await invoicesToSort()).map(({ invoice: { number }, guess }) => [number, guess]);
   expect(Object.fromEntries(guesses)).toEqual({
     2: { category: 'contracting', enterprise: 'Contracting' },
     3: { category: null, enterprise: '' },
+    4: { category: 'contracting', enterprise: 'Arable' },
   });
 });
 

@@ -65,7 +65,8 @@ export async function invoicesToSort(): Promise<InvoiceToSort[]> {
   return toFile.map((invoice) => {
     const lines = invoiceLines(invoice).map((line) => line?.description ?? '');
     const guess = guessInvoiceBooks(invoice.customerName, lines, byCustomer.get(customerKey(invoice)) ?? []);
-    return { invoice, guess: { category: guess?.category ?? null, enterprise: guess?.enterprise ?? '' } };
+    const enterprise = invoice.enterprise || guess?.enterprise || '';
+    return { invoice, guess: { category: guess?.category ?? null, enterprise } };
   });
 }
 
