@@ -13,6 +13,7 @@ import { PrintButtons } from '@/ui/records/PrintButtons';
 import { RecordTable, type RecordRow } from '@/ui/records/RecordTable';
 import { TablePage } from '@/ui/records/TablePage';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 const FIRST = {
   purchase: 'Medicine',
@@ -26,8 +27,8 @@ const FIRST = {
 
 const READING = 'Reading your records…';
 const NOTHING = 'Nothing recorded yet.';
-const IN_AMBER =
-  "Anything in amber is a column Red Tractor asks for that Tavrel hasn't got. It prints as a dash so you can see it before an assessor does — nothing is invented to fill a gap.";
+const inAmber = (scheme: string) =>
+  `Anything in amber is a column ${scheme} asks for that Tavrel hasn't got. It prints as a dash so you can see it before an assessor does — nothing is invented to fill a gap.`;
 
 export default function RecordView() {
   const { kind } = useLocalSearchParams<{ kind?: string }>();
@@ -40,6 +41,7 @@ const isKind = (kind?: string): kind is RecordKind => !!kind && Object.hasOwn(RE
 /** An assurance record as the assessor will see it. */
 function OneRecord({ kind }: { kind: RecordKind }) {
   const records = useRecords(recordEntries, kind);
+  const { assurance } = usePack().livestock;
   const { data: entries, coming, failed } = records;
   const rows = useMemo(() => entries?.map((entry, i) => rowOf(kind, entry, i)), [kind, entries]);
   const gaps = useMemo(() => entries?.reduce((sum, entry) => sum + entry.gaps, 0) ?? 0, [entries]);
@@ -78,7 +80,7 @@ function OneRecord({ kind }: { kind: RecordKind }) {
         </Hint>
       )}
       {kind === 'fallen' && !!rows?.length && <Hint>Not dead after all? Tap it, and take that back on its page.</Hint>}
-      {gaps > 0 && <Hint>{IN_AMBER}</Hint>}
+      {gaps > 0 && <Hint>{inAmber(assurance.name)}</Hint>}
     </TablePage>
   );
 }

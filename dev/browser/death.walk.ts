@@ -126,7 +126,7 @@ test('a cow called dead by mistake is taken back on her page, and her death afte
   };
   await recordHerDeath(page);
   await save();
-  await expect.poll(owed).toEqual([`test-cow-death-${today}`]);
+  await expect.poll(owed).toEqual(['test-cow-death']);
 
   // She stands in the yard: the farmer would have her come on again.
   await press(page, 'Record');
@@ -162,6 +162,6 @@ test('a cow called dead by mistake is taken back on her page, and her death afte
 
   await recordHerDeath(page);
   await save();
-  await expect.poll(owed).toEqual([`test-cow-death-${today}-2`]);
+  await expect.poll(owed).toEqual(['test-cow-death-2']);
   await picture(page, 'mistake-dead-after-all');
 });

@@ -114,7 +114,7 @@ test('a passport is spoken of where the animal that died leaves one', async () =
 test('the page of an animal that was called dead by mistake takes that back, once it was asked about', async () => {
   const cow = await born('UK1', { dob: '2020-05-01' });
   await recordDeath({ animalId: cow.id, date: '2026-10-05' });
-  await markReported(`${cow.id}-death-2026-10-05`);
+  await markReported(`${cow.id}-death`);
   params.id = cow.id;
   render(<AnimalDetail />);
   answers.push('Keep it');

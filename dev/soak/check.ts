@@ -10,7 +10,7 @@ import { mayBe, type Book, type Change } from './trace';
 const FILLED_BY_RUNS = ['photoUrl', 'docPath'];
 
 /** What a run writes down where one phone took back a death or move that another has recorded, too. */
-const SETTLED_BY_RUNS = /^events taken-back-|^reports .*-\d{4}-\d\d-\d\d-\d+$/;
+const SETTLED_BY_RUNS = /^events taken-back-|^reports .*-(death|\d{4}-\d\d-\d\d)-\d+$/;
 
 /** What is wrong with a farm when all its phones have made their last run; nothing, it is to be hoped. */
 export function check(host: Host, code: string, book: Book, phones: Phone[]): string[] {
@@ -37,7 +37,7 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
-      if (column === 'createdAt' && SETTLED_BY_RUNS.test(key)) continue;
+      if (/^(createdAt|happenedAt)$/.test(column) && SETTLED_BY_RUNS.test(key)) continue;
       if (column === 'status' && hasTakenBack(row.id!)) continue;
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);

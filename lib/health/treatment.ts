@@ -110,7 +110,7 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
     {
       key: 'who',
       title: 'Who, why and when',
-      hint: 'Red Tractor ask for who gave it and why.',
+      hint: `${pack().livestock.assurance.name} ask for who gave it and why.`,
       ready: isDay(date),
       missing: 'Put the date in like 2026-10-05.',
     },

@@ -31,10 +31,10 @@ const NOTE: Record<PagedKind, string> = {
     'Plant protection products bought (anything with a MAPP number), so each can be checked as approved. What went on which field is the spray application record.',
 };
 
-const FOOTER =
-  'An amber dash means Red Tractor asks for it and Tavrel has not got it — write it in by hand before an assessment. Nothing here is invented.';
+const footer = () =>
+  `An amber dash means ${pack().livestock.assurance.name} asks for it and Tavrel has not got it — write it in by hand before an assessment. Nothing here is invented.`;
 const fallenFooter = () =>
-  `${FOOTER} Cattle over 48 months at death need an approved collector inside 24 hours and BSE sampling — those rows are highlighted. Deaths must also reach ${pack().livestock.cattleRegister} within 7 days and go in your holding register.`;
+  `${footer()} Cattle over 48 months at death need an approved collector inside 24 hours and BSE sampling — those rows are highlighted. Deaths must also reach ${pack().livestock.cattleRegister} within 7 days and go in your holding register.`;
 
 const page = <Row>(kind: PagedKind, columns: readonly Column<Row>[], rows: readonly Row[], head?: Html) =>
   recordSheet({
@@ -43,7 +43,7 @@ const page = <Row>(kind: PagedKind, columns: readonly Column<Row>[], rows: reado
     head: head ?? headRow(columns.map(({ heading }) => heading)),
     columns: columns.length,
     rows: rows.map((row) => line(columns, row)),
-    footer: kind === 'fallen' ? fallenFooter() : FOOTER,
+    footer: kind === 'fallen' ? fallenFooter() : footer(),
   });
 
 const line = <Row>(columns: readonly Column<Row>[], row: Row) =>

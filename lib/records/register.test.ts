@@ -118,6 +118,17 @@ test('a day that nobody wrote down is left out: it is neither that of the import
   );
 });
 
+test('an animal that a list took off, and that the farmer had come back the same day, is here', async () => {
+  await keepAnimals({});
+  await markGone(await listAnimals(), 'moved_off', todayIso());
+  await new Promise((later) => setTimeout(later, 2));
+  await recordMovement({ animalId: '0', direction: 'on', place: 'Mart', date: todayIso() });
+  expect((await buildRegister()).rows.map(({ onFrom, notes }) => [onFrom, notes])).toEqual([
+    ['', 'Moved off, day not known'],
+    ['Mart', AGAIN],
+  ]);
+});
+
 test('every beast has its lines, oldest first, and the gaps are named once', async () => {
   await keepAnimals(
     { tag: 'B' },

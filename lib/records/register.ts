@@ -58,8 +58,11 @@ type Beast = Pick<
   /** Its birth was registered by somebody else, and `passportAppliedAt` is only the day of the import. */
   imported: number;
 };
-type Report = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt' | 'place' | 'reportedAt'>;
-type Event = { animalId: string; kind: ReportKind; happenedAt: string; details: string };
+type Report = Pick<
+  RegulatoryReport,
+  'animalId' | 'animalTag' | 'kind' | 'happenedAt' | 'place' | 'reportedAt' | 'createdAt'
+>;
+type Event = { animalId: string; kind: ReportKind; happenedAt: string; details: string; createdAt: string };
 
 /** A move or a death. One that only the animal's own record knows of has no `reportedAt`, not even an empty one. */
 type Move = Pick<Report, 'kind' | 'happenedAt'> & Partial<Report> & { dayUnknown?: boolean };
@@ -77,11 +80,11 @@ export async function buildRegister(): Promise<HoldingRegister> {
     ),
     select<Report>(
       undefined,
-      `SELECT animalId, animalTag, kind, happenedAt, place, reportedAt FROM reports ORDER BY happenedAt, createdAt`,
+      'SELECT animalId, animalTag, kind, happenedAt, place, reportedAt, createdAt FROM reports',
     ),
     select<Event>(
       undefined,
-      `SELECT animalId, type AS kind, happenedAt, details FROM events
+      `SELECT animalId, type AS kind, happenedAt, details, createdAt FROM events
        WHERE type IN ('movement_on', 'movement_off', 'death') ORDER BY createdAt`,
     ),
     metaTexts(['farmName', 'holdingAddress', 'cph']),
@@ -109,8 +112,10 @@ function finder(reports: readonly Report[]) {
 function movesOf({ arrivedOn }: Beast, reports: readonly Report[], events: readonly Event[]): Move[] {
   const arrival: Move[] = arrivedOn ? [{ kind: 'movement_on', happenedAt: arrivedOn }] : [];
   const known = [...arrival.filter(notAmong(reports)), ...reports];
+  // Those of one day are in the order in which they were recorded: a list takes off in the morning what comes back at noon.
+  const when = ({ happenedAt, createdAt = '' }: Move) => `${happenedAt} ${createdAt}`;
   return [...known, ...events.filter(notAmong(known)).map(moveOf)].sort((one, other) =>
-    one.happenedAt.localeCompare(other.happenedAt),
+    when(one).localeCompare(when(other)),
   );
 }
 
@@ -120,6 +125,7 @@ const notAmong = (moves: readonly Move[]) => (move: Move) =>
 const moveOf = (event: Event): Move => ({
   kind: event.kind,
   happenedAt: event.happenedAt,
+  createdAt: event.createdAt,
   dayUnknown: isByList(event),
 });
 

@@ -52,7 +52,7 @@ test('all that was recorded of an animal follows its id, also where two change t
   await addNote({ kind: 'fact', text: 'Kicks', about: 'animal', aboutId: cow.id });
   const weighed = [{ animalId: cow.id, tag: 'UK1', kg: 600 }];
   await setMeta('weighing', { day, weighed });
-  await setMeta('uploadFile', [`${calf.id}-death-${day}`]);
+  await setMeta('uploadFile', [`${calf.id}-death`]);
   await setMeta('snoozed_reminders', [{ title: '', body: '', at: day, data: { screen: `/animal/${calf.id}` } }]);
   await swap('animals', cow.id, calf.id);
   expect(await hereAfterAll()).toEqual(new Set([calf.id]));

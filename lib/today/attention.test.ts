@@ -156,6 +156,14 @@ const CASES: [string, Farm, Record<string, string[]>][] = [
     },
   ],
   [
+    'a dead cow’s passport, once BCMS was told of her death',
+    { reports: [{ happenedAt: '2025-03-01', dueDate: '2025-03-08', reportedAt: '2025-03-02' }] },
+    {
+      '2025-03-06': ['amber gate: 1 passport to post back — due on Saturday. → /to-file'],
+      '2025-03-09': ['red gate: 1 passport to post back — 1 already overdue. → /to-file'],
+    },
+  ],
+  [
     'bills, of which the first two count, and one that came by e-mail',
     {
       bills: [
@@ -279,7 +287,7 @@ test.each(CASES)('%s', async (_name, farm, days) => {
 
 test('what only some farms are told of', async () => {
   const boughtIn = cow('UK1', { dob: '2025-01-01', arrivedOn: '2025-03-01', groupName: 'Calf', cameAssured: null });
-  await keep({ animals: [boughtIn], reports: [{ dueDate: '2025-03-10' }] });
+  await keep({ animals: [boughtIn], reports: [{ kind: 'movement_off', dueDate: '2025-03-10' }] });
   await setFilingManagedByUs(true); // we tell BCMS
   expect(await rowsAt('2025-03-09')).toEqual([]);
   await setFarmAssured(true);

@@ -17,7 +17,7 @@ import {
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { Deadline } from '@/lib/store/herd/deadlines';
 import type { AnimalEvent } from '@/lib/store/herd/events';
-import type { DueReport, HerdCheckStatus } from '@/lib/store/herd/reports';
+import type { DueReport, HerdCheckStatus, PassportToReturn } from '@/lib/store/herd/reports';
 import type { BillRecord } from '@/lib/store/money/bills';
 
 /** What needs the farmer, a line for each thing. How the lines are worded and how urgent they are is settled here. */
@@ -57,6 +57,8 @@ export type Due = {
   redoses: readonly RedoseDue[];
   billsToCheck: number;
   reports: readonly DueReport[];
+  /** Those of dead cattle. */
+  passportsBack: readonly PassportToReturn[];
   /** The service host is the farm's agent with BCMS. */
   isAgent: boolean;
   passports: readonly Deadline[];
@@ -85,6 +87,7 @@ export const NOTHING_DUE: Due = {
   redoses: [],
   billsToCheck: 0,
   reports: [],
+  passportsBack: [],
   isAgent: false,
   passports: [],
   bulls: [],
@@ -112,6 +115,7 @@ export function attentionRows(due: Due, today: string, { livestock, features }: 
     ...redoses(due),
     ...billsToCheck(due),
     ...reports(due, today, register),
+    ...passportsBack(due, today),
     ...passports(due, register, features.passports),
     ...bulls(due),
     ...needType(due, register),
@@ -201,20 +205,29 @@ function billsToCheck({ billsToCheck: waiting }: Due): AttentionItem[] {
   ];
 }
 
-function reports({ reports: owed, isAgent }: Due, today: string, register: string): AttentionItem[] {
-  if (!owed.length || isAgent) return [];
+const showsReports = ({ reports: owed, isAgent }: Due) => owed.length > 0 && !isAgent;
+
+/** What is owed, on the page on which it is seen to. */
+function owedRow(owed: readonly { daysLeft: number }[], today: string, lead: string, more = ''): AttentionItem {
   const overdue = owed.filter(isPast).length;
   const next = Math.min(...owed.map(({ daysLeft }) => daysLeft));
-  return [
-    {
-      level: overdue ? 'red' : 'amber',
-      icon: 'gate',
-      lead: `${owed.length} to tell ${register}`,
-      text: ` — ${overdue ? `${overdue} already overdue` : `due ${onWhen(next, addDays(today, next))}`}. Tap to file.`,
-      target: '/to-file',
-    },
-  ];
+  return {
+    level: overdue ? 'red' : 'amber',
+    icon: 'gate',
+    lead,
+    text: ` — ${overdue ? `${overdue} already overdue` : `due ${onWhen(next, addDays(today, next))}`}.${more}`,
+    target: '/to-file',
+  };
 }
+
+const reports = (due: Due, today: string, register: string) =>
+  showsReports(due) ? [owedRow(due.reports, today, `${due.reports.length} to tell ${register}`, ' Tap to file.')] : [];
+
+/** The page with the reports has them too: once those are told, or where we file them, nothing else would lead there. */
+const passportsBack = (due: Due, today: string) =>
+  due.passportsBack.length && !showsReports(due)
+    ? [owedRow(due.passportsBack, today, `${fmtCount(due.passportsBack.length, 'passport')} to post back`)]
+    : [];
 
 /** Deadlines of one kind: the one animal's, or how many are past their day and how many come up to it. */
 function deadlines(

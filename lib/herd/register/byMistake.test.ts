@@ -31,7 +31,7 @@ const said = async () => {
   const died = (await animalEvents('cow')).filter(({ type }) => type === 'death');
   return { status: (await cow()).status, died: died.length, owed: (await reportsDue()).map(({ id }) => id).sort() };
 };
-const first = `cow-death-${today}`;
+const first = 'cow-death';
 const ALIVE = { status: 'on_farm', died: 0, owed: [] };
 const DEAD_AFTER_ALL = { status: 'dead', died: 1, owed: [`${first}-2`] };
 

@@ -6,7 +6,7 @@ import { select, write, type Db } from '@/lib/store/db';
 import { applyBreedingFromPull } from '@/lib/store/herd/breeding';
 import { leaveGroups } from '@/lib/store/herd/groupMoves';
 import type { RegulatoryReport } from '@/lib/store/herd/reports';
-import { settleTakenBack } from '@/lib/store/herd/takeBack';
+import { settleTakenBack, settleUnsold } from '@/lib/store/herd/takeBack';
 import { hostDay } from '@/lib/store/hostClock';
 import { nowIso } from '@/lib/store/ids';
 import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
@@ -78,6 +78,11 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await settleTakenBack(db, lost);
+    const animals = changed.find(({ table }) => table === 'animals')?.rows ?? [];
+    await settleUnsold(
+      db,
+      animals.flatMap(({ id, status }) => (status === 'moved_off' ? String(id) : [])),
+    );
     await settleMilkMoney(db);
     if (number !== undefined && (was || !taken)) await setMeta('pullTaken', number, db);
   });

@@ -129,7 +129,7 @@ test('an animal that the farm has under another id is one with all that was reco
     calf.id,
     'dead',
     [{ animalId: calf.id, product: 'Betamox' }],
-    [{ id: `${calf.id}-death-2027-01-03`, animalId: calf.id }],
+    [{ id: `${calf.id}-death`, animalId: calf.id }],
   ]);
 });
 
@@ -163,20 +163,42 @@ test('a birth that two phones wrote down is one calf, and calves born on two day
   ]);
 });
 
-test('of a death that both wrote down it stays known who was told and who collected', async () => {
+test.each(['2027-01-02', '2027-01-03'])(
+  'a death that both wrote down, one for %s, is one, and it stays known who was told and who collected',
+  async (partners) => {
+    await importAnimals(list.slice(0, 1));
+    const farm = await createFarmBackup('Hill Farm');
+    await onPhone('partner', () => joinFarm(farm));
+    const dies = async (date: string) => recordDeath({ animalId: (await animal(1)).id, date });
+    await dies('2027-01-02');
+    await markReported(await reportId(1));
+    await recordDisposal({ reportId: await reportId(1), collector: 'Ann', consignmentNo: 'C1' });
+    await onPhone('partner', () => dies(partners));
+    const read = async () => [
+      await reportsDue(),
+      await select(undefined, 'SELECT happenedAt, collector, consignmentNo FROM reports'),
+      await select(undefined, `SELECT DISTINCT happenedAt FROM events WHERE type = 'death'`),
+    ];
+    // The partner's phone is the first to send what it has.
+    const happenedAt = partners;
+    expect(await onBoth(read)).toEqual([[], [{ happenedAt, collector: 'Ann', consignmentNo: 'C1' }], [{ happenedAt }]]);
+  },
+);
+
+test('a cow that went to market and came home unsold is here, though another phone only knows that she went', async () => {
   await importAnimals(list.slice(0, 1));
   const farm = await createFarmBackup('Hill Farm');
   await onPhone('partner', () => joinFarm(farm));
-  const dies = async () => recordDeath({ animalId: (await animal(1)).id, date: '2027-01-02' });
-  await dies();
-  await markReported(await reportId(1));
-  await recordDisposal({ reportId: await reportId(1), collector: 'Ann', consignmentNo: 'C1' });
-  await onPhone('partner', dies);
-  const read = async () => [
-    await reportsDue(),
-    await select(undefined, 'SELECT collector, consignmentNo FROM reports'),
-  ];
-  expect(await onBoth(read)).toEqual([[], [{ collector: 'Ann', consignmentNo: 'C1' }]]);
+  const moves = async (direction: 'on' | 'off') => {
+    await recordMovement({ animalId: (await animal(1)).id, direction, place: 'Hexham', date: '2027-01-02' });
+    await new Promise((later) => setTimeout(later, 2));
+  };
+  await moves('off');
+  await onPhone('partner', () => moves('off'));
+  await moves('on');
+  expect(await onBoth(async () => (await animal(1)).status)).toBe('on_farm');
+  await onPhone('partner', () => moves('off'));
+  expect(await onBoth(async () => (await animal(1)).status)).toBe('moved_off');
 });
 
 test('what a phone knew of a death stays with the farm that it leaves', async () => {

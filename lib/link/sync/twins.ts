@@ -141,16 +141,21 @@ async function joinDeaths(db: Db, farms: readonly Row<'reports'>[], isSent: (id:
   );
   for (const { id: mine, animalId, happenedAt: day } of here) {
     const death = deaths.get(animalId);
-    if (!death || isSent(mine) || here.some((report) => report.id === death.id)) continue;
+    if (!death) continue;
     const { happenedAt } = death;
-    await update(db, 'reports', mine, { id: death.id, happenedAt });
+    if (mine !== death.id) {
+      if (isSent(mine) || here.some((report) => report.id === death.id)) continue;
+      await update(db, 'reports', mine, { id: death.id, happenedAt });
+      deaths.delete(animalId); // a second one here stays its own
+    }
+    if (happenedAt === day) continue;
     await db.run(
       `UPDATE events SET happenedAt = ? WHERE animalId = ? AND type = 'death' AND happenedAt = ?`,
       happenedAt,
       animalId,
       day,
     );
-    deaths.delete(animalId); // a second one here stays its own
+    db.changed();
   }
 }
 

@@ -211,7 +211,7 @@ test('a birth that the farm’s agent has under way brings a passport, but none 
   for (const animalId of ['0', '1']) await recordDeath({ animalId, date: '2025-03-04' });
   expect(await passportsToReturn()).toEqual([]);
   await setFilingManagedByUs(true);
-  expect(await passportsToReturn()).toMatchObject([{ reportId: '0-death-2025-03-04' }]);
+  expect(await passportsToReturn()).toMatchObject([{ reportId: '0-death' }]);
   setPack('GB-SCT');
   expect(await passportsToReturn()).toEqual([]);
 });

@@ -3,8 +3,12 @@ import type { RegulatoryReport } from './reports';
 
 export type Happened = Pick<RegulatoryReport, 'animalId' | 'kind' | 'happenedAt'>;
 
-/** A report's id comes from what happened: two phones without signal that both record a sale or a death owe one report. */
-export const reportId = ({ animalId, kind, happenedAt }: Happened) => `${animalId}-${kind}-${happenedAt}`;
+/**
+ * A report's id comes from what happened: two phones without signal that both record a sale or a death owe one report. An
+ * animal dies once, whatever day each of them gives.
+ */
+export const reportId = ({ animalId, kind, happenedAt }: Happened) =>
+  kind === 'death' ? `${animalId}-death` : `${animalId}-${kind}-${happenedAt}`;
 
 /**
  * A death or departure that was taken back leaves a note in the farm's history, whose id is this and its report's. So all
@@ -18,7 +22,7 @@ export async function takenBackNotes(open?: Db) {
   const notes = await select<{ id: string }>(open, `SELECT id FROM events WHERE id GLOB '${TAKEN_BACK}*'`);
   return notes.map(({ id }) => {
     const report = id.slice(TAKEN_BACK.length);
-    return { id, report, animalId: /^(.+)-(?:death|movement_off)-/.exec(report)?.[1] ?? '' };
+    return { id, report, animalId: /^(.+)-(?:death|movement_off)(?:-|$)/.exec(report)?.[1] ?? '' };
   });
 }
 

@@ -117,3 +117,17 @@ export async function settleTakenBack(db: Db, lost: readonly RegulatoryReport[])
     db.changed();
   }
 }
+
+/**
+ * Of the animals that another phone has sold, this one may know that they went to market unsold and are home again: who
+ * came back last is here.
+ */
+export async function settleUnsold(db: Db, sold: readonly string[]) {
+  const events = groupBy(await comingsAndGoings(sold, db), ({ animalId }) => animalId);
+  const home = sold.filter((id) => events.get(id)?.at(-1)?.type === 'movement_on');
+  const settled = await db.run(
+    `UPDATE animals SET status = 'on_farm' WHERE status = 'moved_off' AND id IN (SELECT value FROM json_each(?))`,
+    JSON.stringify(home),
+  );
+  if (settled) db.changed();
+}
