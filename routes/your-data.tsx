@@ -14,13 +14,8 @@ export default function YourData() {
   return (
     <Screen style={styles.page}>
       <CloudCard />
-      {appointAgent && (managed.loaded || managed.failed) && !managed.data && (
-        <HubRow
-          icon="gate"
-          title="Let Tavrel file for you"
-          sub="Appoint us as your BCMS agent"
-          onPress={() => router.push('/appoint-agent')}
-        />
+      {appointAgent && (managed.loaded || managed.failed) && (
+        <HubRow icon="gate" {...(managed.data ? APPOINTED : APPOINT)} onPress={() => router.push('/appoint-agent')} />
       )}
       <HubRow
         icon="envelope"
@@ -32,5 +27,8 @@ export default function YourData() {
     </Screen>
   );
 }
+
+const APPOINT = { title: 'Let Tavrel file for you', sub: 'Appoint us as your BCMS agent' };
+const APPOINTED = { title: 'Tavrel is your agent', sub: "Your BCMS login, or tell us it's ended" };
 
 const styles = StyleSheet.create({ page: { gap: 14 } });

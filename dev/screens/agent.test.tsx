@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -14,6 +14,7 @@ import { getFilingManagedByUs, setFilingManagedByUs } from '@/lib/store/herd/rep
 import { meta, setMeta } from '@/lib/store/meta';
 import AppointAgent from '@/routes/appoint-agent';
 import BcmsLogin from '@/routes/bcms-login';
+import YourData from '@/routes/your-data';
 import { press, router, type } from './setup';
 
 freshFarm();
@@ -121,6 +122,11 @@ test('however far the appointment has come, it leads to the login', async () => 
   await leads('Waiting for BCMS');
   await act(() => setFilingManagedByUs(true));
   await leads('Tavrel is your agent');
+
+  cleanup();
+  render(<YourData />); // and there is still a way to it
+  await press(/^Tavrel is your agent/);
+  expect(router.push).toHaveBeenLastCalledWith('/appoint-agent');
 });
 
 test('the keeper’s details are one save', () => wholeOrNot(() => keepKeeper(KEEPER)));
