@@ -7,7 +7,7 @@ import { todaysLook, type FarmLook, type LookItem } from '@/lib/land/look/look';
 import { write } from '@/lib/store/db';
 import { saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { listNotes } from '@/lib/store/talk/notebook';
-import { LookPanel, type LookMark } from '@/ui/land/LookPanel';
+import { LookPanel, type LookMark } from '@/ui/land/map/LookPanel';
 import { press, router } from './setup';
 
 freshFarm();

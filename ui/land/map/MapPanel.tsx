@@ -5,7 +5,7 @@ import type { Land, Recorded } from '@/lib/land/map/mapRecords';
 import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
 import { Settling } from '@/ui/kit/Settling';
 import type { Records } from '@/ui/useRecords';
-import { LookPanel } from '../LookPanel';
+import { LookPanel } from './LookPanel';
 import { BuildingPanel, FieldPanel } from './FieldPanel';
 import { FieldsPanel } from './FieldsPanel';
 import { JobsPanel } from './JobsPanel';

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { todaysLook } from '@/lib/land/look/look';
 import { followLand, savedNews, type LandNews } from '@/lib/land/map/landNews';
-import type { LookMark } from '../LookPanel';
+import type { LookMark } from './LookPanel';
 
 /** What the farmer said to the items of a look, which is known by when it was made. */
 type Marks = { madeAt?: string; items: Readonly<Record<number, LookMark>> };
