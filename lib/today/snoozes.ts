@@ -30,7 +30,7 @@ export const addSnooze = (snooze: SnoozedReminder, open?: Db) =>
     await setMeta('snoozed_reminders', [...others, snooze], db);
   }, open);
 
-/** What was put off and hasn't been dealt with since. Of a notice of the service host nobody here knows buttons and screen. */
+/** What was put off and hasn't been dealt with since. The service host's notices may have categories of their own. */
 export async function snoozed(): Promise<ReminderItem[]> {
   const kept = await listSnoozes();
   if (!kept.length) return [];
