@@ -48,7 +48,7 @@ const EXPORT_SETTING_PREFIXES = [
   'billAddress',
 ];
 
-export type Counts = Record<(typeof EXPORT_TABLES)[number], number>;
+type Counts = Record<(typeof EXPORT_TABLES)[number], number>;
 
 type Rows = Record<string, unknown>[];
 

@@ -10,7 +10,7 @@ export type TavrelNet = {
   addListener<Name extends keyof NetEvents>(name: Name, listener: (event: NetEvents[Name]) => void): { remove(): void };
 };
 
-export type NetEvents = {
+type NetEvents = {
   /** Bytes that came in, in order. */
   onData: { id: unknown; base64: string };
   /** The other side closed the connection, or it broke: then `error` says why. */

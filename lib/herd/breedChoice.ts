@@ -51,7 +51,7 @@ export const crossOf = (code: string) => (BREEDS[code] && BREEDS[`${code}X`] ? `
 const isPure = (code: string) => code === 'DEX' || !code.endsWith('X');
 
 /** A chosen breed as the chips show it: the breed itself, and whether it is its cross or was typed. */
-export type BreedChoice = { breed: string; isCross: boolean; isTyped: boolean };
+type BreedChoice = { breed: string; isCross: boolean; isTyped: boolean };
 
 export function readChoice(species: string, value: string): BreedChoice {
   if (species === 'sheep') return { breed: value, isCross: false, isTyped: !!value && !isSheepBreed(value) };

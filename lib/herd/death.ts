@@ -4,7 +4,7 @@ import { listFlock } from '@/lib/store/herd/flock';
 import { calvesBeingRegistered, getCollector, leavesPassport, setCollector } from '@/lib/store/herd/reports';
 
 /** What the farmer says about animals that died. */
-export type DeathAnswers = {
+type DeathAnswers = {
   dead: readonly AnimalRecord[];
   date: string;
   /** The fallen-stock collector, where another than last time's was typed. */

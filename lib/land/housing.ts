@@ -8,7 +8,7 @@ import { headAt, whereNow } from '@/lib/store/land/grazing';
 /** Which stock is housed, and how long the slurry stores last with it. Fields among the rows count for nothing. */
 
 type Stock = Pick<BadgeContext, 'stays' | 'groups'>;
-export type Housed = { group: StockGroup; head: number };
+type Housed = { group: StockGroup; head: number };
 
 const placesOf = oncePer(whereNow);
 

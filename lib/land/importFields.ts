@@ -75,7 +75,7 @@ export async function findNew(parcels: readonly Parcel[], none: string) {
 export const tickedFirst = (offers: readonly Offer[]): ReadonlySet<string> =>
   new Set(offers.filter(({ areaHa, known }) => areaHa >= 0.2 && !known.length).map(({ key }) => key));
 
-export type Names = Readonly<Record<string, string>>;
+type Names = Readonly<Record<string, string>>;
 
 /** The names that the parcels came with, by their keys. */
 export const firstNames = (offers: readonly Offer[]): Names =>

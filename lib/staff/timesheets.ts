@@ -63,7 +63,7 @@ const waitingOf = (toApprove: readonly ShiftRecord[], rates: ReadonlyMap<string,
   }));
 
 /** A day under edit, as typed, and as it was before. */
-export type Edit = { was: ShiftRecord; workedOn: string; hours: string };
+type Edit = { was: ShiftRecord; workedOn: string; hours: string };
 
 export const editOf = (was: ShiftRecord): Edit => ({ was, workedOn: was.workedOn, hours: String(was.hours) });
 

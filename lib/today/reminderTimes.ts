@@ -43,7 +43,7 @@ export function remind(when: Date | undefined, notice: Reminding): ReminderItem[
 }
 
 /** What falls due on one day, in its order. */
-export type DueTogether<Item> = { when: Date; first: Item; items: readonly Item[] };
+type DueTogether<Item> = { when: Date; first: Item; items: readonly Item[] };
 
 /** Puts together what is to be reminded of at the same moment, and leaves out what that has passed for. */
 export function byDay<Item extends { dueDate: string }>(items: readonly Item[], daysBefore: number, now: Date) {

@@ -4,7 +4,7 @@ import { arrivedUnseen, heard, NotKnown, sendToHmrc, whyUnheard, type Tax } from
 import { tell } from '@/lib/device/dialogs';
 
 /** Asks what a screen shows, and shows each part as soon as it is there. Hand it a named function, or one of `useCallback`. */
-export type AskHmrc<Told> = (show: (part: Partial<Told>) => void) => Promise<unknown>;
+type AskHmrc<Told> = (show: (part: Partial<Told>) => void) => Promise<unknown>;
 
 /**
  * What the service host tells of HMRC: asked on each coming to the screen, while what was `told` before stays. `say` is

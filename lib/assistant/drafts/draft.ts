@@ -35,7 +35,7 @@ export type InvoiceDraft = {
   note?: string;
   lines: DraftLine[];
 };
-export type DraftLine = Pick<InvoiceLine, 'description'> &
+type DraftLine = Pick<InvoiceLine, 'description'> &
   Partial<Pick<InvoiceLine, 'detail' | 'unit'>> &
   Partial<Record<'qty' | 'rate' | 'amount' | 'vatPct', number>>;
 

@@ -29,7 +29,7 @@ export type RegionPack = {
   features: Record<Feature, boolean>;
 };
 
-export type Feature =
+type Feature =
   'vat' | 'incomeTax' | 'yearEnd' | 'tbTest' | 'passports' | 'toFile' | 'appointAgent' | 'rpaImport' | 'milkStatement';
 
 export type MonthAndDay = readonly [month: number, day: number];

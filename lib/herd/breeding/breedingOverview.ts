@@ -17,7 +17,7 @@ import { getDairy } from '@/lib/store/money/dairy';
 /** What the breeding records ask of the farmer, and how the herd and the flock do: the lists, the figures, their words. */
 
 /** One herd, or the whole farm. */
-export type Scope = Herd | 'farm';
+type Scope = Herd | 'farm';
 
 export async function readBreeding(scope: Scope) {
   const [all, dairy, flocks] = await Promise.all([herdBreeding(), getDairy(), flockBreeding()]);

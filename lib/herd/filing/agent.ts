@@ -22,7 +22,7 @@ export const EXAMPLE = {
 };
 
 /** As drawn: the strokes in the units of a pad of that size, from its top left corner. */
-export type Signature = {
+type Signature = {
   strokes: readonly (readonly { x: number; y: number }[])[];
   width: number;
   height: number;

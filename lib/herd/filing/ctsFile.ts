@@ -14,7 +14,7 @@ const CODES: Record<string, string> = { movement_on: '2', movement_off: '3', dea
 
 type Reported = Pick<RegulatoryReport, 'animalTag' | 'happenedAt'> & { kind: string };
 
-export type CtsFile<Report extends Reported = Reported> = {
+type CtsFile<Report extends Reported = Reported> = {
   /** Without its ending. */
   filename: string;
   csv: string;

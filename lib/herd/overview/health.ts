@@ -19,8 +19,8 @@ export type HerdHealth = {
 
 type Due = { animalId: string; tag: string; dueDate: string; daysLeft: number };
 /** An animal that reaches an age by which it should be away, or has passed it. */
-export type AgeCheck = Due & { months: number };
-export type AgeMove = Due & { to: string };
+type AgeCheck = Due & { months: number };
+type AgeMove = Due & { to: string };
 
 /** Ages are checked for this many days before and after their day. */
 const CHECK_DAYS = 60;

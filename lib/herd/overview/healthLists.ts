@@ -19,7 +19,7 @@ export type HealthKey = keyof typeof HEALTH_TITLES;
 
 export const isHealthKey = (key?: string): key is HealthKey => !!key && Object.hasOwn(HEALTH_TITLES, key);
 
-export type HealthRow = {
+type HealthRow = {
   id: string;
   /** Null for a dose that a whole group had. */
   animalId: string | null;
@@ -158,7 +158,7 @@ const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => 
   record: { title: 'Record a treatment', route: '/new/treatment' },
 });
 
-export type HealthTile = { key: HealthKey; icon: HealthIcon; sub: string; value: string; urgent?: boolean };
+type HealthTile = { key: HealthKey; icon: HealthIcon; sub: string; value: string; urgent?: boolean };
 
 /** The lists that a herd's health overview offers. */
 export function healthTiles(herd: Herd, { withdrawals, checks, moves, tb, milk }: HerdHealth): HealthTile[] {

@@ -48,7 +48,7 @@ export function beefGroups(members: readonly AnimalRecord[]): HerdGroups {
 export const groupTitle = (group: string) => (group === 'Calf' ? 'Calves' : group);
 
 /** What a dairy herd's groups go by besides the animals: calvings and dryings-off, by tag. */
-export type Milking = { lastCalvings: ReadonlyMap<string, string>; driedOff: ReadonlySet<string> };
+type Milking = { lastCalvings: ReadonlyMap<string, string>; driedOff: ReadonlySet<string> };
 
 export const dairyGroups = (members: readonly AnimalRecord[], { lastCalvings, driedOff }: Milking, now: number) =>
   standing(members, DAIRY_GROUPS, (animal) => {

@@ -1,7 +1,7 @@
 import { tagsFromWand } from './wand';
 
 /** What a camera held over one barcode after another has read. */
-export type CodesRead = {
+type CodesRead = {
   /** The tags, in the order in which they were read. */
   tags: string[];
   /** The last few texts that held no tag. */

@@ -7,7 +7,7 @@ import { readPhoto, type PhotoWords } from '@/lib/link/papers/readPhoto';
 import { tagFromWand } from './wand';
 
 /** The tag numbers in a photo of ears, or in `error` why it wasn't read. */
-export type EarTagScan = {
+type EarTagScan = {
   tags: string[];
   /** What was read of the others. */
   unreadable: string[];

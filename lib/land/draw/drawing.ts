@@ -19,7 +19,7 @@ export type Job = {
   hazard: HazardItem | null;
 };
 
-export type Step = 'pick' | 'corners' | 'adjust' | 'name';
+type Step = 'pick' | 'corners' | 'adjust' | 'name';
 
 export type Drawing = {
   /** Places and lines know only `corners`: their points are tapped. */

@@ -6,7 +6,7 @@ import { sidesOf, sidesOfLine, type FencePlan, type FenceSide } from './fence';
 import { billOf, billText, fenceOf, type FenceBill, type FenceType } from './fenceBill';
 
 /** What the farmer has chosen of a fence. The sides and the new line are both kept while the other is being planned. */
-export type Fencing = {
+type Fencing = {
   mode: 'sides' | 'line';
   fieldId: string | null;
   /** The keys of the chosen sides. */

@@ -8,7 +8,7 @@ export type FarmLook = { headline: string; items: LookItem[]; caveats: string[];
 export type LookItem = { title: string; why: string; fields: string[]; action?: LookAction };
 
 /** What the farmer can do about it at once: the field or building and the stock group by their names, the task by its key. */
-export type LookAction = { kind: (typeof KINDS)[number]; field?: string; group?: string; task?: string };
+type LookAction = { kind: (typeof KINDS)[number]; field?: string; group?: string; task?: string };
 const KINDS = ['move', 'job', 'field'] as const;
 
 type Unread<Known> = { [Key in keyof Known]?: unknown };

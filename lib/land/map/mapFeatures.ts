@@ -3,14 +3,14 @@ import { NO_SPREAD_M, type HazardItem } from '@/lib/store/land/hazards';
 import { centreOf, parseGeometry, polygonOf, type Outline, type Point } from '@/lib/store/land/outlines';
 
 /** What the farm map draws, as GeoJSON: `ui/land/mapLayers.ts` says how each of it looks. */
-export type Collection = { type: 'FeatureCollection'; features: object[] };
+type Collection = { type: 'FeatureCollection'; features: object[] };
 
 export const collection = (features: object[]): Collection => ({ type: 'FeatureCollection', features });
 const feature = (geometry: object, properties: object) => ({ type: 'Feature', geometry, properties });
 const shape = (type: 'Point' | 'LineString', coordinates: readonly unknown[], properties: object) =>
   feature({ type, coordinates }, properties);
 
-export type Outlined = { id: string; name: string; outline: Outline };
+type Outlined = { id: string; name: string; outline: Outline };
 
 /** Those that have an outline. */
 export const outlinedOf = (rows: readonly Pick<FieldRecord, 'id' | 'name' | 'geometry'>[]): Outlined[] =>

@@ -6,7 +6,7 @@ import type { MapColouring } from './colourings';
 /** White comes last: it is close to a field without stock. */
 const COLOURS = ['#4FC3F7', '#FFE082', '#CE93D8', '#F48FB1', '#90A4AE', '#D7B98E', '#80DEEA', '#FFFFFF'] as const;
 
-export type PlacedGroup = { group: StockGroup; colour: string; stay: GrazingStay };
+type PlacedGroup = { group: StockGroup; colour: string; stay: GrazingStay };
 
 /** The farm's stock groups: those that stand in a field or building, each with its colour, and those that don't. */
 export function stockOnMap({ groups, stays }: Pick<BadgeContext, 'groups' | 'stays'>) {

@@ -6,7 +6,7 @@ import { NO_PHOTO, readPaper, type Read, type Unread } from '@/lib/link/papers/r
 import { readPending } from './pendingPhoto';
 
 /** What the farmer has in hand. A PDF is read and not kept. */
-export type Paper = { imageBase64: string; mediaType: 'image/jpeg' | 'application/pdf'; photo?: string };
+type Paper = { imageBase64: string; mediaType: 'image/jpeg' | 'application/pdf'; photo?: string };
 export type Source = 'camera' | 'library' | 'pending' | 'pdf';
 
 const TAKE = { camera: takePhoto, library: choosePhoto, pending: readPending };

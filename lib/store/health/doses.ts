@@ -2,7 +2,7 @@ import { readAmount, readNumber } from '@/lib/base/readNumber';
 
 /** How a dose is read out of the words it was written in, and how doses are added up. */
 
-export type Dose = { quantity: number; unit: string };
+type Dose = { quantity: number; unit: string };
 
 /** Sums by unit; the empty unit stands for doses written without one. */
 export type DoseTotals = Map<string, number>;

@@ -138,7 +138,7 @@ async function markCalved(db: Db, damTag: string, day: string) {
   });
 }
 
-export type NewMovement = { direction: 'on' | 'off'; place: string; date: string };
+type NewMovement = { direction: 'on' | 'off'; place: string; date: string };
 
 /**
  * Records that animals moved, and the report owed for each. One that had moved off and comes back is on the farm again;

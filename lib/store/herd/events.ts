@@ -9,7 +9,7 @@ export type AnimalEventType =
 
 export type AnimalEvent = Row<'events', { type: AnimalEventType }>;
 
-export type NewEvent = Pick<AnimalEvent, 'animalId' | 'type' | 'happenedAt' | 'details'>;
+type NewEvent = Pick<AnimalEvent, 'animalId' | 'type' | 'happenedAt' | 'details'>;
 
 /** A line of an animal's history, or of the farm's where there is no animal. */
 export const newEvent = (event: NewEvent): AnimalEvent => ({ ...event, id: id(), createdAt: nowIso() });

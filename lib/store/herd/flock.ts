@@ -69,7 +69,7 @@ async function changeCount(db: Db, name: string, by: number) {
   }
 }
 
-export type FlockMovement = {
+type FlockMovement = {
   group: string;
   count: number;
   direction: 'on' | 'off';

@@ -2,7 +2,7 @@ import { select } from '@/lib/store/db';
 import { herdCounts, type AnimalRecord } from './animals';
 import { herdOf, type Herd } from './kinds';
 
-export type HerdTotals = Record<Herd, number>;
+type HerdTotals = Record<Herd, number>;
 
 /** The head on the farm, herd by herd; sheep are those tagged one by one and those counted in groups. */
 export async function herdTotals(): Promise<HerdTotals> {

@@ -4,7 +4,7 @@ export const HA_TO_AC = 2.471054;
 const M_TO_YD = 1.09361;
 
 /** How the farm wants to read its areas: in acres, in hectares, or in both. */
-export type AreaUnit = 'ac' | 'ha' | '';
+type AreaUnit = 'ac' | 'ha' | '';
 
 let unit: AreaUnit = '';
 

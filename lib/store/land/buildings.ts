@@ -15,7 +15,7 @@ export type BuildingType =
   | 'workshop'
   | 'other';
 
-export type BuildingTypeRow = {
+type BuildingTypeRow = {
   key: BuildingType;
   label: string;
   /** What its capacity is counted in. */

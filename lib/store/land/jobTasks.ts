@@ -30,7 +30,7 @@ type TaskShape = {
   product?: true;
 };
 export type JobTask = (typeof TASKS)[number]['key'];
-export type JobTaskRow = TaskShape & { key: JobTask };
+type JobTaskRow = TaskShape & { key: JobTask };
 
 export const taskOf = (key?: string | null): JobTaskRow => TASKS.find((task) => task.key === key) ?? TASKS.at(-1)!;
 

@@ -18,7 +18,7 @@ export type LedgerSentState = Row<
   { kind: LedgerKind; provider: LedgerProvider; status: 'sent' | 'failed' | null }
 >;
 
-export type ConnectedLedger = { provider: LedgerProvider; org: string; ok: boolean };
+type ConnectedLedger = { provider: LedgerProvider; org: string; ok: boolean };
 export type LedgerPayment = { kind: string; id: string; paidOn: string | null; at: string };
 
 /** The service host's ledger state, as every pull brings it. */

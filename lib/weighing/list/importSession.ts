@@ -10,7 +10,7 @@ import { dayOnRecord, isSame, recordsFor } from './onRecord';
 import { parseSession } from './sessionFile';
 
 /** What a weigh head's session would bring in. */
-export type Import = {
+type Import = {
   /** Those to add: of an animal that was weighed on that day already there are none. */
   weights: NewWeight[];
   onRecord: number;

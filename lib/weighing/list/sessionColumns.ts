@@ -3,8 +3,8 @@ import { americanDayIn, dayIn, isPounds, numberIn } from './sessionCells';
 
 /** Which columns of a session hold the tag, the weight and its day: every weigh head has its own, and its own names. */
 
-export type Cells = readonly string[];
-export type Columns = { tags: readonly number[]; weight: number; date: number };
+type Cells = readonly string[];
+type Columns = { tags: readonly number[]; weight: number; date: number };
 
 const WEIGHT = /weight|wt(?![a-z])|kg|kilo|lbs?(?![a-z])|pound|gewicht|pwysau/i;
 const DAY = /date|datum|dyddiad|weighed on|\bday\b/i;

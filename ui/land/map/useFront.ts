@@ -3,7 +3,7 @@ import { SLIP } from '@/lib/device/drawnDialogs';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import type { MapTab } from './MapTabs';
 
-export type PanelName = Exclude<MapTab, 'crops'> | 'look';
+type PanelName = Exclude<MapTab, 'crops'> | 'look';
 
 /** What is in front on the map: the field or building that was picked, or else the open panel. */
 export function useFront(places: readonly FieldRecord[]) {
