@@ -173,7 +173,11 @@ describe('no price that was typed is left out or charged as another', () => {
 });
 
 test.each<[string, (was: InvoiceAnswers) => Partial<InvoiceAnswers>, string | null]>([
-  ['picked and not added', () => ({ pickingFor: 1, rate: JOB, howMany: '6' }), `${LACKS} Add it, or go back from it.`],
+  [
+    'picked and not added',
+    () => ({ pickingFor: 1, rate: JOB, howMany: '6' }),
+    `${LACKS} Tap Add, or the Back right under it.`,
+  ],
   ['typed and not saved', typedJob, `${LACKS} Save it and pick it, or cancel it.`],
   ['typed for a line that was taken off since', () => ({ ...typedJob(), ...CLOSED }), null],
   ['being changed', () => ({ pickingFor: 1, ...changeRate(JOB, 'registered') }), null],

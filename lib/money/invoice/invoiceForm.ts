@@ -94,7 +94,7 @@ export type InvoiceSoFar = ReturnType<typeof invoiceSoFar>;
 /** A saved job that was picked and not added, or typed and not saved, would be missing from the invoice likewise. */
 function halfJob({ pickingFor, rate, rateOpen, changing, rateForm }: RatePicking) {
   if (pickingFor === undefined) return null; // a form that was left open then doesn't show
-  if (rate) return `${rate.description} isn't on the invoice yet. Add it, or go back from it.`;
+  if (rate) return `${rate.description} isn't on the invoice yet. Tap Add, or the Back right under it.`;
   const job = rateOpen && !changing && rateForm.job.trim();
   return job ? `${job} isn't on the invoice yet. Save it and pick it, or cancel it.` : null;
 }

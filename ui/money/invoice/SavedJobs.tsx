@@ -62,7 +62,12 @@ function HowMany({ invoice, i, rate }: Props & { rate: JobRateRecord }) {
         disabled={count <= 0}
         onPress={add}
       />
-      <BigButton variant="ghost" title="Back" onPress={() => answer({ rate: undefined, howMany: '' })} />
+      <BigButton
+        variant="ghost"
+        title="Back"
+        aria-label="Back to your saved jobs" // the wizard has a Back of its own below
+        onPress={() => answer({ rate: undefined, howMany: '' })}
+      />
     </Card>
   );
 }
