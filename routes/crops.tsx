@@ -1,8 +1,8 @@
 import { router, Stack } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { beforeText, grownIn, readCrops } from '@/lib/land/crops/cropPlan';
-import { setPlan } from '@/lib/land/crops/crops';
+import { tell } from '@/lib/device/dialogs';
+import { beforeText, grownIn, planCrop, readCrops } from '@/lib/land/crops/cropPlan';
 import { Coming } from '@/ui/kit/Coming';
 import { Empty } from '@/ui/kit/Empty';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -39,7 +39,10 @@ export default function Crops() {
   );
 
   const pick = async (crop: string | null) => {
-    if (chosen && (await trySave(() => setPlan(chosen.field, year, crop)))) choose(null);
+    const planned = chosen && (await trySave(() => planCrop(chosen.field, year, crop)));
+    if (!planned) return;
+    choose(null);
+    if (planned.result) await tell(...planned.result);
   };
 
   return (

@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { asked } from '@/lib/device/dialogBox.node';
 import { planYear } from '@/lib/land/crops/crops';
 import { addFieldEvent, listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { saveField, type FieldRecord } from '@/lib/store/land/fields';
@@ -58,6 +59,13 @@ test('a field’s next crop is chosen among warnings, changed, typed, and left o
   await press('Not decided yet');
   await says('Choose');
   expect(await planned()).toEqual([]);
+
+  await addFieldEvent({ fieldId: field.id, kind: 'sown', happenedOn: `${next}-03-01`, crop: 'Oats' });
+  await says('Oats');
+  expect(asked).toEqual([]);
+  await open();
+  await press('Peas');
+  await expect.poll(() => asked.pop()).toMatchObject({ title: 'Long Acre has Oats in already' });
 });
 
 test('fields are ranked for a crop against the farm’s average', async () => {

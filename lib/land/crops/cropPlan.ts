@@ -1,7 +1,8 @@
+import type { Words } from '@/lib/device/dialogs';
 import { areaText } from '@/lib/store/land/areaUnit';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { listFields, type FieldRecord } from '@/lib/store/land/fields';
-import { COMMON_CROPS, cropHistory, isGrass, planYear, type CropYear } from './crops';
+import { COMMON_CROPS, cropHistory, isGrass, isSameCrop, planYear, setPlan, type CropYear } from './crops';
 import { rankings } from './rankings';
 import { rotationWarnings } from './rotation';
 
@@ -38,6 +39,20 @@ function cropsOf(field: FieldRecord, history: readonly CropYear[], year: number)
       field.landUse === 'crop' || field.landUse === 'mixed' || history.some(({ crop }) => crop && !isGrass(crop)),
     warnings: entry ? rotationWarnings(history, year, entry.crop) : [],
   };
+}
+
+/**
+ * Plans a field's crop for a harvest year, or none. What was sown counts for more than a plan: where that is another crop,
+ * it gives the words to say so, or nobody would see why the old one still stands there.
+ */
+export async function planCrop(field: FieldRecord, year: number, crop: string | null): Promise<Words | null> {
+  await setPlan(field, year, crop);
+  const grown = cropHistory(field, await listFieldEvents(field.id)).find((entry) => entry.year === year);
+  if (!grown || isSameCrop(grown.crop, crop)) return null;
+  return [
+    `${field.name} has ${grown.crop} in already`,
+    'That’s what its records say. If it’s wrong, open the field, then press and hold the Sown record to delete it.',
+  ];
 }
 
 const yearAndCrop = ({ year, crop }: CropYear) => `${year} ${crop}`;
