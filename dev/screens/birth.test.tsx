@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, within } from '@testing-library/react';
 import { expect, onTestFinished, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
@@ -271,6 +271,22 @@ test('the passport’s details are copied, or shown to be read out, and marked d
   await press('Mark passport applied');
   await expect.poll(() => screen.queryByText('Passport to sort')).toBeNull();
   expect(await getAnimal(calf.id)).toMatchObject({ maleType: 'steer', passportAppliedAt: todayIso() });
+});
+
+test('what was put down wrongly of a birth can be put right on the calf’s page, and one that never was taken back', async () => {
+  const calf = await born('', { damTag: DAM, sex: 'male' });
+  params.id = calf.id;
+  render(<AnimalDetail />);
+  await press('Something wrong with its birth?');
+  const sexes = within(await screen.findByRole('group', { name: 'Heifer or bull?' }));
+  fireEvent.click(sexes.getByRole('button', { name: 'Heifer' }));
+  await press('Put it right');
+  await screen.findByText('Kind: heifer');
+  await press('Something wrong with its birth?');
+  answers.push('Take it off');
+  await press('Recorded by mistake');
+  await expect.poll(() => router.back.mock.calls.length).toBe(1);
+  expect(await listAnimals()).toEqual([]);
 });
 
 test('the first barcode in view is handed over, and only that one', async () => {

@@ -23,6 +23,12 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
   // Whether such an animal is here follows from the moves that stand, of which another phone may have one more.
   const hasTakenBack = (id: AnyRow[string]) =>
     [...rows.keys()].some((key) => key.startsWith(`events taken-back-${id}-`));
+  /** One that another phone had sold, but that came on after that. */
+  const cameHome = ({ id, status }: AnyRow) => {
+    const moves = [...rows.values()].filter(({ type, animalId }) => /^movement/.test(String(type)) && animalId === id);
+    const last = moves.sort((one, other) => (one.createdAt! < other.createdAt! ? -1 : 1)).at(-1);
+    return status === 'on_farm' && last?.type === 'movement_on';
+  };
 
   for (const key of book.deleted) if (rows.has(key)) wrong.push(`deleted row is back: ${key}`);
   for (const key of rows.keys())
@@ -37,8 +43,8 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
-      if (/^(createdAt|happenedAt)$/.test(column) && SETTLED_BY_RUNS.test(key)) continue;
-      if (column === 'status' && hasTakenBack(row.id!)) continue;
+      if (/^(createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key)) continue;
+      if (column === 'status' && (hasTakenBack(row.id!) || cameHome(row))) continue;
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
     } else if (isBlank(row[column]) && column !== 'photoUri' && isForgotten(changes))

@@ -5,6 +5,7 @@ import { detailLines, gainLine, needsTag, readAnimal, showsBreeding } from '@/li
 import { groupsFor, UNGROUPED } from '@/lib/herd/register/register';
 import { animalLabel, markPassportApplied, setAnimalGroup, setFemaleType, setMaleType } from '@/lib/store/herd/animals';
 import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
+import { BirthCard } from '@/ui/herd/animal/BirthCard';
 import { BreedingCard } from '@/ui/herd/animal/BreedingCard';
 import { MarkCard } from '@/ui/herd/animal/MarkCard';
 import { MistakeCard } from '@/ui/herd/animal/MistakeCard';
@@ -93,6 +94,7 @@ function Animal({ animal, events, gain, passport, breeding }: Shown) {
       {passport && (
         <PassportCard animal={animal} passport={passport} onApplied={() => trySave(() => markPassportApplied(id))} />
       )}
+      {isCattle && passport?.missing && <BirthCard animal={animal} events={events} />}
       {breeding.status && showsBreeding(animal, breeding.records) && (
         <BreedingCard status={breeding.status} records={breeding.records} />
       )}

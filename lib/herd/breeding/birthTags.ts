@@ -6,7 +6,7 @@ import { dayAndYear } from '@/lib/base/when';
 import { Told } from '@/lib/device/dialogs';
 import { withTag } from '@/lib/herd/register/register';
 import { notWhole } from '@/lib/herd/tags/picking';
-import { save } from '@/lib/store/db';
+import { save, type Db } from '@/lib/store/db';
 import {
   getAnimal,
   listAnimals,
@@ -69,14 +69,14 @@ export const saveCalf = (birth: NewBirth) =>
 type Calf = Pick<AnimalRecord, 'id'>;
 
 /** Gives a calf the tag that it was recorded without, or with a part of. */
-export const giveTag = ({ id }: Calf, typed: string) =>
+export const giveTag = ({ id }: Calf, typed: string, open?: Db) =>
   save(async (db) => {
     const calfTag = typedTag(typed);
     const others = (await listAnimals('', db)).filter((animal) => animal.id !== id);
     const damTag = (await getAnimal(id, db))?.damTag ?? '';
     refuse(whyNotCalfs({ calfTag, damTag }, others) ?? (isWholeTag(calfTag) ? null : notWhole(calfTag)));
     await setTag(id, calfTag, db);
-  });
+  }, open);
 
 /** Says who the mother is of a calf that was recorded without her tag, or with a part of it. */
 export const giveDam = ({ id }: Calf, damTag: string) =>

@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest';
+import { born, keepAnimals } from '@/dev/animals';
+import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
+import { getAnimal, listAnimals, recordDeath } from '@/lib/store/herd/animals';
+import { cowBreeding } from '@/lib/store/herd/breeding';
+import { passportDeadlines } from '@/lib/store/herd/deadlines';
+import { animalEvents } from '@/lib/store/herd/events';
+import { advanceGroups } from '@/lib/store/herd/groups';
+import { saveCalfDetails, NO_DETAILS } from './calfDetails';
+import { canTakeBackBirth, correctBirth, takeBackBirth } from './wrongBirth';
+
+freshFarm();
+const [COW, WRONG, RIGHT] = ['UK341234100017', 'UK341234300114', 'UK341234300121'];
+
+test('a calf that was put down under the wrong year, sex and tag is as if it had been right at once', async () => {
+  vi.setSystemTime('2027-01-02T12:00Z');
+  const { id } = await born(WRONG, { dob: '2026-01-02', damTag: COW });
+  await saveCalfDetails(id, { ...NO_DETAILS, weight: '41' }, '2026-01-02');
+  await advanceGroups();
+  expect(await getAnimal(id)).toMatchObject({ groupName: 'Store cattle' });
+  await wholeOrNot(() => correctBirth({ id }, { tag: '341234 300121', sex: 'male', dob: '2027-01-02' }));
+  expect(await getAnimal(id)).toMatchObject({
+    ...{ tag: RIGHT, sex: 'male', femaleType: null, dob: '2027-01-02', groupName: 'Calf' },
+  });
+  expect((await animalEvents(id)).map(({ type, happenedAt }) => `${type} ${happenedAt}`)).toEqual([
+    'weight 2027-01-02',
+    'birth 2027-01-02',
+  ]);
+  expect(await passportDeadlines()).toMatchObject([{ tag: RIGHT, daysLeft: 27 }]);
+  vi.useRealTimers();
+});
+
+test('a birth that two phones wrote down before the calf had its tag can go once; its mother calved all the same', async () => {
+  await keepAnimals({ tag: COW, sex: 'female' });
+  const [first, second] = [await born('', { damTag: COW }), await born('', { damTag: COW })];
+  expect(canTakeBackBirth(second, await animalEvents(second.id))).toBe(true);
+  await wholeOrNot(() => takeBackBirth(second));
+  expect((await listAnimals()).map(({ id }) => id).sort()).toEqual(['0', first.id].sort());
+  expect(await cowBreeding((await getAnimal('0'))!)).toMatchObject({ lastCalved: first.dob });
+  await recordDeath({ animalId: first.id, date: '2025-03-02' });
+  expect(canTakeBackBirth(first, await animalEvents(first.id))).toBe(false);
+});

@@ -1,0 +1,54 @@
+import { sameTag } from '@/lib/base/compareTags';
+import { isDay, todayIso } from '@/lib/base/days';
+import { save, select } from '@/lib/store/db';
+import { animalLabel, getAnimal, setAnimalGroup, type AnimalRecord, type AnimalSex } from '@/lib/store/herd/animals';
+import { animalEvents, recordNote, type AnimalEvent } from '@/lib/store/herd/events';
+import { groupRules } from '@/lib/store/herd/groupRules';
+import { nextGroup } from '@/lib/store/herd/groups';
+import { forgetRow, update } from '@/lib/store/rows';
+import { giveTag } from './birthTags';
+
+/** A calf whose birth was written down wrongly, or twice. It can be put right until that is registered. */
+
+export type BirthFacts = { tag: string; sex: AnimalSex | null; dob: string };
+
+type Calf = Pick<AnimalRecord, 'id'>;
+
+/** What was recorded of its first day goes along to the right one, and it joins the group of its age. */
+export const correctBirth = ({ id }: Calf, { tag, sex, dob }: BirthFacts) =>
+  save(async (db) => {
+    const calf = await getAnimal(id, db);
+    if (!calf) return;
+    if (tag.trim() && !sameTag(tag, calf.tag)) await giveTag(calf, tag, db);
+    if (sex !== calf.sex)
+      await update(db, 'animals', id, { sex, maleType: null, femaleType: sex === 'female' ? 'heifer' : null });
+    if (!isDay(dob) || dob === calf.dob) return;
+    await update(db, 'animals', id, { dob });
+    for (const event of await animalEvents(id, db)) {
+      if (event.type === 'group_move') await forgetRow('events', event.id, db);
+      else if (event.happenedAt === calf.dob) await update(db, 'events', event.id, { happenedAt: dob });
+    }
+    const group = nextGroup({ ...calf, sex, dob, groupName: null }, await groupRules(db), todayIso());
+    if (group && calf.groupName !== 'Breeding') await setAnimalGroup(id, group, db);
+  });
+
+/**
+ * Whether a birth can be taken back: not once the calf was treated, which has to stay on record. One that was born with its
+ * tag has its id from that, under which it could never be recorded anew; two phones don't write it down twice either.
+ */
+export const canTakeBackBirth = ({ id }: Calf, events: readonly Pick<AnimalEvent, 'type'>[]) =>
+  !id.startsWith('tag-') &&
+  events.some(({ type }) => type === 'birth') &&
+  events.every(({ type }) => /^(birth|note|weight|group_move)$/.test(type));
+
+/** Takes the calf off the register, as if it had never been there. */
+export const takeBackBirth = ({ id }: Calf) =>
+  save(async (db) => {
+    const calf = await getAnimal(id, db);
+    if (!calf) return;
+    const text = `${animalLabel(calf)} — birth taken back, recorded by mistake`;
+    for (const event of await select<Calf>(db, 'SELECT id FROM events WHERE animalId = ?', id))
+      await forgetRow('events', event.id, db);
+    await forgetRow('animals', id, db);
+    await recordNote({ animalId: null, date: todayIso(), text }, db);
+  });
