@@ -13,7 +13,7 @@ import { addBill } from '@/lib/store/money/bills';
 import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/business';
 import { addEnterprise, listEnterprises } from '@/lib/store/money/enterprises';
 import { addInvoiceRec } from '@/lib/store/money/invoices';
-import { addMoneyIn } from '@/lib/store/money/moneyIn';
+import { addMoneyIn, listMoneyIn } from '@/lib/store/money/moneyIn';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { insert } from '@/lib/store/rows';
@@ -173,6 +173,18 @@ test('an enterprise is added by a tap or by name, and gives what was booked to i
   await says('Total');
   await says('£1,000.00'); // the baler, without its VAT
   await press('Wages come from Timesheets — change them there ›');
+});
+
+test('more that came off a sale than it made is asked about, and saved only if it is so', async () => {
+  render(<MoneyIn />);
+  await type('What they made, £', '5000');
+  await type('What came off, £', '18000'); // 180.00
+  answers.push('Go back', 'It did');
+  await press('Save — into the books');
+  await expect.poll(() => asked.at(-1)?.message).toBe('£18,000.00 off £5,000.00. Is a dot missing?');
+  expect(await listMoneyIn()).toEqual([]);
+  await press('Save — into the books');
+  await expect.poll(listMoneyIn).toMatchObject([{ gross: 5000, deductions: 18_000 }]);
 });
 
 test('a sum that came in long ago can still be taken off', async () => {

@@ -2,7 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
 import { readAmount } from '@/lib/base/readNumber';
-import { tell } from '@/lib/device/dialogs';
+import { isSure, tell } from '@/lib/device/dialogs';
 import type { MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
 import {
@@ -11,6 +11,7 @@ import {
   fromReading,
   fromStatement,
   isSale,
+  whatLooksWrong,
   whatMoneyInLacks,
   saveMoneyIn,
   type MoneyInAnswers,
@@ -99,6 +100,8 @@ function Form({ start, vatScheme, message, milkId, source }: Props) {
   const save = async () => {
     const missing = whatMoneyInLacks(answers, vatScheme);
     if (missing) return tell(...missing);
+    const odd = whatLooksWrong(answers);
+    if (odd && !(await isSure(...odd, 'It did', 'Go back'))) return;
     if (await trySave(() => saveMoneyIn(answers, { milkId, source }))) router.back();
   };
 

@@ -1,5 +1,5 @@
 import { todayHere } from '@/lib/base/days';
-import { toIsoDay } from '@/lib/base/format';
+import { fmtMoney, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { vatIn } from '@/lib/base/money';
 import { isUnread, readAmount, readNumber } from '@/lib/base/readNumber';
@@ -88,6 +88,13 @@ export function whatMoneyInLacks(
   const fault = faultIn(gross, asksForVat(category, scheme) ? vat : '') ?? faultIn(sale ? deductions : '');
   if (fault) return fault;
   return day ? null : ["That date didn't read", 'Put it in like 24/09/2026.'];
+}
+
+/** What to ask before more is taken off than was made: an old ewe may not pay for her haulage, but mostly it's a slip. */
+export function whatLooksWrong({ category, gross, deductions }: MoneyInAnswers): Words | null {
+  const [made, off] = [readAmount(gross), readAmount(deductions)];
+  if (!isSale(category) || off <= made) return null;
+  return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`];
 }
 
 /** Records the money; for milk, its statement with it. `milkId` names one that is there already. */
