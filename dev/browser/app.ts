@@ -124,6 +124,10 @@ export async function partnerPhone(app: ReturnType<typeof appWithHost>) {
   return partner;
 }
 
+/** Opens a screen without loading the page anew, as a notice does that leads to it. */
+export const open = (page: Page, screen: string) =>
+  page.evaluate(`tavrelNotices.press({ data: { screen: '${screen}' } })`);
+
 export const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest';
-import { browserApp, picture } from './app';
+import { browserApp, cutSignal, picture } from './app';
 import { filmOfCodes } from './film';
 
 const PASSPORTS = ['UK349217800001', '826349217800002', 'NOT A TAG'];
 const app = browserApp({ args: () => filmOfCodes(PASSPORTS) });
 const camera = { context: { permissions: ['camera'] } };
 
-test('a barcode held in view fills the field that asked for it', async () => {
+test('a barcode held in view fills the field that asked for it, without signal too', async () => {
   const page = await app.open('/new/birth', camera);
+  await cutSignal(page);
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   const strangers: string[] = [];
   page.on('request', (request) => !request.url().startsWith('http://localhost') && strangers.push(request.url()));
@@ -26,9 +27,9 @@ test('one barcode after another is read, each once', async () => {
   const page = await app.open('/', camera);
   await page.route(/CodeReader-/, (route) => route.abort()); // the reader is fetched when it's needed
   await page.goto('/scan-many');
-  await page.getByText('That screen fell over').waitFor();
+  await page.getByText('Needs signal').waitFor();
+  await picture(page, 'scan-still-to-come');
   await page.unroute(/CodeReader-/);
-  await page.getByText('Try again').click();
   await page.getByText('2 read').waitFor();
   await page.getByText('Also saw: NOT A TAG').waitFor();
   await picture(page, 'scan-many');

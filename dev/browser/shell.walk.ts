@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { allScreensHere, browserApp, cutSignal, goBack, picture, shown, tab } from './app';
+import { allScreensHere, browserApp, cutSignal, goBack, open, picture, shown, tab } from './app';
 
 const app = browserApp();
 
@@ -129,17 +129,26 @@ test('the browser’s Back is no new launch', async () => {
   expect(calls.filter((action) => action === 'testHerd')).toHaveLength(1);
 });
 
+test('after the browser’s Back the header’s arrow leads to Home, and not out of the app', async () => {
+  const page = await app.open('/new/note');
+  await open(page, '/products');
+  await title(page, 'Our products');
+  await page.goBack();
+  await title(page, 'Add a note');
+  await goBack(page);
+  await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+});
+
 test('a notice tapped before there is a stack opens once there is, and of two the later one', async () => {
   const page = await app.open('/', { firstStart: true });
   await title(page, 'Before you start');
-  const tap = (screen: string) => page.evaluate(`tavrelNotices.press({ data: { screen: '${screen}' } })`);
-  await tap('/vat');
-  await tap('/animal/a1');
+  await open(page, '/vat');
+  await open(page, '/animal/a1');
   await page.getByText('Skip for now').click();
   await title(page, 'Animal');
-  await tap('/to-file');
+  await open(page, '/to-file');
   await title(page, 'Tell BCMS');
-  await tap('/gone/for-good');
+  await open(page, '/gone/for-good');
   await at(page, '/');
 });
 
@@ -153,28 +162,29 @@ test('without its fonts the app opens all the same', async () => {
   }
 });
 
-test('without signal: a screen that hasn’t arrived can be tried again, the others open', async () => {
-  const page = await app.open('/more');
-  // The screen's own script, and that of all that several screens share.
+test('without signal a screen that hasn’t arrived says so, and opens by itself with the next', async () => {
+  const page = await app.open('/new/note');
+  await page.getByLabel('The note').fill('Lame on the front left');
+  await page.context().setOffline(true);
+  await open(page, '/products');
+  await shown(page, 'Needs signal');
+  await picture(page, 'still-to-come');
+  await page.context().setOffline(false);
+  await shown(page, 'Tavrel load bars');
+  await goBack(page);
+  await expect.poll(() => page.getByLabel('The note').inputValue()).toBe('Lame on the front left');
+
+  // A weak signal loses single files: the screen's own script, or that of all that several screens share.
   for (const script of [/products-/, /__common-/]) {
     await page.goto('/');
     await page.route(script, (route) => route.abort());
     await page.reload();
     await tab(page, 'Home');
-    await page.evaluate(`tavrelNotices.press({ data: { screen: '/products' } })`);
-    await title(page, 'That screen fell over');
+    await open(page, '/products');
+    await shown(page, 'Needs signal');
     await page.unroute(script);
-    await page.getByText('Try again').click();
     await shown(page, 'Tavrel load bars');
   }
-
-  await allScreensHere(page);
-  await cutSignal(page);
-  await goBack(page);
-  await tab(page, 'More');
-  await page.getByText('Wand and scales').click();
-  await title(page, 'Wand and scales');
-  await shown(page, 'EID wand');
 });
 
 test('a page that was open while a newer version took the place of its own leads to that one', async () => {
@@ -189,17 +199,15 @@ test('a page that was open while a newer version took the place of its own leads
   await shown(page, 'Tavrel load bars');
 });
 
-test('a screen that was still to come when the signal went is there after the next one', async () => {
+test('screens that were still to come when the signal went are there after the next', async () => {
   const page = await app.open();
-  await page.route(/(products|__common)-/, (route) => route.abort());
-  await page.reload();
-  await allScreensHere(page);
-  await page.unroute(/(products|__common)-/);
+  await page.context().setOffline(true);
+  const failed = page.waitForEvent('requestfailed', (request) => /\.js$/.test(request.url()));
+  const here = allScreensHere(page);
+  await failed;
+  await page.context().setOffline(false);
+  await here;
   await cutSignal(page);
-  const come = page.waitForEvent('requestfinished', (request) => /products-/.test(request.url()));
-  await cutSignal(page, false);
-  await come;
-  await cutSignal(page);
-  await page.evaluate(`tavrelNotices.press({ data: { screen: '/products' } })`);
+  await open(page, '/products');
   await shown(page, 'Tavrel load bars');
 });

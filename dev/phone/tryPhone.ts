@@ -1,7 +1,7 @@
-import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { SCREENS, withIds } from '@/dev/addresses';
 import { openHost } from '@/dev/host/host';
 import { serveHost, type Running } from '@/dev/host/server';
 import { makeTestHerd } from '@/dev/host/testHerd';
@@ -13,20 +13,6 @@ import { CATEGORIES } from '@/lib/today/noticeButtons';
 import { onMap, type Os } from './native';
 import { startPhone } from './phone';
 import type { View } from './views';
-
-/** Every screen's address with the route that it leads to; a sign-in's way back leads on. */
-const ROUTES = readdirSync('routes', { recursive: true, encoding: 'utf8' })
-  .filter((file) => file.endsWith('.tsx') && !/_layout|not-found/.test(file))
-  .map((file) => {
-    const route = file.replace('.tsx', '');
-    const onward = /(?:return <Redirect href="|dismissTo\(')\/([^"']*)/.exec(
-      readFileSync(join('routes', file), 'utf8'),
-    );
-    return [
-      route.replace('(tabs)/', ''),
-      onward ? onward[1] || '(tabs)' : route.replace(/^\(tabs\).*/, '(tabs)'),
-    ] as const;
-  });
 
 /** Tries what only a phone can get wrong, on the bundle that `npm run build` left. */
 export function tryPhone(os: Os) {
@@ -331,10 +317,10 @@ export function tryPhone(os: Os) {
     await expect.poll(open, within).toBe(0);
   });
 
-  test.each(ROUTES)('/%s opens', async (address, route) => {
-    const { id } = host.db.prepare(`SELECT id FROM records WHERE tbl = 'animals'`).get() as { id: string };
-    phone.open(address.replace('[id]', id));
-    const isOpen = () => phone.views().some(({ props }) => String(props.screenId).startsWith(`${route}-`));
+  test.each(SCREENS.map(({ address, route }) => [address, route]))('/%s opens', async (address, route) => {
+    phone.open(withIds(host, address));
+    const screen = route.replace(/^\(tabs\).*/, '(tabs)');
+    const isOpen = () => phone.views().some(({ props }) => String(props.screenId).startsWith(`${screen}-`));
     await expect.poll(isOpen, within).toBe(true);
     await settles();
     expect({ errors: phone.errors.splice(0), faults: phone.faults() }).toEqual({ errors: [], faults: [] });

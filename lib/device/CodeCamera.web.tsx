@@ -5,15 +5,23 @@ import { openAppSettings } from './links';
 
 export function useCamera(): Camera {
   const [state, setState] = useState<CameraState>('unknown');
-  useEffect(() => void look().then(setState), []);
+  useEffect(() => void look().then(withReader).then(setState), []);
   return {
     state,
     ask: async () => {
       if (state === 'refused') await openAppSettings();
-      setState(await open());
+      const answer = await open();
+      if (answer === 'open') setState('unknown');
+      setState(await withReader(answer));
     },
     fail: () => setState('none'),
   };
+}
+
+/** The camera is of use once what reads its picture is there, which may have to wait for signal. */
+async function withReader(state: CameraState) {
+  if (state === 'open') await loadReader().catch(() => {}); // the view says then what is wrong
+  return state;
 }
 
 async function look(): Promise<CameraState> {
@@ -34,4 +42,10 @@ async function open(): Promise<CameraState> {
   }
 }
 
-export const CodeCamera = lazyView(() => import('./CodeReader.web'));
+async function loadReader() {
+  const view = await import('./CodeReader.web');
+  await view.reader;
+  return view;
+}
+
+export const CodeCamera = lazyView(loadReader);

@@ -23,3 +23,19 @@ export function takeBrowserBack(path: string, onBack: () => void) {
   taker = { path, onBack };
   return () => void (taker = undefined);
 }
+
+// After a browser's Back the router takes itself for a step further on than it is, and the header's arrow could lead out of
+// the app. So each step knows how many lie behind it.
+const { pushState, replaceState, go } = window.history;
+const behind = (): number => window.history.state?.behind ?? 0;
+
+window.history.pushState = function (state, ...rest) {
+  pushState.call(this, { ...state, behind: behind() + 1 }, ...rest);
+};
+window.history.replaceState = function (state, ...rest) {
+  replaceState.call(this, { ...state, behind: behind() }, ...rest);
+};
+window.history.go = function (steps = 0) {
+  const most = Math.max(steps, -behind());
+  if (most || !steps) go.call(this, most);
+};

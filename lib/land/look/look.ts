@@ -1,6 +1,7 @@
 import { cancelNotice, mayNotify, schedule } from '@/lib/device/notify';
 import { isFresh, isTime } from '@/lib/land/lookUps/lookUp';
 import type { Farm } from '@/lib/link/actions';
+import { atMost } from '@/lib/link/atMost';
 import { farmCall, getFarmCode } from '@/lib/link/call';
 import { FARM_TYPES, getFarmTypes } from '@/lib/link/farm/aboutYou';
 import { writeFor } from '@/lib/link/writeFor';
@@ -31,6 +32,10 @@ declare module '@/lib/link/actions' {
 
 const KEPT_HOURS = 24;
 
+/** A browser fetches the land's summary when it is first wanted, or once Home stands; without signal it waits. */
+export const loadLand = () => import('./landForLook');
+const MOST_SECONDS = 20;
+
 let failure: string | null = null;
 
 /** Why the last look that was asked for didn't come; null when it did. */
@@ -50,17 +55,17 @@ export async function todaysLook(force = false): Promise<FarmLook | null> {
     await lookAnew(force);
   } catch (error) {
     const why = error instanceof Error ? error.message : String(error);
-    // A browser that fetches the land's summary only now says it in words of its own.
-    failure = /network request failed|loading module/i.test(why) ? 'No signal just now.' : why;
+    failure = /network request failed/i.test(why) ? 'No signal just now.' : why;
   }
   return savedLook(); // the phone may be on another farm by now
 }
 
 async function lookAnew(force: boolean) {
-  const { landForTovo } = await import('./landForLook');
+  const summary = await atMost(MOST_SECONDS, loadLand());
+  if (!summary) throw new Error('Network request failed');
   const joinCode = await getFarmCode();
   const [land, notebook, groups, types] = await Promise.all([
-    landForTovo(),
+    summary.landForTovo(),
     notebookForTovo(),
     listGroups().catch(() => []),
     getFarmTypes().catch(() => []),

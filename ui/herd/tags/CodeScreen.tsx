@@ -4,6 +4,7 @@ import { CodeCamera, useCamera, type CameraState, type CodeCameraProps } from '@
 import { BigButton } from '@/ui/kit/BigButton';
 import { useInsets } from '@/ui/kit/Frame';
 import { Body } from '@/ui/kit/text';
+import { Opening } from '@/ui/Opening';
 import { colors } from '@/ui/theme';
 
 type Props = Pick<CodeCameraProps, 'kinds' | 'onCode'> & {
@@ -32,7 +33,7 @@ export function CodeScreen({ why, wayOn = WAY_ON, top, children, ...reading }: P
   }
   return (
     <View style={[styles.ground, styles.middle]}>
-      {state !== 'unknown' && <Body style={styles.words}>{why}</Body>}
+      {state === 'unknown' ? <Opening /> : <Body style={styles.words}>{why}</Body>}
       {wayOn[state] && <Body style={styles.words}>{wayOn[state]}</Body>}
       {(state === 'ask' || state === 'refused') && (
         <BigButton title="Allow the camera" variant="ghost" onPress={ask} style={styles.button} />
