@@ -12,7 +12,7 @@ import {
 } from '@/lib/store/health/withdrawals';
 import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
-import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem, type Screen } from './reminderTimes';
+import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem, type Address } from './reminderTimes';
 
 /** How many days ahead the ages are looked at: their reminders come well before their day. */
 export const AHEAD = 120;
@@ -20,7 +20,7 @@ export const AHEAD = 120;
 /** An animal with its breed, where that is known. */
 export const withBreed = ({ tag, breed }: { tag: string; breed: string | null }) => (breed ? `${tag} (${breed})` : tag);
 
-export const animalScreen = (animalId: string): Screen => `/animal/${animalId}`;
+export const animalScreen = (animalId: string): Address => `/animal/${animalId}`;
 
 export async function reports({ now, pack }: Circumstances): Promise<ReminderItem[]> {
   const register = pack.livestock.cattleRegister;
@@ -119,7 +119,7 @@ export async function bulls({ now }: Circumstances): Promise<ReminderItem[]> {
 
 export async function thirtyMonths({ now }: Circumstances): Promise<ReminderItem[]> {
   return byDay(await thirtyMonthDeadlines(AHEAD), AGE_WARNING_DAYS - 1, now).map(({ when, first, items }) => {
-    const [who, screen]: [string, Screen] =
+    const [who, screen]: [string, Address] =
       items.length === 1
         ? [`${withBreed(first)} hits`, animalScreen(first.animalId)]
         : [`${items.length} cattle hit`, '/livestock?focus=thirty'];

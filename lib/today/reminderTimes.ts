@@ -9,16 +9,16 @@ import type { CATEGORIES } from './noticeButtons';
 export type About = { list: string; ids: readonly string[] };
 
 /** The address of a screen, as text: the type check knows them all. */
-export type Screen = Extract<Href, string>;
+export type Address = Extract<Href, string>;
 
 /** A reminder to be, with the moment it comes; `data` holds the screen that it opens, and what its buttons need. */
 export type ReminderItem = Notice & {
   when: Date;
   category?: keyof typeof CATEGORIES;
-  data: { screen: Screen };
+  data: { screen: Address };
   about?: About;
   /** How it reads for so many animals, where one reminder must do for all of a morning. */
-  many?: (count: number) => { body: string; screen: Screen };
+  many?: (count: number) => { body: string; screen: Address };
 };
 
 /** What a reminder says, whenever it comes. */
