@@ -6,6 +6,7 @@ import { loadYearEnd, NO_FARM, packYears, saveYearEnd, type YearEndAnswers } fro
 import { asked } from '@/lib/device/dialogBox.node';
 import { printed } from '@/lib/device/printer.node';
 import { shared } from '@/lib/device/share.node';
+import { Refused } from '@/lib/link/failures';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { setBusinessProfile } from '@/lib/store/money/business';
 import { addReceipt } from '@/lib/store/money/receipts';
@@ -82,6 +83,17 @@ test.each([
   if (told.startsWith('Saved')) await screen.findByText(told);
   else await expect.poll(said).toMatchObject({ title: told });
   expect((await shed()).value).toBe('1500');
+});
+
+test('where a machine on the way gave up waiting, the save may still arrive', async () => {
+  await openPack();
+  await type(SHED, '1500');
+  host.answers['/api/yearend'] = (body, usual) => {
+    if ((body as { action: string }).action === 'save') throw new Refused(504);
+    return usual();
+  };
+  await saveButton();
+  await expect.poll(said).toMatchObject({ title: 'No answer came back' });
 });
 
 test('what was typed meanwhile stays, and an answer reaches only its own year', async () => {

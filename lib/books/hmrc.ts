@@ -5,6 +5,7 @@ import { ask, type Request } from '@/lib/link/ask';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { syncNow } from '@/lib/link/sync/sync';
 import { fraudInfo, type FraudInfo } from './fraud';
+import { mayHaveArrived, type MayHaveArrived } from './mayHaveArrived';
 import type { VatDraft } from './vat/returns';
 
 /**
@@ -20,9 +21,9 @@ export class HmrcSay extends Error {
     readonly code: string,
     /**
      * What was sent may have arrived all the same, and the message then says too much. Whatever tells HMRC something goes
-     * through `sendToHmrc` in sending.ts, which finds out. `later`: time ran out, and the service host may still be at it.
+     * through `sendToHmrc` in sending.ts, which finds out.
      */
-    readonly mayHaveArrived: boolean | 'later' = false,
+    readonly mayHaveArrived: MayHaveArrived = false,
     /** The figures as they stand now, with a VAT return that was refused. */
     readonly vat?: VatDraft,
   ) {
@@ -46,8 +47,7 @@ export async function call<R extends Request>(fields: { action: string } & R['as
   } catch (error) {
     if (error instanceof Refused) throw refusal(error.reply, error.status);
     if (error instanceof NoAnswer && error.status) throw failure(error.status);
-    const mayHaveArrived = error instanceof NoAnswer && (error.isLate ? 'later' : true);
-    throw new HmrcSay('Needs signal. Nothing was sent.', 'offline', mayHaveArrived);
+    throw new HmrcSay('Needs signal. Nothing was sent.', 'offline', error instanceof NoAnswer && mayHaveArrived(error));
   }
   if (reply.ok === false) throw refusal(reply, 200);
   return reply;
@@ -57,12 +57,11 @@ export async function call<R extends Request>(fields: { action: string } & R['as
 const refusal = ({ error, say, vat }: Said, status: number) =>
   say ? new HmrcSay(say, error || `http_${status}`, false, vat) : failure(status, error, vat);
 
-/** 504 is from a machine on the way that waited no longer. */
 const failure = (status: number, error?: string, vat?: VatDraft) =>
   new HmrcSay(
     'Something went wrong at our end. Nothing was sent to HMRC.',
     error || `http_${status}`,
-    status === 504 ? 'later' : true,
+    mayHaveArrived({ status }),
     vat,
   );
 

@@ -1,3 +1,4 @@
+import { mayHaveArrived, type MayHaveArrived } from '@/lib/books/mayHaveArrived';
 import { ask } from '@/lib/link/ask';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
@@ -19,8 +20,7 @@ export class LedgerSay extends Error {
     message: string,
     /** The service host's own code, "offline", or the HTTP status as "http_500". */
     readonly code: string,
-    /** What was sent may have arrived all the same. `later`: the service host may still be at it. */
-    readonly mayHaveArrived: boolean | 'later' = false,
+    readonly mayHaveArrived: MayHaveArrived = false,
     /** What went before a run broke off, and what was held back. */
     readonly summary?: LedgerSendSummary,
   ) {
@@ -33,13 +33,13 @@ export class Unheard extends LedgerSay {
   constructor(
     readonly why: string,
     code: string,
-    mayHaveArrived: boolean | 'later',
+    mayHaveArrived: MayHaveArrived,
   ) {
     super(`${why} Nothing was sent.`, code, mayHaveArrived);
   }
 }
 
-export const noSignal = (mayHaveArrived: boolean | 'later' = false) =>
+export const noSignal = (mayHaveArrived: MayHaveArrived = false) =>
   new Unheard('Needs signal.', 'offline', mayHaveArrived);
 
 /** Asks one action. Each is about the farm that this phone made or joined last. */
@@ -58,17 +58,16 @@ export async function call<A extends keyof LedgerActions>(
       throw failure(provider, error.status, code);
     }
     if (error instanceof NoAnswer && error.status) throw failure(provider, error.status);
-    throw noSignal(error instanceof NoAnswer && (error.isLate ? 'later' : true));
+    throw noSignal(error instanceof NoAnswer && mayHaveArrived(error));
   });
   return needed(provider, READ[action](reply));
 }
 
-/** 504 is from a machine on the way that waited no longer. */
 const failure = (provider: LedgerProvider, status: number, code?: string) =>
   new Unheard(
     `${PROVIDER_LABEL[provider]} isn't answering just now.`,
     code || `http_${status}`,
-    status === 504 ? 'later' : true,
+    mayHaveArrived({ status }),
   );
 
 /** A part of a reply that can't be done without. */

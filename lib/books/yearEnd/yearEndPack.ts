@@ -13,6 +13,7 @@ import {
   type Reader,
 } from '@/lib/base/shape';
 import { sendNewest } from '@/lib/books/hmrc';
+import { mayHaveArrived, type MayHaveArrived } from '@/lib/books/mayHaveArrived';
 import { ask } from '@/lib/link/ask';
 import { getFarmCode } from '@/lib/link/call';
 import { NoAnswer, Refused } from '@/lib/link/failures';
@@ -123,15 +124,16 @@ export type YearEndActions = {
 export class YearEndSay extends Error {
   constructor(
     message: string,
-    /** What was sent may be there all the same: packSending.ts finds out. `later`: the host may still be at it. */
-    readonly mayHaveArrived: boolean | 'later' = false,
+    /** packSending.ts finds out. */
+    readonly mayHaveArrived: MayHaveArrived = false,
   ) {
     super(message);
   }
 }
 
 const NO_SIGNAL = 'Needs signal. Your answers are still on this screen.';
-const failed = () => new YearEndSay('Something went wrong at our end. Try again in a minute.', true);
+const failed = (status?: number) =>
+  new YearEndSay('Something went wrong at our end. Try again in a minute.', mayHaveArrived({ status }));
 
 /** The assistant takes its time over a year. */
 const SECONDS = 120;
@@ -145,9 +147,10 @@ async function call<A extends keyof YearEndActions>(action: A, fields: YearEndAc
     if (reply.ok === false) throw new Refused(200, reply);
     return reply;
   } catch (error) {
-    if (error instanceof Refused) throw error.reply.say ? new YearEndSay(String(error.reply.say)) : failed();
-    if (error instanceof NoAnswer && error.status) throw failed();
-    throw new YearEndSay(NO_SIGNAL, error instanceof NoAnswer && (error.isLate ? 'later' : true));
+    if (error instanceof Refused)
+      throw error.reply.say ? new YearEndSay(String(error.reply.say)) : failed(error.status);
+    if (error instanceof NoAnswer && error.status) throw failed(error.status);
+    throw new YearEndSay(NO_SIGNAL, error instanceof NoAnswer && mayHaveArrived(error));
   }
 }
 
