@@ -28,12 +28,16 @@ export function readByField<Entry>(
   };
 }
 
-/** Whether a field was looked up, and for the outline that it has now. */
-export const isKnown = (kept: ByField<unknown>, { id, ring }: FieldRing) => kept.outlines[id] === markOf(ring);
+/** Whether a field was looked up, for the outline that it has now, and on the maps of that region where it depends on one. */
+export const isKnown = (kept: ByField<unknown>, { id, ring }: FieldRing, region = '') =>
+  kept.outlines[id] === markOf(ring, region);
 
-export const marksOf = (rings: readonly FieldRing[]) =>
-  Object.fromEntries(rings.map(({ id, ring }) => [id, markOf(ring)]));
+export const marksOf = (rings: readonly FieldRing[], region = '') =>
+  Object.fromEntries(rings.map(({ id, ring }) => [id, markOf(ring, region)]));
 
-/** A number that changes with the outline. */
-const markOf = (ring: FieldRing['ring']) =>
-  ring.flat().reduce((sum, degrees) => (31 * sum + Math.round(1e7 * degrees)) % 1_000_000_007, 0);
+/** A number that changes with the outline and the region. */
+function markOf(ring: FieldRing['ring'], region: string) {
+  const letters = [...region].map((letter) => letter.charCodeAt(0));
+  const places = ring.flat().map((degrees) => Math.round(1e7 * degrees));
+  return [...letters, ...places].reduce((sum, part) => (31 * sum + part) % 1_000_000_007, 0);
+}

@@ -44,6 +44,20 @@ test('each field is looked up once for its outline, and one drawn anew again', a
   expect(asked).toEqual([['top'], ['low'], ['top'], ['top', 'low']]);
 });
 
+test('a farm that turns out to lie in another region is looked up on the maps of that one', async () => {
+  const asked = requests();
+  const top = await saveField({ id: 'top', name: 'Top', geometry: TOP });
+  const countries = async () => new Set((await landFacts([top]))?.fields.top?.layers.map(({ key }) => key.slice(0, 2)));
+  expect(await countries()).toEqual(new Set(['en']));
+  await setMeta('region', 'GB-ENG');
+  await countries();
+  expect(asked).toHaveLength(1);
+  await setMeta('region', 'GB-WLS');
+  expect(await countries()).toEqual(new Set(['wa']));
+  await countries();
+  expect(asked).toHaveLength(2);
+});
+
 test('what a field’s page asks for doesn’t undo what the map asked for meanwhile', async () => {
   const top = await saveField({ id: 'top', name: 'Top', geometry: TOP });
   const low = await saveField({ id: 'low', name: 'Low', geometry: LOW });

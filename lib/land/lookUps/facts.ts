@@ -29,17 +29,18 @@ declare module '@/lib/link/actions' {
 export const savedFacts = async () => readByField(await metaOrNone('land:facts'), readFacts);
 
 /**
- * The land facts of the farm's fields. Each field is looked up once for its outline, or with `force` anew; without an
- * answer it is what the phone has kept, or null.
+ * The land facts of the farm's fields. Each field is looked up once for its outline and the farm's region, whose own maps
+ * tell of it, or with `force` anew; without an answer it is what the phone has kept, or null.
  */
 export async function landFacts(fields: readonly FieldRecord[], force = false): Promise<LandFactsCache | null> {
-  const kept = await savedFacts();
+  const [kept, region] = await Promise.all([savedFacts(), getRegion().catch(() => '')]);
+  const country = region === 'GB-ENG' ? '' : region; // where none was chosen it is England's, too
   const rings = ringsOf(fields);
-  const asked = force || !kept ? rings : rings.filter((ring) => !isKnown(kept, ring));
+  const asked = force || !kept ? rings : rings.filter((ring) => !isKnown(kept, ring, country));
   if (!asked.length) return kept;
   const ask = async () => {
-    const reply = await phoneCall('fieldFacts', { fields: asked, region: await getRegion(), force });
-    const answer = { fetchedAt: new Date().toISOString(), fields: reply.fields, outlines: marksOf(asked) };
+    const reply = await phoneCall('fieldFacts', { fields: asked, region, force });
+    const answer = { fetchedAt: new Date().toISOString(), fields: reply.fields, outlines: marksOf(asked, country) };
     const fresh = readByField(answer, readFacts);
     if (!fresh) return null;
     const known = await savedFacts(); // by now: the farm map and a field's page may ask at the same time
