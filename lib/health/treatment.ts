@@ -1,6 +1,7 @@
 import { addDays, isDay } from '@/lib/base/days';
 import { readAmount, readCount } from '@/lib/base/readNumber';
 import { pack } from '@/lib/base/regions';
+import { untilDay } from '@/lib/base/untilDay';
 import type { Words } from '@/lib/device/dialogs';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
@@ -111,8 +112,7 @@ export function treatmentQuestions(answers: TreatmentAnswers, isDairy: boolean):
       key: 'who',
       title: 'Who, why and when',
       hint: `${pack().livestock.assurance.name} ask for who gave it and why.`,
-      ready: isDay(date),
-      missing: 'Put the date in like 2026-10-05.',
+      ...untilDay(date),
     },
     { key: 'check', title: 'Check and save' },
   ];

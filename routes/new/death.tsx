@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { isDay, todayHere } from '@/lib/base/days';
+import { todayHere } from '@/lib/base/days';
 import { tidyPhone } from '@/lib/base/phone';
 import { isWithBcms } from '@/lib/base/regions';
+import { untilDay } from '@/lib/base/untilDay';
 import { choose, isSure } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { leavePassports, newDeath, readDeathForm, saveDeaths } from '@/lib/herd/death';
@@ -84,8 +85,7 @@ export default function Death() {
     {
       key: 'when',
       title: 'When did it die?',
-      ready: isDay(date),
-      missing: 'Put the date in like 2026-10-05.',
+      ...untilDay(date),
       body: <DateField past label="Date" {...picked('date')} />,
     },
     {

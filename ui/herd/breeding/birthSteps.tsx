@@ -4,6 +4,7 @@ import { isDay } from '@/lib/base/days';
 import { readCount } from '@/lib/base/readNumber';
 import type { RegionPack } from '@/lib/base/regions';
 import { tagPlaceholder } from '@/lib/base/tags';
+import { untilDay } from '@/lib/base/untilDay';
 import { mothersFitting, type BirthAnswers } from '@/lib/herd/breeding/birth';
 import { whyNotCalfs, whyNotMothers } from '@/lib/herd/breeding/birthTags';
 import { breedName } from '@/lib/herd/breeds';
@@ -126,8 +127,7 @@ const calfSteps = ({ answers, answer, picked, birth, animals = [], mothers, regi
     {
       key: 'when',
       title: 'When was it born?',
-      ready: isDay(answers.dob),
-      missing: 'Put the date in like 2026-10-05.',
+      ...untilDay(answers.dob),
       body: <DateField past label="Date of birth" {...picked('dob')} />,
     },
     {

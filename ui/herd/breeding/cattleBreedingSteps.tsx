@@ -1,5 +1,5 @@
-import { isDay } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
+import { untilDay } from '@/lib/base/untilDay';
 import {
   CATTLE_EVENTS,
   cattleSummary,
@@ -68,8 +68,7 @@ export function cattleBreedingSteps(props: Props): WizardStep[] {
     {
       key: 'date',
       title: 'When?',
-      ready: isDay(date),
-      missing: 'Put the date in like 2026-10-05.',
+      ...untilDay(date),
       body: <DateField label="Date" {...picked('date')} />,
     },
     { key: 'check', title: 'Check and save', body: <Summary rows={cattleSummary(answers, stock)} /> },

@@ -1,4 +1,4 @@
-import { isDay } from '@/lib/base/days';
+import { untilDay } from '@/lib/base/untilDay';
 import {
   allGo,
   ewesFrom,
@@ -39,8 +39,7 @@ export function sheepBreedingSteps(props: Props): WizardStep[] {
     {
       key: 'date',
       title: 'When?',
-      ready: isDay(date),
-      missing: 'Put the date in like 2026-10-05.',
+      ...untilDay(date),
       body: <DateField label="Date" {...picked('date')} />,
     },
     { key: 'check', title: 'Check and save', body: <Summary rows={sheepSummary(answers, stock)} /> },
