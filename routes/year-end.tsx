@@ -6,9 +6,9 @@ import { packYears } from '@/lib/books/yearEnd/yearEndPack';
 import { LacksNewest } from '@/ui/books/LacksNewest';
 import { Unheard } from '@/ui/books/Unheard';
 import { Answers } from '@/ui/books/yearEnd/Answers';
-import { Figures } from '@/ui/books/yearEnd/Figures';
+import { PackFigures } from '@/ui/books/yearEnd/PackFigures';
 import { TovosNotes } from '@/ui/books/yearEnd/TovosNotes';
-import { usePack, type Work } from '@/ui/books/yearEnd/usePack';
+import { useYearEndPack, type Work } from '@/ui/books/yearEnd/useYearEndPack';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
 import { Live } from '@/ui/kit/Live';
@@ -28,7 +28,7 @@ export default function YearEndScreen() {
 }
 
 function YearEnd({ years }: { years: Awaited<ReturnType<typeof packYears>> }) {
-  const { year, choose, record, say, load, hasNewest, form, edit, isSaved, busy, run } = usePack(years);
+  const { year, choose, record, say, load, hasNewest, form, edit, isSaved, busy, run } = useYearEndPack(years);
   const button = (work: Work, title: string, busyTitle: string) => ({
     title: busy === work ? busyTitle : title,
     off: !!busy,
@@ -42,7 +42,7 @@ function YearEnd({ years }: { years: Awaited<ReturnType<typeof packYears>> }) {
       {record && pack && (
         <>
           {hasNewest === false && <LacksNewest />}
-          <Figures pack={pack} />
+          <PackFigures pack={pack} />
           <Heading style={styles.heading}>{`On ${dayWords(pack.to)}`}</Heading>
           <Body>The few things only you know. Leave out what you don't have yet.</Body>
           <Answers record={record} form={form} edit={edit} />

@@ -42,7 +42,7 @@ export function placeLine(place: FieldRecord, news: LandNews, context?: BadgeCon
 }
 
 /** 3 fields · 12.4 ac (5.02 ha) */
-export const fieldsLine = (fields: readonly FieldRecord[]) =>
+export const fieldCountLine = (fields: readonly FieldRecord[]) =>
   joined(fmtCount(fields.length, 'field'), areaText(hectaresOf(fields)));
 
 /** How long the slurry stores last; null with no store, or no cattle housed. */

@@ -6,7 +6,7 @@ import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { NewWeight } from '@/lib/store/herd/events';
 import { weightTable } from '@/lib/store/herd/weighings';
 import { keptWeights } from '@/lib/weighing/session/keptWeights';
-import { dayOnRecord, isSame, recordsFor } from './onRecord';
+import { dayOnRecord, isSameWeight, recordsFor } from './onRecord';
 import { parseSession } from './sessionFile';
 
 /** What a weigh head's session would bring in. */
@@ -53,7 +53,7 @@ export async function readSession(text: string): Promise<Import | null> {
     const then = onRecord({ animalId, date, kg });
     const key = `${animalId} ${date} ${kg}`;
     if (then.length) {
-      if (!then.some((weighing) => isSame(weighing.kg, kg))) others.push(tag ?? '');
+      if (!then.some((weighing) => isSameWeight(weighing.kg, kg))) others.push(tag ?? '');
     } else if (!seen.has(key)) weights.push({ animalId, date, kg });
     seen.add(key);
   }

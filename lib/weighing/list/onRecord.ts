@@ -8,13 +8,13 @@ import type { Weighing } from '@/lib/store/herd/weighings';
 type Before = ReadonlyMap<string, readonly Weighing[]>;
 
 /** Whether the phone may have taken one weight and the weigh head the other: it rounds, and may settle sooner. */
-export const isSame = (kg: number, other: number) => Math.abs(kg - other) <= 1;
+export const isSameWeight = (kg: number, other: number) => Math.abs(kg - other) <= 1;
 
 /** The day of a file that names none: that on which most of its animals weighed the same, if there is one. */
 export function dayOnRecord(lines: readonly Omit<NewWeight, 'date'>[], before: Before) {
   const counts = new Map<string, number>();
   for (const { animalId, kg } of lines) {
-    const same = (before.get(animalId) ?? []).filter((weighing) => isSame(weighing.kg, kg));
+    const same = (before.get(animalId) ?? []).filter((weighing) => isSameWeight(weighing.kg, kg));
     for (const day of new Set(same.map(({ date }) => date))) counts.set(day, (counts.get(day) ?? 0) + 1);
   }
   const [day, count] = [...counts].sort(([, a], [, b]) => b - a)[0] ?? ['', 0];
@@ -31,6 +31,6 @@ export function recordsFor(lines: readonly NewWeight[], before: Before) {
     // Past midnight the weigh head begins a new day, and the phone's session keeps its own.
     const eve = addDays(date, -1);
     if (then.length || !days.has(eve) || weighedOn.has(`${animalId} ${eve}`)) return then;
-    return all.filter((weighing) => weighing.date === eve && isSame(weighing.kg, kg));
+    return all.filter((weighing) => weighing.date === eve && isSameWeight(weighing.kg, kg));
   };
 }

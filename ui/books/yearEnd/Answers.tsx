@@ -6,9 +6,9 @@ import { FieldPair } from '@/ui/kit/FieldPair';
 import { signedPad } from '@/ui/kit/signedPad';
 import { Body } from '@/ui/kit/text';
 import { AnswerCard } from './AnswerCard';
-import { ListCard } from './ListCard';
+import { AnswerList } from './AnswerList';
 import { Livestock } from './Livestock';
-import type { Pack } from './usePack';
+import type { Pack } from './useYearEndPack';
 
 type Props = Pick<Pack, 'form' | 'edit'> & { record: YearEndRecord };
 
@@ -28,14 +28,14 @@ export function Answers({ record: { pack, hasPrevious }, form, edit }: Props) {
   const percent = { placeholder: '0', keyboardType: 'decimal-pad' } as const;
   return (
     <>
-      <ListCard {...listed('bank')} />
-      <ListCard {...listed('loans')} />
+      <AnswerList {...listed('bank')} />
+      <AnswerList {...listed('loans')} />
       <Livestock rows={pack.stock.livestock.rows} form={form} edit={edit} />
       <AnswerCard title="Feed, fertiliser and fuel in the shed">
         <Field {...typed('stockOnHand')} {...pounds} />
         {!hasPrevious && <Field {...typed('openingStock')} {...pounds} />}
       </AnswerCard>
-      <ListCard {...listed('assetsBefore')} />
+      <AnswerList {...listed('assetsBefore')} />
       {pack.type !== 'company' && (
         <AnswerCard
           title="How much was private?"
@@ -49,11 +49,11 @@ export function Answers({ record: { pack, hasPrevious }, form, edit }: Props) {
         </AnswerCard>
       )}
       {pack.type === 'partnership' && (
-        <ListCard {...listed('partners')}>
+        <AnswerList {...listed('partners')}>
           {pack.partners.map(({ name, profit }, i) => (
             <Body key={i}>{`${name}: ${fmtMoney(profit)}`}</Body>
           ))}
-        </ListCard>
+        </AnswerList>
       )}
     </>
   );

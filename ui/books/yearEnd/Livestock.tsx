@@ -6,7 +6,7 @@ import { signedPad } from '@/ui/kit/signedPad';
 import { Body, Label } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { AnswerCard } from './AnswerCard';
-import type { Pack } from './usePack';
+import type { Pack } from './useYearEndPack';
 
 const BREEDING = ['cows', 'bulls'];
 const HERD_BASIS = [

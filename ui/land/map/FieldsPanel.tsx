@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { FlatList, StyleSheet, View } from 'react-native';
 import type { LandNews } from '@/lib/land/map/landNews';
 import type { Land, Recorded } from '@/lib/land/map/mapRecords';
-import { fieldsLine, placeLine, slurryLine } from '@/lib/land/map/placeWords';
+import { fieldCountLine, placeLine, slurryLine } from '@/lib/land/map/placeWords';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { BigButton } from '@/ui/kit/BigButton';
 import { scrolling } from '@/ui/kit/Frame';
@@ -40,7 +40,7 @@ export function FieldsPanel({ land, news, recorded, onPick, onClose }: Props) {
         )}
         ListHeaderComponent={
           <View style={styles.head}>
-            <Body>{fieldsLine(land.fields)}</Body>
+            <Body>{fieldCountLine(land.fields)}</Body>
             {slurry && <Body style={slurry.isShort && styles.short}>{slurry.text}</Body>}
           </View>
         }

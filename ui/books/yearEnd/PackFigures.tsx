@@ -10,7 +10,7 @@ const NO_TYPE =
   'Say what kind of business it is in Farm settings › VAT and tax — a sole trader, a partnership or a company — so the pack is laid out the right way.';
 
 /** What a year's accounts come to, and how. */
-export function Figures({ pack }: { pack: YearEndPack }) {
+export function PackFigures({ pack }: { pack: YearEndPack }) {
   const { label, profit } = packProfit(pack);
   const amount = fmtMoney(profit);
   return (

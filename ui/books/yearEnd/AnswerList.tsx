@@ -17,7 +17,7 @@ type Props = {
 const BLANK: AnswerRow = { name: '', amount: '' };
 
 /** Names with an amount each; the farmer makes the list as long as need be. */
-export function ListCard({ list, rows, onChange, children }: Props) {
+export function AnswerList({ list, rows, onChange, children }: Props) {
   const words = LISTS[list];
   const shown = rows.length ? rows : [BLANK];
   const set = (at: number, more: Partial<AnswerRow>) =>

@@ -51,7 +51,7 @@ const BLANK = formOf({});
 const NEW: OpenYear = { say: '', form: BLANK, stored: BLANK };
 
 /** The years' packs, one of them in front. Each year keeps what was typed for it, and an answer only ever changes its own. */
-export function usePack(years: readonly BooksPeriod[]) {
+export function useYearEndPack(years: readonly BooksPeriod[]) {
   const [chosen, choose] = useState(years[0]!.to);
   const year = years.find(({ to }) => to === chosen) ?? years[0]!;
   const { answers: opened, answer } = useAnswers<Record<string, OpenYear>>({});
@@ -162,4 +162,4 @@ export function usePack(years: readonly BooksPeriod[]) {
   return { year, choose, ...open, load, edit, busy, run };
 }
 
-export type Pack = ReturnType<typeof usePack>;
+export type Pack = ReturnType<typeof useYearEndPack>;
