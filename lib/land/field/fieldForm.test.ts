@@ -3,6 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { deleteField, getField, saveField } from '@/lib/store/land/fields';
 import { hazardItems, type HazardItem } from '@/lib/store/land/hazards';
+import { addNote, notebookForTovo } from '@/lib/store/talk/notebook';
 import { addHazard, addTyped, giveWay, NO_EDITS, removeHazard, saveEdits, since, withEdits } from './fieldForm';
 
 freshFarm();
@@ -16,6 +17,15 @@ test('only what was changed here is saved: another phone’s edits stay', async 
   await saveField({ id, crop: 'Wheat', name: 'Upper' });
   const saved = await wholeOrNot(() => saveEdits(id, { ...NO_EDITS, changed: { notes: null } }));
   expect(saved).toMatchObject({ name: 'Upper', crop: 'Wheat', notes: null });
+});
+
+test('what the assistant noted of a field is still about it once that has another name', async () => {
+  const { id } = await saveField({ name: 'Bottom Field' });
+  await addNote({ kind: 'fact', text: 'Floods', about: 'field', aboutName: 'bottom field' });
+  await addNote({ kind: 'fact', text: 'Dry', about: 'field', aboutName: 'Top' });
+  await wholeOrNot(() => saveEdits(id, { ...NO_EDITS, changed: { name: ' Long Acre ' } }));
+  const about = (await notebookForTovo())?.notes.map((note) => `${note.about} ${note.note}`).sort();
+  expect(about).toEqual(['field: Long Acre Floods', 'field: Top Dry']);
 });
 
 test('a hazard added and one removed here go into the list as it is by then', async () => {

@@ -3,6 +3,7 @@ import { write, type Db } from '@/lib/store/db';
 import { buildingTypeOf } from '@/lib/store/land/buildings';
 import { getField, isBuilding, nameTaken, saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { findHazard, hazardItems, hazardKind, type HazardItem } from '@/lib/store/land/hazards';
+import { renameInNotes } from '@/lib/store/talk/notebook';
 
 /** A field's own page lets these be changed, and a building's. */
 type Changeable = Pick<
@@ -87,6 +88,7 @@ export const saveEdits = (id: string, unsaved: FieldEdits, open?: Db) =>
     const name = changed.name?.trim();
     if (name === '') throw new Told(`${it} needs a name`, '');
     if (name && (await nameTaken(name, id, db))) throw new Told(`You’ve already got ${one} called that`, '');
+    if (name && name !== stored.name) await renameInNotes(stored.name, name, db);
     const hazards = hazardsWith(edits, hazardItems(stored));
     const given = {
       ...changed,

@@ -2,7 +2,7 @@ import { todayIso } from '@/lib/base/days';
 import { save, select, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { takeRows } from '@/lib/store/pulled';
-import { forgetRow, insert } from '@/lib/store/rows';
+import { forgetRow, insert, updateAll } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 
 /** A goal for the season (one at a time), a fact, how the farmer likes it, a correction, or a view of a suggestion. */
@@ -50,6 +50,13 @@ export const addNote = ({ kind, text, about, aboutId, aboutName, saidOn }: NewNo
     await insert(db, 'tovo_notes', note);
     return note;
   }, open);
+
+/** A field or building has got another name: what was noted of it goes on being about it. */
+export async function renameInNotes(was: string, now: string, db: Db) {
+  const isOfIt = ({ aboutName }: TovoNote) => aboutName?.trim().toLowerCase() === was.trim().toLowerCase();
+  const ids = (await listNotes(db)).filter(isOfIt).map((note) => note.id);
+  await updateAll(db, 'tovo_notes', ids, { aboutName: now });
+}
 
 export const forgetNote = (noteId: string, open?: Db) => save((db) => forgetRow('tovo_notes', noteId, db), open);
 
