@@ -57,6 +57,13 @@ test('a bill finds its job by the reference, else by the firm, near the day it w
   ]);
 });
 
+test('of two jobs that two phones called alike, a bill is for the one of its firm', async () => {
+  await sentJob('hers', { ref: 'J-0012', contractorName: 'Jones', sentAt: '2026-05-01T09:00:00.000Z' });
+  await sentJob('his', { ref: 'J-0012' });
+  expect(await jobOf({ payee: 'T. Jones', reference: 'J-0012' })).toBe('hers');
+  expect(await jobOf({ payee: 'Somebody', reference: 'J-0012' })).toBe('his');
+});
+
 test('an answer stands with what the job holds by then, and each bill and job are linked once', async () => {
   await sentJob('older', { sentAt: '2026-05-01T09:00:00.000Z' });
   await sentJob('newer', {}, { notes: 'Shut gates' });

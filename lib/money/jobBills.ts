@@ -100,7 +100,8 @@ export async function matchBills(given?: readonly BillRecord[]): Promise<Map<str
     for (const { job, sentOn, ref, firm, notBills } of open) {
       const days = billedOn - sentOn || 0; // as good as the same day where one of them doesn't read
       if (days < SOONEST || days > LATEST || notBills.includes(bill.id)) continue;
-      const likely = ref?.test(text) ? 10 : sameFirm(firm, names) ? 5 : 0;
+      // Two phones without signal may each have called a job J-0012: then it's the one of the firm that sent the bill.
+      const likely = (ref?.test(text) ? 10 : 0) + (sameFirm(firm, names) ? 5 : 0);
       const score = likely - days / 60;
       if (likely && (!best || score > best.score)) best = { job, score };
     }
