@@ -7,6 +7,7 @@ import { untilDay } from '@/lib/base/untilDay';
 import { choose, isSure } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { leavePassports, newDeath, readDeathForm, saveDeaths } from '@/lib/herd/death';
+import { bornLater } from '@/lib/herd/tags/bornLater';
 import { leftSince } from '@/lib/herd/tags/leftSince';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { animalsHere } from '@/lib/store/herd/animals';
@@ -31,6 +32,7 @@ export default function Death() {
   const pack = usePack();
   const { dead, date, name = kept?.name ?? '', phone = kept?.phone ?? '' } = answers;
   const several = dead.length > 1;
+  const tooEarly = bornLater(dead, date);
   const onlyCounted = countsSheep && !herd.coming && herd.data?.length === 0;
 
   const areSure = async () => {
@@ -86,6 +88,7 @@ export default function Death() {
       key: 'when',
       title: 'When did it die?',
       ...untilDay(date),
+      ...(tooEarly && { ready: false, missing: tooEarly }),
       body: <DateField past label="Date" {...picked('date')} />,
     },
     {

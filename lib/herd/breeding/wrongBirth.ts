@@ -1,7 +1,14 @@
 import { sameTag } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
-import { save, select } from '@/lib/store/db';
-import { animalLabel, getAnimal, setAnimalGroup, type AnimalRecord, type AnimalSex } from '@/lib/store/herd/animals';
+import { save, select, type Db } from '@/lib/store/db';
+import {
+  animalLabel,
+  getAnimal,
+  listAnimals,
+  setAnimalGroup,
+  type AnimalRecord,
+  type AnimalSex,
+} from '@/lib/store/herd/animals';
 import { animalEvents, recordNote, type AnimalEvent } from '@/lib/store/herd/events';
 import { groupRules } from '@/lib/store/herd/groupRules';
 import { nextGroup } from '@/lib/store/herd/groups';
@@ -19,27 +26,42 @@ export const correctBirth = ({ id }: Calf, { tag, sex, dob }: BirthFacts) =>
   save(async (db) => {
     const calf = await getAnimal(id, db);
     if (!calf) return;
-    if (tag.trim() && !sameTag(tag, calf.tag)) await giveTag(calf, tag, db);
+    if (tag.trim() && !sameTag(tag, calf.tag)) {
+      await giveTag(calf, tag, db);
+      await renameIn(calf, db);
+    }
     if (sex !== calf.sex)
       await update(db, 'animals', id, { sex, maleType: null, femaleType: sex === 'female' ? 'heifer' : null });
     if (!isDay(dob) || dob === calf.dob) return;
     await update(db, 'animals', id, { dob });
     for (const event of await animalEvents(id, db)) {
       if (event.type === 'group_move') await forgetRow('events', event.id, db);
-      else if (event.happenedAt === calf.dob) await update(db, 'events', event.id, { happenedAt: dob });
+      else if (event.happenedAt === calf.dob && event.type !== 'treatment')
+        await update(db, 'events', event.id, { happenedAt: dob });
     }
     const group = nextGroup({ ...calf, sex, dob, groupName: null }, await groupRules(db), todayIso());
     if (group && calf.groupName !== 'Breeding') await setAnimalGroup(id, group, db);
   });
 
+/** The medicine book and the reports call an animal by the tag that it had then: a wrong one mustn't stay there. */
+async function renameIn({ id, tag: wrong }: AnimalRecord, db: Db) {
+  const { tag = '' } = (await getAnimal(id, db)) ?? {};
+  if (!wrong || !tag) return;
+  for (const table of ['treatments', 'reports'])
+    await db.run(`UPDATE ${table} SET animalTag = ? WHERE animalId = ? AND animalTag = ?`, tag, id, wrong);
+  await db.run('UPDATE events SET details = REPLACE(details, ?, ?) WHERE animalId = ?', wrong, tag, id);
+}
+
 /**
  * Whether a birth can be taken back: not once the calf was treated, which has to stay on record. One that was born with its
- * tag has its id from that, under which it could never be recorded anew; two phones don't write it down twice either.
+ * tag has its id from that, and couldn't be recorded anew: it can go only where two phones have it under two days.
  */
-export const canTakeBackBirth = ({ id }: Calf, events: readonly Pick<AnimalEvent, 'type'>[]) =>
-  !id.startsWith('tag-') &&
-  events.some(({ type }) => type === 'birth') &&
-  events.every(({ type }) => /^(birth|note|weight|group_move)$/.test(type));
+export async function canTakeBackBirth({ id, tag }: Pick<AnimalRecord, 'id' | 'tag'>, events: readonly Told[]) {
+  const isOnlyBorn = events.every(({ type }) => /^(birth|note|weight|group_move)$/.test(type));
+  if (!isOnlyBorn || !events.some(({ type }) => type === 'birth')) return false;
+  return !id.startsWith('tag-') || (await listAnimals(tag)).some((other) => other.id !== id && sameTag(other.tag, tag));
+}
+type Told = Pick<AnimalEvent, 'type'>;
 
 /** Takes the calf off the register, as if it had never been there. */
 export const takeBackBirth = ({ id }: Calf) =>

@@ -1,6 +1,7 @@
 import { isDay } from '@/lib/base/days';
 import { isWholeTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
+import { canTakeBackBirth } from '@/lib/herd/breeding/wrongBirth';
 import { breedName } from '@/lib/herd/breeds';
 import { ageLabel, daysOld } from '@/lib/store/herd/ages';
 import { getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
@@ -26,11 +27,14 @@ export async function readAnimal(id: string) {
     breeds ? cowBreeding(animal).catch(() => null) : null,
     breeds ? breedingFor(id).catch(() => []) : [],
   ]);
+  const passport = passportCard(animal, agentFiles, filing);
   return {
     animal,
     events: toldOnce(events),
     gain,
-    passport: passportCard(animal, agentFiles, filing),
+    passport,
+    /** Its birth can be taken back. */
+    mayNotBe: !!passport?.missing && (await canTakeBackBirth(animal, events)),
     breeding: { status, records },
   };
 }

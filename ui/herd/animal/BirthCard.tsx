@@ -3,9 +3,8 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { tagPlaceholder } from '@/lib/base/tags';
 import { isSure } from '@/lib/device/dialogs';
-import { canTakeBackBirth, correctBirth, takeBackBirth, type BirthFacts } from '@/lib/herd/breeding/wrongBirth';
+import { correctBirth, takeBackBirth, type BirthFacts } from '@/lib/herd/breeding/wrongBirth';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
-import type { AnimalEvent } from '@/lib/store/herd/events';
 import { TagField } from '@/ui/herd/tags/TagField';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -14,7 +13,11 @@ import { DateField } from '@/ui/kit/DateField';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { trySave } from '@/ui/trySave';
 
-type Props = { animal: AnimalRecord; events: readonly AnimalEvent[] };
+type Props = {
+  animal: AnimalRecord;
+  /** Its birth can be taken back. */
+  mayNotBe: boolean;
+};
 
 const SEXES = [
   { key: 'female', label: 'Heifer' },
@@ -22,7 +25,7 @@ const SEXES = [
 ] as const;
 
 /** Puts right what was written down of a calf's birth, or takes it back. */
-export function BirthCard({ animal, events }: Props) {
+export function BirthCard({ animal, mayNotBe }: Props) {
   const [facts, setFacts] = useState<BirthFacts | null>(null);
   const { tag, sex, dob } = animal;
   const change = (changed: Partial<BirthFacts>) => setFacts((was) => was && { ...was, ...changed });
@@ -56,9 +59,7 @@ export function BirthCard({ animal, events }: Props) {
             />
           )}
           <BigButton title="Put it right" onPress={putRight} />
-          {canTakeBackBirth(animal, events) && (
-            <BigButton title="Recorded by mistake" variant="ghost" onPress={takeBack} />
-          )}
+          {mayNotBe && <BigButton title="Recorded by mistake" variant="ghost" onPress={takeBack} />}
         </>
       )}
     </Card>
