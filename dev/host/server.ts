@@ -41,6 +41,7 @@ export async function serveHost(host: Host, port = 0): Promise<Running> {
       return send(response, 500, { error: 'The service host failed' });
     });
   });
+  server.keepAliveTimeout = 0; // on a busy machine it would run out as the next request comes in, which then fails
   await new Promise<void>((listening) => server.listen(port, listening));
   running.url = `http://localhost:${(server.address() as AddressInfo).port}`;
   running.stop = () =>
