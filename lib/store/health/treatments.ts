@@ -78,9 +78,9 @@ export async function withNames<Line extends Pick<TreatmentRecord, 'animalId' | 
   );
   const names = new Map(calves.map((calf) => [calf.id, animalLabel(calf)]));
   return lines.map((line) => {
-    const { animalTag } = line;
+    if (isWholeTag(line.animalTag)) return line;
     const name = names.get(line.animalId) ?? '';
-    return { ...line, animalTag: [animalTag, name].find(isWholeTag) ?? (animalTag || name) };
+    return { ...line, animalTag: isWholeTag(name) ? name : line.animalTag || name };
   });
 }
 
