@@ -7,6 +7,7 @@ import { chromium } from 'playwright-core';
 import { preview } from 'vite';
 import { openHost } from '@/dev/host/host';
 import { serveHost } from '@/dev/host/server';
+import { tell } from './measure';
 
 const APP = resolve('dist/bench/app');
 const WEB = resolve('dist/bench/web');
@@ -20,6 +21,7 @@ module.exports = { ...config, projectRoot: __dirname, watchFolders: [__dirname, 
 
 /** Bundles the app as it is shipped, with the screens of `dev/bench/screens` as further tabs. */
 async function build() {
+  tell('bundling the app');
   rmSync(APP, { recursive: true, force: true });
   mkdirSync(APP, { recursive: true });
   for (const name of [...SOURCES, ...SETTINGS])
@@ -33,9 +35,11 @@ async function build() {
   });
 }
 
+let built: Promise<void> | undefined;
+
 /** A phone in Chromium with that bundle on it. */
 export async function benchPhone(serviceHost: string) {
-  await build();
+  await (built ??= build());
   const server = await preview({
     configFile: false,
     logLevel: 'silent',
@@ -64,6 +68,7 @@ export async function benchPhone(serviceHost: string) {
 export async function filledPhone() {
   const host = await serveHost(openHost());
   const { phone, stop } = await benchPhone(host.url);
+  tell('putting the biggest farm on the phone');
   const page = await phone.newPage();
   await page.goto('/fill');
   await page.getByText('Skip for now').click();

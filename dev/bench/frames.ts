@@ -3,10 +3,7 @@ import { writeRecords } from '@/dev/host/records';
 import { serveHost } from '@/dev/host/server';
 import type { AnyRow } from '@/lib/link/sync/merge';
 import { benchPhone } from './app';
-import { inRounds, type Measured } from './measure';
-
-/** How many times slower than this computer the phone is. */
-const SLOWED = 4;
+import { inRounds, SLOWED } from './measure';
 
 declare global {
   var longest: number;
@@ -35,18 +32,15 @@ function changeElsewhere({ db }: Host) {
 }
 
 /** Runs on the biggest farm, with Home open on a slow phone: how long the screen stands still. */
-export async function benchFrames(): Promise<Measured[]> {
+export async function benchFrames() {
   const host = openHost();
   const served = await serveHost(host);
   let runs = 0;
   served.fault = (_, action) => void (action === 'agentStatus' && runs++); // a run's last request
   const { phone, stop } = await benchPhone(served.url);
 
-  const limit = (name: string, other: number, measure: () => Promise<number>) =>
-    inRounds(3, async (): Promise<Measured> => {
-      const took = await measure();
-      return { name, took, against: 'what it may', other, most: 1, within: took <= other };
-    });
+  const still = (name: string, most: number, longestWait: () => Promise<number>) =>
+    inRounds(name, async () => ({ took: await longestWait(), most, why: 'more seems to hang' }));
 
   const page = await phone.newPage();
   await page.goto('/fill');
@@ -84,15 +78,15 @@ export async function benchFrames(): Promise<Measured[]> {
   };
 
   const measured = [
-    await limit('no frame, a run without changes', 500, run),
-    await limit('no frame, a run with changes', 1000, () => {
+    await still('standstill: a run without changes', 500, run),
+    await still('standstill: a run with changes', 1000, () => {
       changeElsewhere(host);
       return run();
     }),
   ];
   await page.goto('/tovo');
   await page.getByPlaceholder('Ask Farmer Tovo').waitFor();
-  measured.push(await limit('no frame, a question to the assistant', 500, ask));
+  measured.push(await still('standstill: a question to Tovo', 500, ask));
   await stop();
   await served.stop();
   return measured;

@@ -1,7 +1,6 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { performance } from 'node:perf_hooks';
 import { BIG, fillFarm, makeFarm } from '@/dev/farm';
 import { openHost } from '@/dev/host/host';
 import { serveHost } from '@/dev/host/server';
@@ -16,7 +15,7 @@ import { takeIn } from '@/lib/link/sync/takeIn';
 import { getDb, leaveDb } from '@/lib/store/db';
 import { recordWeight } from '@/lib/store/herd/events';
 import { SYNCED, TABLES } from '@/lib/store/schema';
-import { isWithin, median, type Measured } from './measure';
+import { compare, inRounds, LATE, print, stopwatch, tell, timed, type Measured } from './measure';
 
 const today = todayIso();
 
@@ -33,22 +32,19 @@ async function onNewPhone<T>(work: () => Promise<T>, put = (file: Handle) => fil
 }
 
 /** A farm of some 65,000 rows comes to a new phone, from the parsed reply on. */
-async function firstPull(): Promise<Measured> {
+function firstPull() {
   const rows = makeFarm({ today, cattle: 630 });
   const reply = JSON.stringify(Object.fromEntries(SYNCED.map((table) => [table, rows[table]])));
   const count = SYNCED.reduce((sum, table) => sum + rows[table].length, 0);
 
-  const take = () =>
-    onNewPhone(async () => {
-      const data = JSON.parse(reply) as PullPayload;
-      const start = performance.now();
-      await takeIn(data, new Map(SYNCED.map((table) => [table, new Map()])), 1, new AbortController().signal);
-      return performance.now() - start;
-    });
+  const take = () => {
+    const data = JSON.parse(reply) as PullPayload;
+    const known = new Map(SYNCED.map((table) => [table, new Map()]));
+    return onNewPhone(timed(() => takeIn(data, known, 1, new AbortController().signal)));
+  };
   const bare = () => {
     let file!: Handle;
-    const work = async () => {
-      const start = performance.now();
+    const insert = timed(async () => {
       await file.run('BEGIN');
       for (const table of SYNCED) {
         const columns = Object.keys(TABLES[table]);
@@ -60,40 +56,32 @@ async function firstPull(): Promise<Measured> {
         );
       }
       await file.run('COMMIT');
-      return performance.now() - start;
-    };
-    return onNewPhone(work, (opened) => (file = opened));
+    });
+    return onNewPhone(insert, (opened) => (file = opened));
   };
 
-  const times: [number[], number[]] = [[], []];
-  for (let round = 0; round < 7; round++) {
-    times[0].push(await take());
-    times[1].push(await bare());
-  }
-  const [took, other] = [median(times[0]), median(times[1])];
-  const name = `first pull, ${count} rows`;
-  return { name, took, against: 'a bare bulk insert', other, most: 2, within: isWithin(took, other, 2) };
+  return compare(`first pull, ${count} rows`, take, 2, bare, 'a bare bulk insert');
 }
 
 /** Runs on the biggest farm: how long each holds up a save, what it writes, and what it carries. */
 async function runs(): Promise<Measured[]> {
   let longest = 0;
   let written = 0;
-  let held = 0; // since when a transaction holds the file
+  let held: (() => number) | undefined; // how long a transaction has held the file
   const watch = (file: Handle): Handle => ({
     all: async (sql, ...values) => {
-      const start = performance.now();
+      const time = held ?? stopwatch();
       const found = await file.all(sql, ...values);
-      longest = Math.max(longest, performance.now() - (held || start));
+      longest = Math.max(longest, time());
       return found as never;
     },
     run: async (sql, ...values) => {
-      if (sql === 'BEGIN') held = performance.now();
+      if (sql === 'BEGIN') held = stopwatch();
       const changes = await file.run(sql, ...values);
       if (SYNCED.some((table) => sql.match(/^(?:INSERT[\w ]* INTO|UPDATE|DELETE FROM) (\w+)/)?.[1] === table))
         written += changes;
-      if (held) longest = Math.max(longest, performance.now() - held);
-      if (sql === 'COMMIT' || sql === 'ROLLBACK') held = 0;
+      if (held) longest = Math.max(longest, held());
+      if (sql === 'COMMIT' || sql === 'ROLLBACK') held = undefined;
       return changes;
     },
   });
@@ -112,27 +100,32 @@ async function runs(): Promise<Measured[]> {
   };
 
   const measured = await onNewPhone(async () => {
+    tell('making the biggest farm, and sending it');
     const { animals } = await fillFarm({ today, cattle: BIG });
     await createFarmBackup('The biggest farm');
     await syncNow();
-    [longest, written, bytes.sent, bytes.received] = [0, 0, 0, 0];
+    [written, bytes.sent, bytes.received] = [0, 0, 0];
     await syncNow();
     const mb = (count: number) => `${(count / 1e6).toFixed(1)} MB`;
-    console.log(`\nA run on the biggest farm sends ${mb(bytes.sent)} and receives ${mb(bytes.received)}.`);
-    const idle = { name: 'rows that an idle run writes', took: written, against: 'none', other: 0, most: 0 };
+    print(`A run on the biggest farm sends ${mb(bytes.sent)} and receives ${mb(bytes.received)}.`);
+    const idle = { name: 'rows that an idle run writes', took: written, most: 0, why: 'none' };
 
     armAutoSync(async () => {});
-    const before = requests.push!;
-    const run = syncNow();
-    await new Promise((later) => setTimeout(later, 100));
-    for (const { id } of animals.slice(0, 30)) await recordWeight({ animalId: id, kg: 400, date: today });
-    await run;
-    await syncNow();
+    let pushes = 0;
+    const wait = await inRounds('a save waits for a run', async () => {
+      longest = 0;
+      const before = requests.push!;
+      const run = syncNow();
+      await new Promise((later) => setTimeout(later, 100));
+      for (const { id } of animals.slice(0, 30)) await recordWeight({ animalId: id, kg: 400, date: today });
+      await run;
+      await syncNow();
+      pushes = requests.push! - before;
+      return { took: longest, ...LATE };
+    });
     globalThis.__tavrelOnChange = undefined;
-    const pushes = requests.push! - before;
-    const more = { name: 'runs for saves during one', took: pushes - 1, against: 'one more', other: 1, most: 1 };
-    const wait = { name: 'a save waits for a run', took: longest, against: 'the most it may', other: 50, most: 1 };
-    return [idle, more, wait].map((item) => ({ ...item, within: item.took <= item.other }));
+    const more = { name: 'runs for thirty saves during one', took: pushes - 1, most: 1, why: 'one more' };
+    return [idle, more, wait];
   }, watch);
   globalThis.fetch = bareFetch;
   delete process.env.EXPO_PUBLIC_SERVICE_HOST; // the next bench's bundle would take it over

@@ -4,12 +4,12 @@ import { benchHerd } from './herd';
 import { benchHome } from './home';
 import { benchLink } from './link';
 import { benchMap } from './map';
-import { report } from './measure';
+import { report, SLOWED } from './measure';
 import { benchMoneyLists } from './moneyLists';
 import { benchRecords } from './records';
 import { benchStore } from './store';
 
-// npm run bench: prints the times and fails where one is over its limit.
+// npm run bench: fails where something is so slow that a farmer would notice. It takes ten minutes.
 const benches = {
   'The record store': benchStore,
   'The books': benchBooks,
@@ -22,6 +22,14 @@ const benches = {
   'The screen during a run': benchFrames,
 };
 
-let within = true;
-for (const [title, bench] of Object.entries(benches)) within = report(title, await bench()) && within;
-process.exit(within ? 0 : 1);
+const wanted = process.argv[3]?.toLowerCase() ?? '';
+const chosen = Object.entries(benches).filter(([title]) => title.toLowerCase().includes(wanted));
+if (!chosen.length) throw new Error(`There is no such part. There are: ${Object.keys(benches).join(', ')}`);
+
+console.log(
+  `What each thing took and the most it may take, in ms on a phone ${SLOWED} times slower than this computer, and why so much:`,
+);
+const tooSlow: string[] = [];
+for (const [title, bench] of chosen) tooSlow.push(...(await report(title, bench)));
+console.log(tooSlow.length ? `\nToo slow:\n${tooSlow.join('\n')}` : '\nEverything is within its limits.');
+process.exit(tooSlow.length ? 1 : 0);

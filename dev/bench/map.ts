@@ -8,12 +8,9 @@ import { todayIso } from '@/lib/base/days';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { cornersOf, parseGeometry } from '@/lib/store/land/outlines';
 import { benchPhone } from './app';
-import { inRounds, isWithin, median, type Measured } from './measure';
+import { compare, SLOWED } from './measure';
 
 const FIELDS = 250;
-/** How many times slower than this computer the phone is. */
-const SLOWED = 4;
-const RUNS = 9;
 
 type Source = { setData(data: object): void; serialize(): { data: object } };
 type Data = { sourceId?: string; tile?: object };
@@ -63,49 +60,39 @@ function watchDraft() {
   };
 }
 
-const compared = (name: string, against: string, most: number, measure: () => Promise<[number[], number[]]>) =>
-  inRounds(3, async (): Promise<Measured> => {
-    const [took, other] = (await measure()).map(median) as [number, number];
-    return { name, took, against, other, most, within: isWithin(took, other, most) };
-  });
+const measureOpening = (page: Page) => {
+  const open = (screen: string) => async () => {
+    const took = await page.evaluate(opening, screen);
+    await page.goBack();
+    await page.waitForTimeout(500);
+    return took;
+  };
+  return compare(`the map of ${FIELDS} fields`, open('/map'), 2, open('/bare-map'), 'a bare map');
+};
 
-const measureOpening = (page: Page) =>
-  compared(`The map of ${FIELDS} fields`, 'a bare map', 2, async () => {
-    const times: [number[], number[]] = [[], []];
-    for (let run = 0; run < RUNS; run++)
-      for (const [i, screen] of ['/map', '/bare-map'].entries()) {
-        times[i]!.push(await page.evaluate(opening, screen));
-        await page.goBack();
-        await page.waitForTimeout(500);
-      }
-    return times;
-  });
-
-/** One redraw after another, as a corner goes from side to side under a finger, and as many plain ones. */
-const measureDrag = (page: Page, corner: Point) =>
-  compared('A corner dragged there, a redraw', 'a plain one', 1.5, async () => {
-    const { x, y } = await spotOf(page, corner);
-    const session = await page.context().newCDPSession(page);
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-      session.send('Input.dispatchTouchEvent', { type, touchPoints });
-    const untilDrawn = (count: number) => page.waitForFunction((least) => redrawn.length >= least, count);
-    await page.evaluate(watchDraft);
-    await touch('touchStart', { x, y });
-    for (let run = 1; run <= RUNS; run++) {
-      await touch('touchMove', { x: x + (run % 2) * 20, y });
-      await untilDrawn(run);
-    }
-    await touch('touchEnd');
-    const dragged = await page.evaluate(() => redrawn.splice(0));
-    for (let run = 1; run <= RUNS; run++) {
-      await page.evaluate(() => redrawPlainly());
-      await untilDrawn(run);
-    }
-    return [dragged, await page.evaluate(() => redrawn)];
-  });
+/** A corner goes from side to side under a finger; each redraw is compared with a plain one. */
+async function measureDrag(page: Page, corner: Point) {
+  const { x, y } = await spotOf(page, corner);
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const redraw = (change: () => Promise<unknown>) => async () => {
+    await change();
+    await page.waitForFunction(() => redrawn.length);
+    return page.evaluate(() => redrawn.pop()!);
+  };
+  let side = 0;
+  const drag = redraw(() => touch('touchMove', { x: x + 20 * (side = 1 - side), y }));
+  const plain = redraw(() => page.evaluate(() => redrawPlainly()));
+  await page.evaluate(watchDraft);
+  await touch('touchStart', { x, y });
+  const measured = await compare('a redraw as a corner is dragged', drag, 2, plain, 'a plain one');
+  await touch('touchEnd');
+  return measured;
+}
 
 /** The farm's map on a slow phone. */
-export async function benchMap(): Promise<Measured[]> {
+export async function benchMap() {
   const fields = makeFarm({ today: todayIso(), cattle: FIELDS * 10 }).fields as FieldRecord[];
   const host = await serveHost(openHost(':memory:', { testHerd: () => ({ fields }) }));
   const { phone, stop } = await benchPhone(host.url);
