@@ -95,13 +95,17 @@ test('a day of a month is changed and deleted, and the wages are sent', async ()
   await type('Hours', '7,25');
   await press('Save');
   await says('7.25h · £105.13');
+  await press(/^Ann/);
+  await type('£ an hour', '15');
+  await press('Save');
+  await says('7.25h · £108.75');
   await press("Send this month's wages");
   await expect
     .poll(() => shared)
     .toEqual([
       {
         title: 'Wages — September 2026',
-        message: 'Tavrel — wages for September 2026\n\nAnn  7.3h  £105.13\n\nTotal  7.3 hours · £105.13',
+        message: 'Tavrel — wages for September 2026\n\nAnn  7.3h  £108.75\n\nTotal  7.3 hours · £108.75',
       },
     ]);
   await press(/^Ann/);

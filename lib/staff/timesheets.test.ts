@@ -212,6 +212,21 @@ test('a day is changed to a real one, with hours', async () => {
   ]);
 });
 
+test('a wrong rate is set right where it stands, so that the worker doesn’t miss the day and put it in again', async () => {
+  await enter({ ...shift('Ann', '2026-09-03', 8, 1450), id: 'day', source: 'worker' });
+  const edit = async () => editOf((await getShift('day'))!);
+  for (const wrong of ['5k', '-5'])
+    await expect(saveEdit({ ...(await edit()), rate: wrong })).rejects.toThrow('pounds');
+  await wholeOrNot(async () => saveEdit({ ...(await edit()), rate: '14,50' }));
+  expect(await getShift('day')).toMatchObject({ workedOn: '2026-09-03', hours: 8, rate: 14.5, source: 'worker' });
+  await saveEdit({ ...(await edit()), rate: '' }); // the farmer would rather not say
+  expect((await getShift('day'))?.rate).toBeNull();
+  const stale = await edit();
+  await saveEdit({ ...(await edit()), rate: '15' }); // on another phone
+  await saveEdit({ ...stale, hours: '7' });
+  expect(await getShift('day')).toMatchObject({ hours: 7, rate: 15 });
+});
+
 test('waiting hours are binned, but not once another phone has approved them', async () => {
   const [late, wrong] = ['2026-09-03', '2026-09-04'].map((day) => ({ ...shift('Ann', day, 8), approved: 0 }));
   await enter(late!, wrong!);

@@ -63,23 +63,41 @@ const waitingOf = (toApprove: readonly ShiftRecord[], rates: ReadonlyMap<string,
   }));
 
 /** A day under edit, as typed, and as it was before. */
-type Edit = { was: ShiftRecord; workedOn: string; hours: string };
+type Edit = { was: ShiftRecord; workedOn: string; hours: string; rate: string };
 
-export const editOf = (was: ShiftRecord): Edit => ({ was, workedOn: was.workedOn, hours: String(was.hours) });
+export const editOf = (was: ShiftRecord): Edit => ({
+  was,
+  workedOn: was.workedOn,
+  hours: String(was.hours),
+  rate: String(was.rate ?? ''),
+});
 
-/** Saves what was changed of a day, or fails with what is wrong with it. The rest may be another phone's by now. */
-export async function saveEdit({ was, workedOn, hours: typed }: Edit, open?: Db) {
-  const hours = readDecimal(typed) ?? 0;
+/** A rate as it was typed, null where the farmer would rather not say; or fails with what is wrong with it. */
+function readRate(typed: string) {
+  const rate = readNumber(typed);
+  if (isUnread(typed) || (rate ?? 0) < 0) throw new Told("That rate didn't read", 'Put it in like 14.50, in pounds.');
+  return rate;
+}
+
+/**
+ * Saves what was changed of a day, or fails with what is wrong with it. The rest may be another phone's by now. The rate can
+ * be changed too: a worker whose day was deleted for it, and entered anew, would miss it and put it in again.
+ */
+export async function saveEdit({ was, workedOn, ...typed }: Edit, open?: Db) {
+  const hours = readDecimal(typed.hours) ?? 0;
   if (hours <= 0 || !isDay(workedOn)) throw new Told('Check it', 'Hours as a number, and the date like 2026-09-15.');
-  const change = { ...(hours !== was.hours && { hours }), ...(workedOn !== was.workedOn && { workedOn }) };
+  const rate = readRate(typed.rate);
+  const change = {
+    ...(hours !== was.hours && { hours }),
+    ...(workedOn !== was.workedOn && { workedOn }),
+    ...(rate !== was.rate && { rate }),
+  };
   await updateShift(was.id, change, open);
 }
 
 /** Approves hours that a worker put down, at the rates that they came with. Those without one get what was typed, if anything. */
 export async function approve(worker: string, ids: string[], typedRate = '', open?: Db) {
-  const rate = readNumber(typedRate);
-  if (isUnread(typedRate) || (rate ?? 0) < 0)
-    throw new Told("That rate didn't read", 'Put it in like 14.50, in pounds.');
+  const rate = readRate(typedRate);
   await save(async (db) => {
     if (rate !== null) await rateShifts(ids, rate, db);
     await approveShifts(ids, null, db);

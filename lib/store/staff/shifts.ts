@@ -33,7 +33,7 @@ export const rateShifts = (ids: string[], rate: number, open?: Db) =>
     await db.run(sql, rate, JSON.stringify(ids));
   }, open);
 
-type ShiftChange = Partial<Pick<ShiftRecord, 'hours' | 'workedOn'>>;
+type ShiftChange = Partial<Pick<ShiftRecord, 'hours' | 'workedOn' | 'rate'>>;
 
 export const updateShift = (shiftId: string, change: ShiftChange, open?: Db) =>
   save((db) => update(db, 'shifts', shiftId, change), open);

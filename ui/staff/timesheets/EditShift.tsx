@@ -4,6 +4,7 @@ import { isSure } from '@/lib/device/dialogs';
 import { editOf, saveEdit } from '@/lib/staff/timesheets';
 import { deleteShift, type ShiftRecord } from '@/lib/store/staff/shifts';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
+import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { Heading } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
@@ -44,6 +45,7 @@ export function EditShift({ shift, onLow, onDone }: Props) {
           {...typed('hours')}
         />
       </FieldPair>
+      <Field label="£ an hour" placeholder="14.50" keyboardType="decimal-pad" {...typed('rate')} />
       <Pair>
         <BigButton half title="Save" onPress={save} />
         <BigButton half variant="ghost" title="Delete" onPress={askDelete} />

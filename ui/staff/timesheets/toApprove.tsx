@@ -88,7 +88,7 @@ async function askRate(worker: string, shifts: readonly ShiftRecord[], lastRate:
   const typed = await askText(`What does ${worker} get an hour?`, about, String(lastRate ?? ''), 'number');
   const rate = readNumber(typed);
   if (rate === null || rate === lastRate || isUnread(typed)) return typed;
-  // 1221 is soon typed for 12.21, and no day's rate can be changed later.
+  // 1221 is soon typed for 12.21, and goes for all these days.
   const pay = addUp(shifts.map((shift) => wageOf({ ...shift, rate })));
   const hours = addUp(shifts.map((shift) => shift.hours));
   const words = [`${fmtWages(rate)} an hour?`, `${fmtHours(hours)} hours come to ${fmtWages(pay)}.`] as const;
