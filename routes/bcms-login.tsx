@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { fmtCount } from '@/lib/base/format';
 import { tell } from '@/lib/device/dialogs';
+import { onSignal } from '@/lib/device/network';
 import { EXAMPLE } from '@/lib/herd/filing/agent';
 import { ctwsStatus, fillFromBcmsLive, saveCtwsLogin } from '@/lib/herd/filing/ctws';
 import { metaOrNone } from '@/lib/store/meta';
@@ -22,6 +23,8 @@ export default function BcmsLogin() {
   const holding = useRecords(readCph);
   const { answers, answer, typed } = useAnswers({ user: '', password: '', cph: null as string | null });
   const [saving, setSaving] = useState(false);
+  const { reload } = status;
+  useEffect(() => onSignal(() => void reload()), [reload]);
   const cph = answers.cph ?? holding.data ?? '';
 
   const save = async () => {

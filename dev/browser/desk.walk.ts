@@ -48,6 +48,11 @@ test('a phone signs a computer in by the code on its screen, and out again', asy
   await shown(phone, 'It may still be signed in');
   await picture(phone, 'desk-still-in');
   await press(phone, 'OK');
+  await phone.getByLabel('Email').fill('vet@hillside.example');
+  await phone.getByLabel('Email').press('Enter');
+  await shown(phone, 'No signal. Try again when you have bars.');
+  await press(phone, 'OK');
+  expect(await phone.getByLabel('Email').inputValue()).toBe('vet@hillside.example');
   await cutSignal(phone, false);
   await press(phone, 'Sign out Computer');
   await shownExactly(phone, 'None yet.');

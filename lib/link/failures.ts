@@ -4,7 +4,7 @@
  */
 
 /** What a lost signal, a dead connection and a time-out are called, whatever words the platform has for them. */
-const NO_SIGNAL = 'Network request failed';
+export const NO_SIGNAL = 'Network request failed';
 
 /** It never left this phone: there was no connection, no key to ask with, or no farm to ask for. */
 export class NotSent extends Error {
