@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { wholeOrNot } from '@/dev/wholeOrNot';
 import { setPack } from '@/lib/base/regions';
 import { save, select } from '@/lib/store/db';
 import { addTbTest } from '@/lib/store/health/tb';
@@ -10,7 +11,7 @@ import { insert } from '@/lib/store/rows';
 import { badgeContext, badgeFor, nextFieldFor, restTarget, type BadgeContext } from './fieldBadges';
 import { listFieldEvents } from './fieldEvents';
 import { saveField, type FieldRecord } from './fields';
-import { grassFactor, listStays, moveGroup, type GrassFound, type GrazingStay } from './grazing';
+import { grassFactor, listStays, moveGroup, removeFieldEvent, type GrassFound, type GrazingStay } from './grazing';
 import { moveRules } from './grazingRules';
 
 freshFarm();
@@ -72,6 +73,21 @@ test('a move closes the old stay, opens the new one and records both ends, with 
       ['b', '28 Breeding went in — grass about right', 28, { group: group.key, in: true, grass: 'right' }],
     ]),
   );
+});
+
+test('a field that stock went into by mistake has rested as before, once that record is deleted', async () => {
+  const field = await saveField({ name: 'Low', landUse: 'grazing' });
+  const state = async () => badgeFor(field, await badgeContext()).line;
+  await moveGroup({ group, toFieldId: field.id, on: '2027-03-01' });
+  await moveGroup({ group, toFieldId: 'a', on: '2027-03-10' });
+  const rested = await state();
+  await moveGroup({ group, toFieldId: field.id });
+  await moveGroup({ group, toFieldId: 'b' });
+  expect(await state()).toContain('Rested 0 ');
+  const [slip] = (await listFieldEvents(field.id)).filter(({ note }) => note?.includes('went in'));
+  await wholeOrNot(() => removeFieldEvent(slip!));
+  expect(await state()).toBe(rested);
+  expect((await listStays()).map(({ fieldId }) => fieldId)).toEqual(['b', 'a', field.id]);
 });
 
 test('a group that two phones have moved is where it went last, and left the other field then', async () => {

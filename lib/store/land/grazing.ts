@@ -1,11 +1,12 @@
 import { daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { readObject } from '@/lib/base/json';
 import { save, select, type Db } from '@/lib/store/db';
 import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import { id, nowIso } from '@/lib/store/ids';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
-import { insert, update } from '@/lib/store/rows';
+import { forgetRow, insert, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
-import { addFieldEvent, type FieldEventDetails } from './fieldEvents';
+import { addFieldEvent, deleteFieldEvent, type FieldEvent, type FieldEventDetails } from './fieldEvents';
 
 /** A stock group's stay in a field or building; open while the group is there. */
 export type GrazingStay = Row<'grazing'>;
@@ -91,6 +92,22 @@ async function takeOut(db: Db, group: StockGroup, day: string) {
     await recordGrazed(db, fieldId, stay.outOn, headAt(stay, group) || null, note, details);
   }
 }
+
+/**
+ * Takes a record off a field. One that says that stock went in there was a mistake, and so was their stay: else the field
+ * would begin to rest anew, though nobody grazed it.
+ */
+export const removeFieldEvent = (event: FieldEvent, open?: Db) =>
+  save(async (db) => {
+    await deleteFieldEvent(event.id, db);
+    const { group, in: wentIn } = readObject<FieldEventDetails>(event.details);
+    if (!group || !wentIn) return;
+    const begun = (await storedStays(db)).filter(
+      ({ fieldId, groupKey, inOn }) => fieldId === event.fieldId && groupKey === group && inOn === event.happenedOn,
+    );
+    const stay = begun.find(({ createdAt }) => createdAt <= event.createdAt) ?? begun[0]; // it is written just before
+    if (stay) await forgetRow('grazing', stay.id, db);
+  }, open);
 
 const recordGrazed = (
   db: Db,

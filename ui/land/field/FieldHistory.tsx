@@ -2,7 +2,8 @@ import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { isSure } from '@/lib/device/dialogs';
 import { kindText, recordLine, recordTitle, yieldLines } from '@/lib/land/field/fieldHistory';
-import { deleteFieldEvent, type FieldEvent } from '@/lib/store/land/fieldEvents';
+import type { FieldEvent } from '@/lib/store/land/fieldEvents';
+import { removeFieldEvent } from '@/lib/store/land/grazing';
 import { cardLook, Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Label } from '@/ui/kit/text';
@@ -59,7 +60,7 @@ export const RecordList = memo(function RecordList({ events }: Props) {
 
 async function remove(event: FieldEvent) {
   const what = `${kindText(event)} on ${event.happenedOn}`;
-  if (await isSure('Delete this record?', what, 'Delete')) await trySave(() => deleteFieldEvent(event.id));
+  if (await isSure('Delete this record?', what, 'Delete')) await trySave(() => removeFieldEvent(event));
 }
 
 const styles = StyleSheet.create({
