@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
+import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
 import { listMilk } from '@/lib/store/money/milk';
 import { listMoneyIn } from '@/lib/store/money/moneyIn';
+import { setInvoicePaid } from '@/lib/store/money/payments';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
-import { newMoneyIn, fromReading, fromStatement, whatMoneyInLacks, saveMoneyIn } from './moneyInForm';
+import { newMoneyIn, fromReading, fromStatement, whatLooksWrong, whatMoneyInLacks, saveMoneyIn } from './moneyInForm';
 
 freshFarm();
 
@@ -38,6 +40,21 @@ test('a milk statement goes in with its money, and is confirmed where it waits',
 test('whatever an address brings in place of a reading, the form opens', () => {
   const odd = { category: 'bitcoin', payer: { a: 1 }, gross: [], date: 5, note: null, milk: 'x' };
   expect(fromReading(odd as object)).toEqual({ ...newMoneyIn('otherIncome'), day: '' });
+});
+
+test('an invoice that is being paid isn’t taken for more money', async () => {
+  await addInvoiceRec({
+    number: 'INV-0015',
+    recipient: 'office@grange.example',
+    customerName: 'The Grange',
+    total: 120,
+  });
+  const asked = async (changes: object) => (await whatLooksWrong({ ...typed, deductions: '', ...changes }))?.[0];
+  expect(await asked({ gross: '£120.00', category: 'contracting' })).toBe('Is that INV-0015 being paid?');
+  expect(await asked({ gross: '120.01', category: 'contracting' })).toBeUndefined();
+  expect(await asked({ gross: '120', category: 'milk' })).toBeUndefined();
+  await setInvoicePaid((await listInvoices())[0]!.id, true);
+  expect(await asked({ gross: '120', category: 'contracting' })).toBeUndefined();
 });
 
 test.each([

@@ -8,6 +8,7 @@ import type { MilkReading, MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
+import { listInvoices } from '@/lib/store/money/invoices';
 import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
@@ -90,11 +91,24 @@ export function whatMoneyInLacks(
   return day ? null : ["That date didn't read", 'Put it in like 24/09/2026.'];
 }
 
-/** What to ask before more is taken off than was made: an old ewe may not pay for her haulage, but mostly it's a slip. */
-export function whatLooksWrong({ category, gross, deductions }: MoneyInAnswers): Words | null {
-  const [made, off] = [readAmount(gross), readAmount(deductions)];
-  if (!isSale(category) || off <= made) return null;
-  return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`];
+/** What to ask before the save, and the answer that lets it go on; null where all looks right. */
+export async function whatLooksWrong({
+  category,
+  gross,
+  deductions,
+}: MoneyInAnswers): Promise<[title: string, message: string, yes: string] | null> {
+  const [made, off] = [readPounds(gross), readAmount(deductions)];
+  // An old ewe may not pay for her haulage, but mostly it's a slip.
+  if (isSale(category) && off > (made ?? 0))
+    return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`, 'It did'];
+  const invoice = category !== 'milk' && (await listInvoices()).find(({ paid, total }) => !paid && total === made);
+  if (!invoice) return null;
+  const { number, customerName, recipient } = invoice;
+  return [
+    `Is that ${number} being paid?`,
+    `${customerName || recipient} owes you ${fmtMoney(made)} for it. It's in your books since you sent it, and would count twice. Mark it paid under Invoices instead.`,
+    "It's other money",
+  ];
 }
 
 /** Records the money; for milk, its statement with it. `milkId` names one that is there already. */
