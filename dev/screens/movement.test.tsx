@@ -4,12 +4,14 @@ import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { withFault } from '@/dev/wholeOrNot';
+import { spacedTag } from '@/lib/base/tags';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { deviceKey } from '@/lib/link/phone/deviceKey';
 import { animalsHere, getAnimal, listAnimals, recordDeath, recordMovements } from '@/lib/store/herd/animals';
 import { listFlock, setFlockGroup } from '@/lib/store/herd/flock';
+import { reportsDue } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
 import Movement from '@/routes/new/movement';
 import { next, pick, press, router, type } from './setup';
@@ -233,6 +235,28 @@ test('a dead animal doesn’t come on, and one that just left does only if it ca
   await expect.poll(() => asked.at(-1)?.title).toBe('Nothing saved');
   expect(asked.at(-1)?.message).toMatch(/^Your register has UK 341234 300019 as dead\./);
   expect(await animalsHere()).toEqual([]);
+});
+
+test('a cow of the farm that the wand reads beside the arrivals isn’t told to have come on, unless she did', async () => {
+  await keepAnimals({ tag: 'UK341234100017' }, { tag: 'UK341234200018' });
+  render(<Movement />);
+  await toTheArrivals();
+  await press('Use the EID wand');
+  for (const tag of ['UK341234100017', 'UK341234200018']) {
+    await type('Read the tags with the wand', tag.replace('UK', '826'));
+    await screen.findByText(`${spacedTag(tag)} is on your farm already`);
+  }
+  await next();
+  await screen.findByText('Say first what became of the one above.');
+  screen.getAllByRole('button', { name: 'Leave it out' })[0]!.click();
+  await screen.findByText('1 coming on');
+  await press('It did come on');
+  await next();
+  await press('Cow');
+  await next(2);
+  await press('Save — done');
+  await expect.poll(() => asked.at(-1)?.title).toBe('Done');
+  expect((await reportsDue()).map(({ animalId }) => animalId)).toEqual(['1']);
 });
 
 test('a photo holds Next back while it is read, and once its step was left changes nothing', async () => {

@@ -2,10 +2,10 @@ import { router } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
 import { cattleHere, fileSaved, newMovement, saveMovement, type Moved } from '@/lib/herd/movement/movement';
+import { readDoubtful } from '@/lib/herd/movement/movementArrivals';
 import { sheepHere } from '@/lib/herd/movement/sheepMovement';
 import { leftSince } from '@/lib/herd/tags/leftSince';
 import { getFarmAssured } from '@/lib/store/health/assurance';
-import { goneLately } from '@/lib/store/herd/animals';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
 import { movementSteps } from '@/ui/herd/movement/movementSteps';
 import { Steps } from '@/ui/kit/Steps';
@@ -18,7 +18,7 @@ export default function Movement() {
   const cattle = useRecords(cattleHere);
   const sheep = useRecords(sheepHere);
   const { data: standstill } = useRecords(currentStandstill, form.answers.date);
-  const { data: gone } = useRecords(goneLately);
+  const { data: gone } = useRecords(readDoubtful);
   const { data: farmAssured = false } = useRecords(getFarmAssured);
 
   const allAreHere = async () => {

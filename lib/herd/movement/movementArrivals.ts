@@ -1,5 +1,5 @@
 import { tagKey } from '@/lib/base/compareTags';
-import { isDay } from '@/lib/base/days';
+import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
 import { Told } from '@/lib/device/dialogs';
@@ -8,6 +8,8 @@ import type { PassportDetails } from '@/lib/link/papers/readings';
 import type { Db } from '@/lib/store/db';
 import { setCameAssuredMany } from '@/lib/store/health/assurance';
 import {
+  goneLately,
+  hereBefore,
   listAnimals,
   setFemaleTypeMany,
   setMaleTypeMany,
@@ -28,11 +30,17 @@ export type ArrivingAnimal = {
   damTag?: string;
   kind?: CattleKind;
   cameAssured?: boolean;
-  /** It had moved off lately, and did come back. */
+  /** It had moved off lately, or was down as being here, and did come on. */
   cameBack?: boolean;
 };
 
-/** The arrivals that the register has as dead, or as moved off so lately that this isn't reported: each may be a mistake. */
+/** What arrivals are compared with. The wand easily reads a cow of the farm that stands beside them. */
+export const readDoubtful = async () => [...(await goneLately()), ...(await hereBefore(addDays(todayIso(), -7)))];
+
+/**
+ * The arrivals that the register has as dead, as moved off so lately that this isn't reported, or as long here: each may be
+ * a mistake.
+ */
 export function inDoubt(coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) {
   const arrivals = new Map(coming.map((arrival) => [arrival.tag, arrival]));
   return gone.filter(({ tag, status }) => {

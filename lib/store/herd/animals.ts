@@ -62,6 +62,15 @@ export const goneLately = () =>
          AND other.id <> animals.id AND other.status <> 'dead')`,
   );
 
+/** The tagged cattle that were on the farm before a day: one that comes on after that may be on a list already. */
+export const hereBefore = (day: string) =>
+  select<GoneAnimal>(
+    undefined,
+    `SELECT id, tag, status FROM animals
+     WHERE status = 'on_farm' AND species = 'cattle' AND tag <> '' AND createdAt < ?1 AND COALESCE(arrivedOn, '') < ?1`,
+    day,
+  );
+
 export type HerdCounts = { cattle: number; sheep: number };
 
 /** The head on the farm; sheep are those tagged one by one and those counted in groups. */

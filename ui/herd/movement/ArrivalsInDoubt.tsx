@@ -14,7 +14,10 @@ import { colors } from '@/ui/theme';
 
 type Props = Pick<Form<MovementAnswers>, 'answers' | 'answer'> & { gone?: readonly GoneAnimal[] };
 
-/** Asks of arrivals that the register has as dead or just gone whether that was a mistake. Its page takes it back. */
+/**
+ * Asks of arrivals that the register has as dead, just gone or here which of the two is a mistake. The animal's page takes
+ * a death or departure back.
+ */
 export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
   const doubted = inDoubt(answers.coming, gone);
   if (!doubted.length) return null;
@@ -24,22 +27,30 @@ export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
   return (
     <View style={styles.list}>
       {doubted.map(({ id, tag, status }) => {
-        const isDead = status === 'dead';
-        const other = isDead
-          ? { title: 'Leave it out', onPress: () => leaveOut(tag) }
-          : { title: 'It came back', onPress: () => change(tag, (arrival) => [{ ...arrival, cameBack: true }]) };
+        const out = { title: 'Leave it out', onPress: () => leaveOut(tag) };
+        const came = (title: string) => ({
+          title,
+          onPress: () => change(tag, (arrival) => [{ ...arrival, cameBack: true }]),
+        });
         // One that never left isn't coming on.
-        const toItsPage = () => {
-          leaveOut(tag);
-          openAnimal(id);
-        };
+        const toItsPage = (title: string) => ({ title, onPress: () => (leaveOut(tag), openAnimal(id)) });
+        const { is, words, ways } = {
+          dead: { is: 'is down as dead', words: DEAD, ways: [out, toItsPage('It isn’t dead')] },
+          moved_off: {
+            is: 'is down as moved off',
+            words: justGone(),
+            ways: [came('It came back'), toItsPage('It never left')],
+          },
+          on_farm: { is: 'is on your farm already', words: isHere(), ways: [out, came('It did come on')] },
+        }[status];
         return (
           <Card key={id} style={styles.card}>
-            <Body style={styles.title}>{`${spacedTag(tag)} is down as ${isDead ? 'dead' : 'moved off'}`}</Body>
-            <Body>{isDead ? DEAD : justGone()}</Body>
+            <Body style={styles.title}>{`${spacedTag(tag)} ${is}`}</Body>
+            <Body>{words}</Body>
             <Pair>
-              <BigButton half variant="ghost" {...other} />
-              <BigButton half variant="ghost" title={isDead ? 'It isn’t dead' : 'It never left'} onPress={toItsPage} />
+              {ways.map((way) => (
+                <BigButton half key={way.title} variant="ghost" {...way} />
+              ))}
             </Pair>
           </Card>
         );
@@ -51,6 +62,8 @@ export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
 const DEAD = 'It can’t come on. If that was a mistake, take it back on its page.';
 const justGone = () =>
   `${pack().livestock.cattleRegister} isn’t told of that yet. If it never left, take that back on its page.`;
+const isHere = () =>
+  `If your wand only read it by chance, leave it out. Else ${pack().livestock.cattleRegister} hears that it came on now.`;
 
 const styles = StyleSheet.create({
   list: { gap: 12, marginBottom: 18 },
