@@ -5,13 +5,16 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { onPhone } from '@/dev/onPhone';
 import { todayHere } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { deleteFile, disk, inCache, inDocuments, readText, writeText } from '@/lib/device/files.node';
 import { photos } from '@/lib/device/photos.node';
 import { Refused } from '@/lib/link/failures';
+import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import type { BillReading, ReceiptReading } from '@/lib/link/papers/readings';
 import type { ReadPaper } from '@/lib/link/papers/readPaper';
+import { syncNow } from '@/lib/link/sync/sync';
 import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { addCropInput } from '@/lib/store/land/cropInputs';
@@ -224,4 +227,24 @@ test('a bill that waits for the farmer’s word shows the crop inputs that wait 
   expect(screen.queryByText(/Kept barley/)).toBeNull();
   await confirmBill(billId);
   await expect.poll(() => document.body.textContent).toBe('');
+});
+
+test('a bill that a partner has put in on another phone isn’t put in again without a word', async () => {
+  const code = await createFarmBackup('Hill Farm');
+  await onPhone('partner', async () => {
+    await joinFarm(code);
+    await addBill({ payee: 'Ridge Feeds Ltd', amount: 684.5, dueDate: '2027-03-01' });
+    await syncNow();
+  });
+  await syncNow();
+  params.prefill = JSON.stringify({ payee: 'Ridge Feeds', amount: 684.5, dueDate: '2027-03-01' });
+  render(<Bill />);
+  answers.push('Go back');
+  await press("Save — I'll be reminded");
+  await expect.poll(() => asked.at(-1)?.title).toBe('Is that bill in already?');
+  expect(await listBills()).toHaveLength(1);
+  answers.push("It's another one");
+  await press("Save — I'll be reminded");
+  await left();
+  expect(await listBills()).toHaveLength(2);
 });

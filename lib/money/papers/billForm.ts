@@ -1,5 +1,5 @@
 import { isDay, todayHere } from '@/lib/base/days';
-import { fmtDate, toIsoDay } from '@/lib/base/format';
+import { fmtDate, fmtMoney, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { vatIn } from '@/lib/base/money';
 import type { Words } from '@/lib/device/dialogs';
@@ -7,6 +7,7 @@ import { fileSize } from '@/lib/device/files';
 import type { BillReading } from '@/lib/link/papers/readings';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save, write } from '@/lib/store/db';
+import { keptTwin } from '@/lib/store/money/billMatching';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { saveLines } from './paperLines';
@@ -113,6 +114,18 @@ export function whatBillLacks(
   if (fault) return fault;
   if (!toIsoDay(dueDate)) return UNREAD_DAY;
   return isDay(billedOn) ? null : UNREAD_BILL_DAY;
+}
+
+/**
+ * What to ask before a new bill is saved that is here already, as when a partner put it in too. Receipts show up as copies
+ * later, but a bill would just be paid twice.
+ */
+export async function isThatThere(answers: BillAnswers): Promise<Words | null> {
+  const { payee, amount, dueDate } = columnsOf(answers);
+  const twin = await keptTwin({ payee, amount, dueDate, reference: null });
+  if (!twin) return null;
+  const which = `${twin.payee}, ${fmtMoney(twin.amount)}, due ${fmtDate(twin.dueDate)}`;
+  return ['Is that bill in already?', `${which}, is among your bills. Saved again, it counts twice.`];
 }
 
 const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn }: BillAnswers) => ({

@@ -14,6 +14,7 @@ import {
   BILL,
   billNote,
   changeBill,
+  isThatThere,
   isWorkedOut,
   newBill,
   removeBill,
@@ -88,6 +89,18 @@ test('a bill that was kept without a day of its own shows that of the books, and
   await changeBill(billId, { billedOn: '2026-03-02' });
   await changeBill(billId, { amount: '130' });
   expect(await day()).toBe('2026-03-02');
+});
+
+test('a bill that another phone has put in already is known again', async () => {
+  const bill = { ...newBill(), payee: 'Ridge Feeds', amount: '684.50', dueDate: '30/09/2026', billedOn: '2026-09-01' };
+  const asked = async (changes: object) => (await isThatThere({ ...bill, ...changes }))?.[1];
+  expect(await asked({})).toBeUndefined();
+  await saveBill(bill, NO_LINES);
+  expect(await asked({ payee: 'Ridge Feeds Ltd', dueDate: '01/10/2026' })).toMatch(
+    /^Ridge Feeds, £684.50, due 30.09.2026/,
+  );
+  for (const other of [{ amount: '684.51' }, { dueDate: '30/10/2026' }, { payee: 'Hill Vets' }, { amount: '' }])
+    expect(await asked(other)).toBeUndefined();
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {

@@ -74,8 +74,12 @@ export const dropEmailedTwins = (open?: Db) =>
     return dropped;
   }, open);
 
+/** A kept bill that is the same as one that is about to be put in. */
+export const keptTwin = (bill: Omit<Compared, 'id'>, open?: Db) =>
+  write(async (db) => (await keptLike(bill, db)).find((kept) => sameBill(kept, bill)), open);
+
 /** The kept bills that may be the same as this one: bills of different amounts never are. */
-const keptLike = ({ amount }: Compared, db: Db) =>
+const keptLike = ({ amount }: Pick<Compared, 'amount'>, db: Db) =>
   select<Compared>(
     db,
     `SELECT id, payee, amount, reference, dueDate FROM bills
