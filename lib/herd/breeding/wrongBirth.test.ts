@@ -6,8 +6,9 @@ import { medicineBook, recordTreatment } from '@/lib/store/health/treatments';
 import { getAnimal, listAnimals, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
 import { cowBreeding } from '@/lib/store/herd/breeding';
 import { passportDeadlines } from '@/lib/store/herd/deadlines';
-import { animalEvents } from '@/lib/store/herd/events';
+import { animalEvents, recordWeight } from '@/lib/store/herd/events';
 import { advanceGroups } from '@/lib/store/herd/groups';
+import { lastWeighing } from '@/lib/store/herd/weighings';
 import { saveCalfDetails, NO_DETAILS } from './calfDetails';
 import { canTakeBackBirth, correctBirth, takeBackBirth } from './wrongBirth';
 
@@ -36,6 +37,14 @@ test('a calf that was put down under the wrong year, sex and tag is as if it had
   expect(await medicineBook()).toMatchObject([{ animalTag: RIGHT }]);
   expect(await passportDeadlines()).toMatchObject([{ tag: RIGHT, daysLeft: 27 }]);
   vi.useRealTimers();
+});
+
+test('a part of a tag is made whole in the calf’s tag, and not in its weight', async () => {
+  const { id } = await born('41', { dob: '2027-01-01' });
+  await recordWeight({ animalId: id, kg: 41, date: '2027-01-01' });
+  await correctBirth({ id }, { tag: RIGHT, sex: null, dob: '2027-01-01' });
+  expect(await getAnimal(id)).toMatchObject({ tag: RIGHT });
+  expect(await lastWeighing(id)).toMatchObject({ kg: 41 });
 });
 
 test('a birth that two phones wrote down before the calf had its tag can go once; its mother calved all the same', async () => {

@@ -1,5 +1,6 @@
 import { sameTag } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
+import { isWholeTag } from '@/lib/base/tags';
 import { save, select, type Db } from '@/lib/store/db';
 import {
   animalLabel,
@@ -49,7 +50,9 @@ async function renameIn({ id, tag: wrong }: AnimalRecord, db: Db) {
   if (!wrong || !tag) return;
   for (const table of ['treatments', 'reports'])
     await db.run(`UPDATE ${table} SET animalTag = ? WHERE animalId = ? AND animalTag = ?`, tag, id, wrong);
-  await db.run('UPDATE events SET details = REPLACE(details, ?, ?) WHERE animalId = ?', wrong, tag, id);
+  // A part of a tag, as 41, may stand there for something else: the kilos of a weighing.
+  if (isWholeTag(wrong))
+    await db.run('UPDATE events SET details = REPLACE(details, ?, ?) WHERE animalId = ?', wrong, tag, id);
 }
 
 /**
