@@ -78,7 +78,7 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await settleTakenBack(db, lost);
-    const animals = changed.find(({ table }) => table === 'animals')?.rows ?? [];
+    const animals = (was && changed.find(({ table }) => table === 'animals')?.rows) ?? []; // else their events are yet to come
     await settleUnsold(
       db,
       animals.flatMap(({ id, status }) => (status === 'moved_off' ? String(id) : [])),

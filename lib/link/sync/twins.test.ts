@@ -201,6 +201,21 @@ test('a cow that went to market and came home unsold is here, though another pho
   expect(await onBoth(async () => (await animal(1)).status)).toBe('moved_off');
 });
 
+test('a cow that the farm has sold stays sold, though a phone that joins it has only her purchase, and wrote that down later', async () => {
+  await importAnimals(list.slice(0, 1));
+  await recordMovement({ animalId: (await animal(1)).id, direction: 'off', place: 'Hexham', date: '2027-01-02' });
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('partner', async () => {
+    await importAnimals(list.slice(0, 1));
+    await recordMovement({ animalId: (await animal(1)).id, direction: 'on', place: 'Kelso', date: '2026-01-02' });
+    await joinFarm(farm);
+  });
+  const read = async () => (await animal(1)).status;
+  expect(await onBoth(read)).toBe('moved_off');
+  await setPurchasePriceMany([(await animal(1)).id], 900);
+  expect(await onBoth(read)).toBe('moved_off');
+});
+
 test('what a phone knew of a death stays with the farm that it leaves', async () => {
   await importAnimals(list.slice(0, 1));
   const farm = await createFarmBackup('Hill Farm');

@@ -118,13 +118,19 @@ export async function settleTakenBack(db: Db, lost: readonly RegulatoryReport[])
   }
 }
 
+/** Whether an animal came back after all its departures. One that was sold may have its purchase written down only later. */
+function cameBack(events: readonly AnimalEvent[] = []) {
+  const last = events.at(-1);
+  return last?.type === 'movement_on' && events.every(({ happenedAt }) => happenedAt <= last.happenedAt);
+}
+
 /**
  * Of the animals that another phone has sold, this one may know that they went to market unsold and are home again: who
  * came back last is here.
  */
 export async function settleUnsold(db: Db, sold: readonly string[]) {
   const events = groupBy(await comingsAndGoings(sold, db), ({ animalId }) => animalId);
-  const home = sold.filter((id) => events.get(id)?.at(-1)?.type === 'movement_on');
+  const home = sold.filter((id) => cameBack(events.get(id)));
   const settled = await db.run(
     `UPDATE animals SET status = 'on_farm' WHERE status = 'moved_off' AND id IN (SELECT value FROM json_each(?))`,
     JSON.stringify(home),
