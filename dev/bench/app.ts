@@ -3,7 +3,7 @@ import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
-import { chromium } from 'playwright-core';
+import { chromium, type Page } from 'playwright-core';
 import { preview } from 'vite';
 import { openHost } from '@/dev/host/host';
 import { serveHost } from '@/dev/host/server';
@@ -66,19 +66,29 @@ export async function benchPhone(serviceHost: string) {
 
 /** The same with the biggest farm on it, and a service host of its own; `page` is its open page. */
 export async function filledPhone() {
-  const host = await serveHost(openHost());
-  const { phone, stop } = await benchPhone(host.url);
+  const host = openHost();
+  const served = await serveHost(host);
+  const { phone, stop } = await benchPhone(served.url);
   tell('putting the biggest farm on the phone');
   const page = await phone.newPage();
   await page.goto('/fill');
   await page.getByText('Skip for now').click();
   await page.getByText('The farm is there').waitFor({ timeout: 120_000 });
   return {
+    host,
+    served,
     phone,
     page,
     stop: async () => {
       await stop();
-      await host.stop();
+      await served.stop();
     },
   };
+}
+
+/** Sends the phone's farm to its service host for the first time. */
+export async function backUp(page: Page) {
+  await page.goto('/your-data');
+  await page.getByText('Turn on cloud backup').click();
+  await page.getByText(/^LAST SYNC/).waitFor({ timeout: 120_000 });
 }

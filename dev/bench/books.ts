@@ -1,6 +1,7 @@
 import { fillFarm } from '@/dev/farm';
 import { addDays, todayIso } from '@/lib/base/days';
 import { farmBooks } from '@/lib/money/totals/books';
+import { listBills } from '@/lib/store/money/bills';
 import { bareReads, onBigFarm } from './bigFarm';
 import { compare, timed } from './measure';
 
@@ -21,7 +22,11 @@ async function booksSince(name: string, from: string) {
 
 /** The books of the biggest farm, which keeps some 8,000 bills and receipts. */
 export const benchBooks = () =>
-  onBigFarm(fillFarm, async () => [
-    await booksSince("a year's books", addDays(today, -365)),
-    await booksSince('the books of all years', '2000-01-01'),
-  ]);
+  onBigFarm(fillFarm, async () => {
+    const bills = timed(() => listBills());
+    return [
+      await booksSince("a year's books", addDays(today, -365)),
+      await booksSince('the books of all years', '2000-01-01'),
+      await compare('all bills', bills, 3, await bareReads('bills'), 'a bare read of them'),
+    ];
+  });

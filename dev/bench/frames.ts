@@ -1,26 +1,9 @@
-import { openHost, type Host } from '@/dev/host/host';
+import type { Host } from '@/dev/host/host';
 import { writeRecords } from '@/dev/host/records';
-import { serveHost } from '@/dev/host/server';
 import type { AnyRow } from '@/lib/link/sync/merge';
-import { benchPhone } from './app';
-import { inRounds, SLOWED } from './measure';
-
-declare global {
-  var longest: number;
-}
-
-/** Notes the longest time between two frames. */
-function watch() {
-  globalThis.longest = 0;
-  let last = performance.now();
-  const onFrame = () => {
-    const now = performance.now();
-    longest = Math.max(longest, now - last);
-    last = now;
-    requestAnimationFrame(onFrame);
-  };
-  requestAnimationFrame(onFrame);
-}
+import { backUp, filledPhone } from './app';
+import { HANG, inRounds, SLOWED } from './measure';
+import { longestTask } from './tasks';
 
 /** Another phone changes fifty animals. */
 function changeElsewhere({ db }: Host) {
@@ -33,23 +16,11 @@ function changeElsewhere({ db }: Host) {
 
 /** Runs on the biggest farm, with Home open on a slow phone: how long the screen stands still. */
 export async function benchFrames() {
-  const host = openHost();
-  const served = await serveHost(host);
+  const { host, served, phone, page, stop } = await filledPhone();
   let runs = 0;
   served.fault = (_, action) => void (action === 'agentStatus' && runs++); // a run's last request
-  const { phone, stop } = await benchPhone(served.url);
 
-  const still = (name: string, most: number, longestWait: () => Promise<number>) =>
-    inRounds(name, async () => ({ took: await longestWait(), most, why: 'more seems to hang' }));
-
-  const page = await phone.newPage();
-  await page.goto('/fill');
-  await page.getByText('Skip for now').click();
-  await page.getByText('The farm is there').waitFor({ timeout: 120_000 });
-  await page.goto('/your-data');
-  await page.getByText('Turn on cloud backup').click();
-  await page.getByText(/^LAST SYNC/).waitFor({ timeout: 120_000 });
-  await page.addInitScript(watch);
+  await backUp(page);
   await page.goto('/');
   await page
     .getByLabel(/See them all\.$/)
@@ -59,10 +30,9 @@ export async function benchFrames() {
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
   const run = async () => {
     const before = runs;
-    await page.evaluate('longest = 0; __tavrelOnChange()');
+    await page.evaluate('__tavrelOnChange()');
     while (runs === before) await page.waitForTimeout(200);
     await page.waitForTimeout(3000); // the reminders are built anew
-    return page.evaluate(() => longest);
   };
   await run(); // the one that the start began may still be under way
 
@@ -71,23 +41,23 @@ export async function benchFrames() {
     const answers = page.getByText(/^Made-up answer/);
     const before = await answers.count();
     await page.getByPlaceholder('Ask Farmer Tovo').fill('Which field is the wettest?');
-    await page.evaluate('longest = 0');
     await page.getByRole('button', { name: 'Send' }).click();
     await answers.nth(before).waitFor();
-    return page.evaluate(() => longest);
   };
 
+  const still = (name: string, work: () => Promise<unknown>) =>
+    inRounds(name, async () => ({ took: await longestTask(session, work), ...HANG }));
+
   const measured = [
-    await still('standstill: a run without changes', 500, run),
-    await still('standstill: a run with changes', 1000, () => {
+    await still('standstill: a run without changes', run),
+    await still('standstill: a run with changes', () => {
       changeElsewhere(host);
       return run();
     }),
   ];
   await page.goto('/tovo');
   await page.getByPlaceholder('Ask Farmer Tovo').waitFor();
-  measured.push(await still('standstill: a question to Tovo', 500, ask));
+  measured.push(await still('standstill: a question to Tovo', ask));
   await stop();
-  await served.stop();
   return measured;
 }

@@ -1,10 +1,8 @@
 import type { BrowserContext } from 'playwright-core';
 import { fillFarm } from '@/dev/farm';
-import { openHost } from '@/dev/host/host';
-import { serveHost } from '@/dev/host/server';
 import { advanceGroups } from '@/lib/store/herd/groups';
 import { beginVisit, readDue } from '@/lib/today/attention';
-import { benchPhone } from './app';
+import { backUp, filledPhone } from './app';
 import { bareReads, onBigFarm } from './bigFarm';
 import { compare, SLOWED, timed, type Measured } from './measure';
 
@@ -49,24 +47,14 @@ const compareStarts = (phone: BrowserContext, name: string) => {
 export async function benchHome(): Promise<Measured[]> {
   const reads = await measureReads();
 
-  const host = await serveHost(openHost());
-  const { phone, stop } = await benchPhone(host.url);
-  const page = await phone.newPage();
-  await page.goto('/');
-  await page.getByText('Skip for now').click();
-  await page.getByText('Nothing needs you today.').waitFor();
-  await page.goto('/fill');
-  await page.getByText('The farm is there').waitFor({ timeout: 120_000 });
+  const { phone, page, stop } = await filledPhone();
   await page.close();
   const alone = await compareStarts(phone, 'Home, from the start');
 
   const backup = await phone.newPage();
-  await backup.goto('/your-data');
-  await backup.getByText('Turn on cloud backup').click();
-  await backup.getByText(/^LAST SYNC/).waitFor({ timeout: 120_000 });
+  await backUp(backup);
   await backup.close();
   const syncing = await compareStarts(phone, 'Home, while the first sync runs');
   await stop();
-  await host.stop();
   return [reads, alone, syncing];
 }

@@ -15,7 +15,7 @@ import { takeIn } from '@/lib/link/sync/takeIn';
 import { getDb, leaveDb } from '@/lib/store/db';
 import { recordWeight } from '@/lib/store/herd/events';
 import { SYNCED, TABLES } from '@/lib/store/schema';
-import { compare, inRounds, LATE, print, stopwatch, tell, timed, type Measured } from './measure';
+import { compare, HANG, inRounds, print, stopwatch, tell, timed, type Measured } from './measure';
 
 const today = todayIso();
 
@@ -121,7 +121,7 @@ async function runs(): Promise<Measured[]> {
       await run;
       await syncNow();
       pushes = requests.push! - before;
-      return { took: longest, ...LATE };
+      return { took: longest, ...HANG };
     });
     globalThis.__tavrelOnChange = undefined;
     const more = { name: 'runs for thirty saves during one', took: pushes - 1, most: 1, why: 'one more' };

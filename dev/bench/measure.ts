@@ -6,9 +6,10 @@ export const SLOWED = 4;
 /** The most that something may take, and why. */
 type Limit = { most: number; why: string };
 
-/** What follows a press may take so long before a farmer notices, and a list may stand still so long as it scrolls. */
-export const LATE: Limit = { most: 200, why: 'more feels late' };
+/** What a farmer notices: a list that stops as it scrolls, an answer to a press, and other work that holds the app up. */
 export const JERK: Limit = { most: 100, why: 'more jerks' };
+export const LATE: Limit = { most: 200, why: 'more feels late' };
+export const HANG: Limit = { most: 500, why: 'more seems to hang' };
 
 type Found = Limit & { took: number };
 export type Measured = Found & { name: string };

@@ -11,9 +11,9 @@ import {
 } from '@/lib/store/herd/groups';
 import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
 import { listGroups } from '@/lib/store/herd/stockGroups';
-import { dueBills, listBills } from '@/lib/store/money/bills';
-import { bareReads, onBigFarm } from './bigFarm';
-import { compare, quick, timed } from './measure';
+import { dueBills } from '@/lib/store/money/bills';
+import { onBigFarm } from './bigFarm';
+import { quick, type Measured } from './measure';
 
 /** What Home and the Livestock tab read. */
 const LISTS: Record<string, () => Promise<unknown>> = {
@@ -37,11 +37,10 @@ const LISTS: Record<string, () => Promise<unknown>> = {
   tbStatus,
 };
 
-/** Every save of the store, and its lists, on the biggest farm. */
+/** Every save of the store, and its lists, on the biggest farm; `listBills`, which reads them all, is with the books. */
 export const benchStore = () =>
   onBigFarm(farmWithSaves, async ({ listBills: _, ...saves }) => {
-    const bills = timed(() => listBills());
-    const measured = [await compare('listBills', bills, 3, await bareReads('bills'), 'a bare read of all bills')];
+    const measured: Measured[] = [];
     for (const [name, work] of Object.entries({ ...saves, ...LISTS })) measured.push(await quick(name, work));
     return measured;
   });
