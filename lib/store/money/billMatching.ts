@@ -75,13 +75,13 @@ export const dropEmailedTwins = (open?: Db) =>
   }, open);
 
 /** A kept bill that is the same as one that is about to be put in. */
-export const keptTwin = (bill: Omit<Compared, 'id'>, open?: Db) =>
-  write(async (db) => (await keptLike(bill, db)).find((kept) => sameBill(kept, bill)), open);
+export const keptTwin = async (bill: Omit<Compared, 'id'>, open?: Db) =>
+  (await keptLike(bill, open)).find((kept) => sameBill(kept, bill));
 
 /** The kept bills that may be the same as this one: bills of different amounts never are. */
-const keptLike = ({ amount }: Pick<Compared, 'amount'>, db: Db) =>
+const keptLike = ({ amount }: Pick<Compared, 'amount'>, open?: Db) =>
   select<Compared>(
-    db,
+    open,
     `SELECT id, payee, amount, reference, dueDate FROM bills
      WHERE (amount IS NULL OR amount BETWEEN ? AND ?) AND (confirmed <> 0 OR COALESCE(source, '') = '')`,
     amount === null ? -Number.MAX_VALUE : amount - 0.005,
