@@ -120,7 +120,7 @@ export function whatBillLacks(
  * What to ask before a new bill is saved that is here already, as when a partner put it in too. Receipts show up as copies
  * later, but a bill would just be paid twice.
  */
-export async function isThatThere(answers: BillAnswers): Promise<Words | null> {
+export async function twinQuestion(answers: BillAnswers): Promise<Words | null> {
   const { payee, amount, dueDate } = columnsOf(answers);
   const twin = await keptTwin({ payee, amount, dueDate, reference: null });
   if (!twin) return null;

@@ -47,7 +47,7 @@ test('an invoice that is being paid isn’t taken for more money', async () => {
     number: 'INV-0015',
     recipient: 'office@grange.example',
     customerName: 'The Grange',
-    total: 120,
+    total: 120.00000000000001, // as the service host added it up
   });
   const asked = async (changes: object) => (await whatLooksWrong({ ...typed, deductions: '', ...changes }))?.[0];
   expect(await asked({ gross: '£120.00', category: 'contracting' })).toBe('Is that INV-0015 being paid?');

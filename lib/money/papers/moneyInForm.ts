@@ -1,14 +1,14 @@
 import { todayHere } from '@/lib/base/days';
 import { fmtMoney, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
-import { vatIn } from '@/lib/base/money';
+import { vatIn, wholePence } from '@/lib/base/money';
 import { isUnread, readAmount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { MilkReading, MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
-import { listInvoices } from '@/lib/store/money/invoices';
+import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
@@ -97,16 +97,17 @@ export async function whatLooksWrong({
   gross,
   deductions,
 }: MoneyInAnswers): Promise<[title: string, message: string, yes: string] | null> {
-  const [made, off] = [readPounds(gross), readAmount(deductions)];
+  const [made, off] = [readPounds(gross) ?? 0, readAmount(deductions)];
   // An old ewe may not pay for her haulage, but mostly it's a slip.
-  if (isSale(category) && off > (made ?? 0))
+  if (isSale(category) && off > made)
     return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`, 'It did'];
-  const invoice = category !== 'milk' && (await listInvoices()).find(({ paid, total }) => !paid && total === made);
+  const isOwed = ({ paid, total }: InvoiceRecord) => !paid && total !== null && wholePence(total) === made;
+  const invoice = category !== 'milk' && (await listInvoices()).find(isOwed);
   if (!invoice) return null;
   const { number, customerName, recipient } = invoice;
   return [
     `Is that ${number} being paid?`,
-    `${customerName || recipient} owes you ${fmtMoney(made)} for it. It's in your books since you sent it, and would count twice. Mark it paid under Invoices instead.`,
+    `${customerName || recipient} owes you ${fmtMoney(made)} for it. It's in your books since you sent it, and would count twice. Mark it paid under Invoices out instead.`,
     "It's other money",
   ];
 }

@@ -8,7 +8,7 @@ import {
   BILL,
   billNote,
   changeBill,
-  isThatThere,
+  twinQuestion,
   isWorkedOut,
   newBill,
   notAfterDue,
@@ -64,7 +64,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   const save = async () => {
     const lack = whatBillLacks(answers, isRegistered);
     if (lack) return tell(...lack);
-    const there = change ? null : await isThatThere(answers).catch(() => null); // the save itself tells what is wrong
+    const there = change ? null : await twinQuestion(answers).catch(() => null); // the save itself tells what is wrong
     if (there && !(await isSure(...there, "It's another one", 'Go back'))) return;
     const saved = await trySave(() =>
       change ? changeBill(change.billId, paper.changes, paper.photo) : saveBill(answers, paper.lines, paper.photo),
