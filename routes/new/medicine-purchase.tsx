@@ -9,6 +9,7 @@ import { Screen } from '@/ui/kit/Screen';
 import { Hint } from '@/ui/kit/text';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { trySave } from '@/ui/trySave';
+import { usePack } from '@/ui/useRegion';
 
 /** Puts one medicine bought into the purchase record. */
 export default function NewMedicinePurchase() {
@@ -21,6 +22,7 @@ export default function NewMedicinePurchase() {
     supplier: '',
     bottleNo: '',
   }));
+  const { name: scheme } = usePack().livestock.assurance;
   const year = Number(todayHere().slice(0, 4));
 
   const save = async () => {
@@ -45,8 +47,7 @@ export default function NewMedicinePurchase() {
       />
       <BigButton title="Save — into the purchase record" onPress={save} />
       <Hint>
-        Everything but the bottle number is a required column on the Red Tractor form. Anything you leave blank prints
-        as an amber dash so you can see what's missing before an assessor does.
+        {`Everything but the bottle number is a required column on the ${scheme} form. Anything you leave blank prints as an amber dash so you can see what's missing before an assessor does.`}
       </Hint>
     </Screen>
   );

@@ -22,6 +22,7 @@ import { PaperPicture } from '@/ui/money/papers/PaperPicture';
 import { usePaper } from '@/ui/money/papers/usePaper';
 import { colors, radius } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
+import { usePack } from '@/ui/useRegion';
 
 type Params = { photo?: string; prefill?: string };
 
@@ -78,13 +79,13 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
       <DateField past label="Date" {...picked('spentAt')} />
       <BillLines {...linesIn(paper)} />
       <BigButton title={busy ? 'Reading…' : 'Save — filed'} disabled={busy} onPress={save} />
-      <Small style={styles.end}>{ONE_PHOTO}</Small>
+      <Small style={styles.end}>{onePhoto(usePack().livestock.assurance.recordsTitle)}</Small>
     </>
   );
 }
 
-const ONE_PHOTO =
-  'One photo, every record: the expense goes in the books, and any medicine, seed, fertiliser or spray on it goes in your Red Tractor records. You check it first — Tovo drafts, you confirm.';
+const onePhoto = (records: string) =>
+  `One photo, every record: the expense goes in the books, and any medicine, seed, fertiliser or spray on it goes in your ${records}. You check it first — Tovo drafts, you confirm.`;
 
 const styles = StyleSheet.create({
   photo: {

@@ -1,6 +1,7 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { html, type Html, type Piece } from '@/lib/base/html';
 import { printout, printedTable } from '@/lib/base/printout';
+import { pack } from '@/lib/base/regions';
 import { dayAndYear } from '@/lib/base/when';
 import { kindText } from '@/lib/land/field/fieldHistory';
 import { amber, headRow, words } from '@/lib/records/sheet';
@@ -87,10 +88,10 @@ export function farmMapHtml(content: FarmMapContent, today = todayIso()) {
         'Nothing recorded in the last 12 months.',
       )}
       <p class="end">
-        Red Tractor's farm map should also show every watercourse, ditch and pond, springs, wells and boreholes (and a
-        neighbour's within 50 m), and high pollution-risk areas. Where a line says ${CHECK}, mark it on this map by hand
-        before an assessment. Outlines: drawn on the farm, from the RPA, or from Fields of The World (CC BY 4.0). Map
-        pictures: © Mapbox, © Maxar.
+        ${pack().livestock.assurance.name}'s farm map should also show every watercourse, ditch and pond, springs, wells
+        and boreholes (and a neighbour's within 50 m), and high pollution-risk areas. Where a line says ${CHECK}, mark
+        it on this map by hand before an assessment. Outlines: drawn on the farm, from the RPA, or from Fields of The
+        World (CC BY 4.0). Map pictures: © Mapbox, © Maxar.
       </p>
     `,
   });

@@ -1,6 +1,7 @@
 import { isDay, todayHere } from '@/lib/base/days';
 import { asTyped } from '@/lib/base/json';
 import { vatIn } from '@/lib/base/money';
+import { pack } from '@/lib/base/regions';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
@@ -52,7 +53,7 @@ export const RECEIPT: PaperKind<ReceiptReading, ReceiptAnswers> = {
 /** What the farmer is told of a reading. */
 export const receiptNote = ({ medicines, inputs }: PaperLines) =>
   medicines.length + inputs.length
-    ? "Read it. There's something on it for your Red Tractor records too, listed below. Check it, then save."
+    ? `Read it. There's something on it for your ${pack().livestock.assurance.recordsTitle} too, listed below. Check it, then save.`
     : 'Read it. Check the details, then save.';
 
 /** What keeps a receipt from being saved. */

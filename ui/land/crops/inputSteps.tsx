@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { pack } from '@/lib/base/regions';
 import { inputSummary, type InputAnswers } from '@/lib/land/crops/inputForm';
 import { INPUT_KINDS, type CropInputKind } from '@/lib/store/land/cropInputs';
 import { Chips } from '@/ui/kit/Chips';
@@ -84,13 +85,14 @@ export function inputSteps(props: Props): WizardStep[] {
 
 function details(kind: CropInputKind, { answers, answer, typed }: Props): Omit<WizardStep, 'key'> {
   const { crop, treatment } = answers;
+  const { name: scheme } = pack().livestock.assurance;
   const batch = (
     <Field label="Batch, if it has one" placeholder="Optional" autoCapitalize="characters" {...typed('batch')} />
   );
   if (kind === 'fertiliser')
     return {
       title: 'What’s its analysis?',
-      hint: 'The N-P-K on the bag or the bill, like 34.5-0-0 or 22-4-14. Red Tractor asks for it on every fertiliser bought.',
+      hint: `The N-P-K on the bag or the bill, like 34.5-0-0 or 22-4-14. ${scheme} asks for it on every fertiliser bought.`,
       body: (
         <>
           <Field label="N-P-K" placeholder="34.5-0-0" {...typed('analysis')} />
@@ -112,7 +114,7 @@ function details(kind: CropInputKind, { answers, answer, typed }: Props): Omit<W
     };
   return {
     title: 'Which crop and variety?',
-    hint: 'The lot or certificate number is on the bag’s label. Red Tractor asks for it, and for any seed dressing.',
+    hint: `The lot or certificate number is on the bag’s label. ${scheme} asks for it, and for any seed dressing.`,
     body: (
       <>
         <Chips

@@ -27,7 +27,7 @@ export const MorePanel = ({ making, onMake, onKeep, onClose }: Props) => (
         <Row
           icon="document"
           title={making ? 'Making it…' : 'Farm map PDF'}
-          sub="For Red Tractor: fields, water, spreading"
+          sub={`For ${usePack().livestock.assurance.name}: fields, water, spreading`}
           onPress={onMake}
         />
         <Row icon="cloud" title="Save the map for no signal" sub="Downloads the map round your farm" onPress={onKeep} />

@@ -5,6 +5,7 @@ import { INPUT_KINDS, inputLine, tidyMapp } from '@/lib/store/land/cropInputs';
 import { Card } from '@/ui/kit/Card';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { Label, Small, Text } from '@/ui/kit/text';
+import { usePack } from '@/ui/useRegion';
 
 type Props = {
   medicines: ReadLine[];
@@ -15,10 +16,11 @@ type Props = {
 
 /** What was read off a paper for the farm's other records; each line can be left out. */
 export function BillLines({ medicines, setMedicines, inputs, setInputs }: Props) {
+  const { recordsTitle } = usePack().livestock.assurance;
   if (!medicines.length && !inputs.length) return null;
   return (
     <Card style={styles.card}>
-      <Label>Into your Red Tractor records too</Label>
+      <Label>{`Into your ${recordsTitle} too`}</Label>
       <Lines lines={medicines} setLines={setMedicines} describe={medicineLine} />
       <Lines lines={inputs} setLines={setInputs} describe={cropLine} />
       <Small>Tap ✕ to leave one out. Anything the paper didn’t say, fill in later on the record.</Small>

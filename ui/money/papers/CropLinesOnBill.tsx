@@ -3,15 +3,17 @@ import { inputLine, inputsForBill } from '@/lib/store/land/cropInputs';
 import { Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
 
 /** Under a bill that waits for the farmer's word: the seed, fertiliser and spray on it, which wait with it. */
 export function CropLinesOnBill({ billId }: { billId: string }) {
+  const { recordsTitle } = usePack().livestock.assurance;
   const { data = [] } = useRecords(inputsForBill, billId);
   const waiting = data.filter(({ confirmed }) => confirmed === 0);
   if (!waiting.length) return null;
   return (
     <View style={styles.lines}>
-      <Text style={styles.title}>Goes in your Red Tractor records when you say it’s right:</Text>
+      <Text style={styles.title}>{`Goes in your ${recordsTitle} when you say it’s right:`}</Text>
       {waiting.map((input) => (
         <Text key={input.id} style={styles.line}>
           {[input.product, inputLine(input)].filter(Boolean).join(' · ')}
