@@ -223,6 +223,7 @@ export async function farmWithSaves(options: FarmOptions) {
     recordWeights: () => events.recordWeights([{ animalId: heifer.id, kg: 300, date: today }]),
     rememberCustomer: () => customers.rememberCustomer({ name: 'New' }),
     removeBreeding: () => breeding.removeBreeding(row('breeding').id),
+    removeFieldEvent: () => grazing.removeFieldEvent(row('field_events') as fieldEvents.FieldEvent),
     removeFlockGroup: () => flock.removeFlockGroup(row('flock')),
     removeRota: () => rota.removeRota(row('rota').id),
     saveBusiness: () => business.saveBusiness({ vatNumber: 'GB1' }),
