@@ -38,6 +38,7 @@ export async function rebuiltInvoice(invoice: InvoiceRecord) {
 async function headOf(items: readonly InvoiceLine[]) {
   const [business, now] = await Promise.all([getBusinessDetails(), getVatScheme()]);
   const scheme = schemeOf(items) ?? now;
+  // A farm on the flat rate has its certificate's number where others have their VAT number.
   const isItsNumber = scheme === now || !!cleanVrn(business.vatNumber) === (scheme === 'registered');
   return letterhead(isItsNumber ? business : { ...business, vatNumber: '' }, scheme);
 }

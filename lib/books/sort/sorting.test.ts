@@ -15,6 +15,7 @@ const host = freshHost();
 
 test.each([
   ['19.99', 20, 19.99],
+  ['33.3333333', 200, 33.33], // off a calculator
   ['20', 20, null],
   ['0', 20, 0],
   ['-1', 20, null],

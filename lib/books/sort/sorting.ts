@@ -14,9 +14,9 @@ export const kindAndDay = ({ kind, date }: SortItem) => `${kind === 'receipt' ? 
 /** The VAT in a price that includes it at 20%. */
 export const vatInPrice = (total: number) => wholePence(total / 6);
 
-/** A VAT amount as typed; null for what is no plain number, and for what can't be the VAT of that price. */
+/** A VAT amount as typed, to the penny; null for what is no plain number, and for what can't be the VAT of that price. */
 export function typedVat(typed: string, total: number) {
-  const vat = typed.trim() ? Number(typed) : NaN;
+  const vat = typed.trim() ? wholePence(Number(typed)) : NaN;
   const isPlain = vat >= 0 || (vat < 0 && total < 0);
   return isPlain && Math.abs(vat) < Math.abs(total) ? vatIn(total, vat) : null;
 }
