@@ -60,7 +60,7 @@ function firstPull() {
     return onNewPhone(insert, (opened) => (file = opened));
   };
 
-  return compare(`first pull, ${count} rows`, take, 2, bare, 'a bare bulk insert');
+  return compare(`first pull, ${count} rows`, take, 3, bare, 'a bare bulk insert');
 }
 
 /** Runs on the biggest farm: how long each holds up a save, what it writes, and what it carries. */
