@@ -31,6 +31,9 @@ const sentJob = (id: string, given: Partial<FieldJob> = {}, details: FieldJobDet
 const bill = (given: Partial<BillRecord>) =>
   ({ id: 'bill', payee: 'Somebody', createdAt: '2026-06-10T09:00:00.000Z', ...given }) as BillRecord;
 
+const PROBERT = { payee: 'Probert', amount: 120, vat: 20, dueDate: '2026-07-01', billedOn: '2026-06-10' };
+const keptBill = async () => (await getBill(await addBill(PROBERT)))!;
+
 const jobOf = async (given: Partial<BillRecord>) => (await matchBills([bill(given)])).get('bill')?.job.id;
 
 test('a bill finds its job by the reference, else by the firm, near the day it was sent', async () => {
@@ -67,35 +70,34 @@ test('of two jobs that two phones called alike, a bill is for the one of its fir
 test('an answer stands with what the job holds by then, and each bill and job are linked once', async () => {
   await sentJob('older', { sentAt: '2026-05-01T09:00:00.000Z' });
   await sentJob('newer', {}, { notes: 'Shut gates' });
-  const probert = bill({ payee: 'Probert', amount: 120, vat: 20 });
-  const match = (await matchBills([probert])).get('bill')!;
+  const probert = await keptBill();
+  const match = (await matchBills()).get(probert.id)!;
   await sentJob('newer', { dueTo: '2026-07-01' }, { notes: 'Mind the ditch', notBills: ['other'] }); // another phone
 
   await wholeOrNot(() => notThisJob(match, probert));
   const job = (await getJob('newer'))!;
-  expect(JSON.parse(job.details!)).toEqual({ notes: 'Mind the ditch', notBills: ['other', 'bill'] });
+  expect(JSON.parse(job.details!)).toEqual({ notes: 'Mind the ditch', notBills: ['other', probert.id] });
   expect(job.dueTo).toBe('2026-07-01');
 
-  const next = (await matchBills([probert])).get('bill')!;
+  const next = (await matchBills()).get(probert.id)!;
   expect(next.job.id).toBe('older');
   await wholeOrNot(() => linkBill(next, probert));
   const linked = (await getJob('older'))!;
-  expect(JSON.parse(linked.details!)).toEqual({ billId: 'bill', billAmount: 120, billVat: 20 });
-  expect(await billForJob(linked)).toBeNull(); // deleted since
-  expect([...(await matchBills([probert, { ...probert, id: 'second' }]))].map(([id, { job }]) => [id, job.id])).toEqual(
-    [['second', 'newer']],
-  );
+  expect(JSON.parse(linked.details!)).toEqual({ billId: probert.id, billAmount: 120, billVat: 20 });
+  expect(await billForJob(linked)).toEqual(probert);
+  const second = await keptBill();
+  expect([...(await matchBills())].map(([id, { job }]) => [id, job.id])).toEqual([[second.id, 'newer']]);
 });
 
 test('a job whose bill was deleted, as one typed twice, takes the next one', async () => {
   await sentJob('job');
-  const add = () => addBill({ payee: 'Probert', amount: 120, dueDate: '2026-07-01', billedOn: '2026-06-10' });
-  const wrong = (await getBill(await add()))!;
+  const wrong = await keptBill();
   await linkBill((await matchBills()).get(wrong.id)!, wrong);
-  const right = await add();
+  const right = await keptBill();
   expect([...(await matchBills()).keys()]).toEqual([]);
   await deleteBill(wrong.id);
-  expect([...(await matchBills()).keys()]).toEqual([right]);
+  expect(await billForJob((await getJob('job'))!)).toBeNull();
+  expect([...(await matchBills()).keys()]).toEqual([right.id]);
 });
 
 test.each([

@@ -76,10 +76,7 @@ const LATEST = 183;
 /** Finds for each bill the job that it most likely pays for. A job or bill that has been linked is out of it. */
 export async function matchBills(given?: readonly BillRecord[]): Promise<Map<string, BillMatch>> {
   const [bills, jobs, fields] = await Promise.all([given ?? listBills(), listJobs(), listFields(true)]);
-  const linked = await stillThere(
-    jobs.flatMap((job) => linkedBill(job) ?? []),
-    bills,
-  );
+  const linked = await linkedBills(jobs);
   const open = jobs
     .filter((job) => job.sentAt && !linked.has(linkedBill(job) ?? ''))
     .map((job) => ({
@@ -110,12 +107,11 @@ export async function matchBills(given?: readonly BillRecord[]): Promise<Map<str
   return matches;
 }
 
-/** The linked bills that haven't been deleted since: the job of one that was may be what the next bill is for. */
-async function stillThere(ids: readonly string[], given: readonly BillRecord[]) {
+/** The bills that are linked to a job and still there: the job of one that was deleted may be what the next bill is for. */
+async function linkedBills(jobs: readonly FieldJob[]) {
+  const ids = jobs.flatMap((job) => linkedBill(job) ?? []);
   const sql = 'SELECT id FROM bills WHERE id IN (SELECT value FROM json_each(?))';
-  const kept = ids.length ? await select<Pick<BillRecord, 'id'>>(undefined, sql, JSON.stringify(ids)) : [];
-  const there = new Set([...given, ...kept].map(({ id }) => id));
-  return new Set(ids.filter((id) => there.has(id)));
+  return new Set((await select<Pick<BillRecord, 'id'>>(undefined, sql, JSON.stringify(ids))).map(({ id }) => id));
 }
 
 function matchOf(job: FieldJob, known: readonly FieldRecord[]): BillMatch {
