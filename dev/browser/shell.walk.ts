@@ -189,14 +189,17 @@ test('without signal a screen that hasn’t arrived says so, and opens by itself
 
 test('a page that was open while a newer version took the place of its own leads to that one', async () => {
   app.expected = [/^SyntaxError/]; // a page for a script
-  const page = await app.open('/more');
-  const gone = { body: '<!DOCTYPE html>', contentType: 'text/html' };
-  await page.route(/(products|__common)-/, (route) => route.fulfill(gone));
-  await page.getByText('Our products').click();
-  await title(page, 'That screen fell over');
-  await page.unroute(/(products|__common)-/);
-  await page.getByText('Try again').click();
-  await shown(page, 'Tavrel load bars');
+  // Some servers forbid a browser to take it for anything else.
+  for (const headers of [undefined, { 'x-content-type-options': 'nosniff' }]) {
+    const page = await app.open('/more');
+    const gone = { body: '<!DOCTYPE html>', headers: { ...headers, 'content-type': 'text/html' } };
+    await page.route(/(products|__common)-/, (route) => route.fulfill(gone));
+    await page.getByText('Our products').click();
+    await title(page, 'That screen fell over');
+    await page.unroute(/(products|__common)-/);
+    await page.getByText('Try again').click();
+    await shown(page, 'Tavrel load bars');
+  }
 });
 
 test('screens that were still to come when the signal went are there after the next', async () => {

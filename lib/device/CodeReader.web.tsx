@@ -12,7 +12,11 @@ import { onceSignal } from './onceSignal';
  */
 async function fetchReader() {
   const { prepareZXingModule } = await import('barcode-detector');
-  const file = await onceSignal(wasm, async () => (await fetch(wasm)).blob());
+  const file = await onceSignal(wasm, async () => {
+    const answer = await fetch(wasm);
+    if (!answer.ok) throw new Error(`The barcode reader didn’t come: ${answer.status}`);
+    return answer.blob();
+  });
   const address = URL.createObjectURL(file);
   prepareZXingModule({ overrides: { locateFile: () => address } });
 }

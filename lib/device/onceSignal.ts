@@ -6,6 +6,10 @@ export const lacksSignal = watched(false);
 /** Milliseconds from one try to the next, unless the browser says before that it is connected again. */
 const PAUSE = 5000;
 
+/** Whether the server has a file no more. Most then give the app's page in its place, as for any address. */
+const isGone = ({ ok, status, headers }: Response) =>
+  status === 404 || (ok && /html/.test(headers.get('content-type') ?? ''));
+
 /** Fetches a file that the app is made of: without signal it waits for that. It fails only where the server has it no more. */
 export async function onceSignal<Got>(address: string, fetchIt: () => Promise<Got>): Promise<Got> {
   for (;;) {
@@ -15,7 +19,7 @@ export async function onceSignal<Got>(address: string, fetchIt: () => Promise<Go
       return got;
     } catch (error) {
       const answer = await fetch(address, { method: 'HEAD', cache: 'no-store' }).catch(() => null);
-      if (answer?.status === 404) throw error;
+      if (answer && isGone(answer)) throw error;
       lacksSignal.set(!answer);
       await new Promise<unknown>((again) => {
         setTimeout(again, PAUSE);
