@@ -161,6 +161,7 @@ const CASES: [string, Farm, Record<string, string[]>][] = [
     {
       '2025-03-06': ['amber gate: 1 passport to post back — due on Saturday. → /to-file'],
       '2025-03-09': ['red gate: 1 passport to post back — 1 already overdue. → /to-file'],
+      '2025-04-06': [], // it has gone, though nobody ticked it off
     },
   ],
   [
