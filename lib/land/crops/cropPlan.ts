@@ -51,7 +51,7 @@ export async function planCrop(field: FieldRecord, year: number, crop: string | 
   if (!grown || isSameCrop(grown.crop, crop)) return null;
   return [
     `${field.name} has ${grown.crop} in already`,
-    'That’s what its records say. If it’s wrong, open the field, then press and hold the Sown record to delete it.',
+    'That’s what its records say. If it’s wrong, open the field, then press and hold that record to delete it.',
   ];
 }
 

@@ -22,10 +22,10 @@ test('only what was changed here is saved: another phone’s edits stay', async 
 test('what the assistant noted of a field is still about it once that has another name', async () => {
   const { id } = await saveField({ name: 'Bottom Field' });
   await addNote({ kind: 'fact', text: 'Floods', about: 'field', aboutName: 'bottom field' });
-  await addNote({ kind: 'fact', text: 'Dry', about: 'field', aboutName: 'Top' });
+  await addNote({ kind: 'fact', text: 'Kick', about: 'group', aboutName: 'Bottom Field' });
   await wholeOrNot(() => saveEdits(id, { ...NO_EDITS, changed: { name: ' Long Acre ' } }));
   const about = (await notebookForTovo())?.notes.map((note) => `${note.about} ${note.note}`).sort();
-  expect(about).toEqual(['field: Long Acre Floods', 'field: Top Dry']);
+  expect(about).toEqual(['field: Long Acre Floods', 'group: Bottom Field Kick']);
 });
 
 test('a hazard added and one removed here go into the list as it is by then', async () => {

@@ -51,9 +51,10 @@ export const addNote = ({ kind, text, about, aboutId, aboutName, saidOn }: NewNo
     return note;
   }, open);
 
-/** A field or building has got another name: what was noted of it goes on being about it. */
+/** A field or building has got another name: what was noted of it goes on being about it. Stock may go by the same name. */
 export async function renameInNotes(was: string, now: string, db: Db) {
-  const isOfIt = ({ aboutName }: TovoNote) => aboutName?.trim().toLowerCase() === was.trim().toLowerCase();
+  const isOfIt = ({ about, aboutName }: TovoNote) =>
+    /^(field|building)$/i.test(about) && aboutName?.trim().toLowerCase() === was.trim().toLowerCase();
   const ids = (await listNotes(db)).filter(isOfIt).map((note) => note.id);
   await updateAll(db, 'tovo_notes', ids, { aboutName: now });
 }
