@@ -1,10 +1,5 @@
 import { expect, test } from 'vitest';
-import { keepAnimals } from '@/dev/animals';
-import { freshFarm } from '@/dev/freshFarm';
-import { recordWeights } from './events';
-import { fmtDlwg, weighingsOf, weightTable } from './weighings';
-
-freshFarm();
+import { fmtDlwg, weighingsOf } from './weighings';
 
 const weighed = (happenedAt: string, details: string) => ({ happenedAt, details });
 
@@ -23,18 +18,6 @@ test('gains from one weighing to the next', () => {
     { date: '2025-03-11', kg: 412, days: 0, gain: -0.5, dlwg: null },
     { date: '2025-03-12', kg: 412.04, days: 1, gain: 0, dlwg: 0 },
   ]);
-});
-
-test('a weight that puts right another of its day keeps the animal’s daily gain', async () => {
-  await keepAnimals({});
-  const weigh = (date: string, kg: number) => recordWeights([{ animalId: '0', date, kg }]);
-  const gains = async () => (await weightTable()).map(({ lastDlwg, overallDlwg }) => [lastDlwg, overallDlwg]);
-  await weigh('2027-03-01', 400);
-  await weigh('2027-03-01', 410);
-  expect(await gains()).toEqual([[null, null]]);
-  await weigh('2027-03-11', 520);
-  await weigh('2027-03-11', 420);
-  expect(await gains()).toEqual([[1, 1]]);
 });
 
 test('a gain in words', () => {

@@ -52,19 +52,11 @@ function overallGain(weighings: readonly Weighing[]): WeightGain | null {
   return days > 0 ? { dlwg: (latest.kg - first.kg) / days, latest: latest.kg, days } : null;
 }
 
-/** The gain a day up to a weight that put right the one before it: since the day of weighing before that. */
-function gainPutRight(weighings: readonly Weighing[], { date, kg }: Weighing) {
-  const before = weighings.findLast((weighing) => weighing.date < date);
-  const days = before ? daysBetween(before.date, date) : 0;
-  return before && days > 0 ? (kg - before.kg) / days : null;
-}
-
 function rowOf(animal: AnimalRecord, weighings: Weighing[]): WeightRow[] {
   const latest = weighings.at(-1);
   if (!latest) return [];
-  const lastDlwg = latest.dlwg ?? gainPutRight(weighings, latest);
   const overallDlwg = overallGain(weighings)?.dlwg ?? null;
-  return [{ animal, weighings, latest, lastDlwg, overallDlwg }];
+  return [{ animal, weighings, latest, lastDlwg: latest.dlwg, overallDlwg }];
 }
 
 /** Every animal that was ever weighed; only those with a status where one is given. */
