@@ -100,7 +100,7 @@ function Form({ start, vatScheme, message, milkId, source }: Props) {
   const save = async () => {
     const missing = whatMoneyInLacks(answers, vatScheme);
     if (missing) return tell(...missing);
-    const odd = await whatLooksWrong(answers).catch(() => null); // the save itself tells what is wrong
+    const odd = await whatLooksWrong(answers, milkId).catch(() => null); // the save itself tells what is wrong
     if (odd && !(await isSure(...odd, 'Go back'))) return;
     if (await trySave(() => saveMoneyIn(answers, { milkId, source }))) router.back();
   };

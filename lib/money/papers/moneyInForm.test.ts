@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
-import { listMilk } from '@/lib/store/money/milk';
+import { applyMilkFromPull, getMilk, listMilk } from '@/lib/store/money/milk';
 import { listMoneyIn } from '@/lib/store/money/moneyIn';
 import { setInvoicePaid } from '@/lib/store/money/payments';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
@@ -35,6 +35,33 @@ test('a milk statement goes in with its money, and is confirmed where it waits',
   await saveMoneyIn({ ...fromStatement(statement!), litres: '181,500' }, { milkId: statement!.id });
   expect(await listMilk()).toMatchObject([{ litres: 181_500, pricePpl: 38.5, periodFrom: '2026-08-01' }]);
   expect(await listMoneyIn()).toHaveLength(1);
+});
+
+test('a milk statement that came by photo and by e-mail books its money once, whichever is put in first', async () => {
+  const august = { buyer: 'Severn Dairies', gross: 70_070, periodTo: '2026-08-31' };
+  const photo = fromReading({ category: 'milk', payer: 'Severn', gross: 70_070, date: '2026-09-24', milk: august });
+  const emailed = { ...august, confirmed: 0, source: 'email', createdAt: '2026-09-25T08:00:00.000Z', litres: 182_000 };
+  expect(await whatLooksWrong(photo)).toBeNull();
+  await saveMoneyIn({ ...photo, note: 'Two tanks short', enterprise: 'Cows' }, { source: 'photo' });
+  await applyMilkFromPull({
+    milk: [
+      { ...emailed, id: 'august' },
+      { ...emailed, id: 'july', periodTo: '2026-07-31' },
+    ],
+  });
+  const confirm = async (milkId: string) => {
+    const answers = fromStatement((await getMilk(milkId))!);
+    expect(await whatLooksWrong(answers, milkId)).toBeNull();
+    await saveMoneyIn(answers, { milkId, source: 'email' });
+  };
+  await confirm('august');
+  const once = { payer: 'Severn Dairies', note: 'Two tanks short', enterprise: 'Cows' };
+  expect(await listMoneyIn()).toMatchObject([once]);
+  expect(await listMilk()).toMatchObject([{ litres: 182_000, confirmed: 1, source: 'photo' }, { id: 'july' }]);
+  await confirm('july');
+  expect(await listMoneyIn()).toHaveLength(2);
+  expect((await whatLooksWrong(photo))?.[0]).toBe('Is that statement in already?');
+  expect(await whatLooksWrong({ ...photo, periodTo: '2026-09-30' })).toBeNull();
 });
 
 test('whatever an address brings in place of a reading, the form opens', () => {

@@ -1,5 +1,5 @@
 import { todayHere } from '@/lib/base/days';
-import { fmtMoney, toIsoDay } from '@/lib/base/format';
+import { fmtDate, fmtMoney, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { vatIn, wholePence } from '@/lib/base/money';
 import { isUnread, readAmount, readNumber } from '@/lib/base/readNumber';
@@ -9,7 +9,7 @@ import { inCategory } from '@/lib/money/categories';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
 import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
-import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
+import { bookedTwin, confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
 import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 
@@ -91,18 +91,30 @@ export function whatMoneyInLacks(
   return day ? null : ["That date didn't read", 'Put it in like 24/09/2026.'];
 }
 
-/** What to ask before the save, and the answer that lets it go on; null where all looks right. */
-export async function whatLooksWrong({
-  category,
-  gross,
-  deductions,
-}: MoneyInAnswers): Promise<[title: string, message: string, yes: string] | null> {
+/**
+ * What to ask before the save, and the answer that lets it go on; null where all looks right. A statement that waits, named
+ * by `milkId`, is never put in twice: `confirmMilk` sees to it.
+ */
+export async function whatLooksWrong(
+  { category, gross, deductions, day, periodTo }: MoneyInAnswers,
+  milkId?: string,
+): Promise<[title: string, message: string, yes: string] | null> {
   const [made, off] = [readPounds(gross) ?? 0, readAmount(deductions)];
   // An old ewe may not pay for her haulage, but mostly it's a slip.
   if (isSale(category) && off > made)
     return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`, 'It did'];
+  if (category === 'milk') {
+    const twin = !milkId && (await bookedTwin({ gross: made, periodTo, paidOn: day }));
+    if (!twin) return null;
+    const which = `${twin.buyer || 'Milk'}, ${fmtMoney(made)}, paid ${fmtDate(twin.paidOn)}`;
+    return [
+      'Is that statement in already?',
+      `${which}, is in your books. Saved again, it counts twice.`,
+      "It's another one",
+    ];
+  }
   const isOwed = ({ paid, total }: InvoiceRecord) => !paid && total !== null && wholePence(total) === made;
-  const invoice = category !== 'milk' && (await listInvoices()).find(isOwed);
+  const invoice = (await listInvoices()).find(isOwed);
   if (!invoice) return null;
   const { number, customerName, recipient } = invoice;
   return [

@@ -83,11 +83,38 @@ export const saveMilk = (figures: MilkFigures & { source?: MilkSource | null }, 
     });
   }, open);
 
-/** The farmer has checked a statement read by the service host, maybe not the first: its money follows the last one. */
-export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
+/** A statement in the books for the same money: that of the same milk month, else of the same day. */
+export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?: Db) {
+  const ofSum = await select<MilkStatement>(
+    open,
+    'SELECT * FROM milk WHERE confirmed <> 0 AND ROUND(gross * 100) = ROUND(? * 100)',
+    gross,
+  );
+  return ofSum.find((booked) =>
+    booked.periodTo && periodTo ? booked.periodTo === periodTo : booked.paidOn === paidOn,
+  );
+}
+
+/**
+ * The farmer has checked a statement read by the service host, maybe not the first: its money follows the last one. Of a
+ * statement that is in the books already, as from a photo, the booked one takes what was checked, and the other goes.
+ */
+export const confirmMilk = (
+  milkId: string,
+  figures: MilkFigures & { source?: MilkSource | null },
+  open?: Db,
+): Promise<void> =>
   save(async (db) => {
     const statement = await getMilk(milkId, db);
     if (!statement) return saveMilk(figures, db);
+    const twin = statement.confirmed === 0 ? await bookedTwin(figures, db) : undefined;
+    if (twin) {
+      await deleteMilk(statement, db);
+      const checked = Object.entries(figures).filter(([, value]) => value != null);
+      const both = { ...twin, ...Object.fromEntries(checked) } as MilkFigures;
+      // Where the e-mail named no day, the form had today's.
+      return confirmMilk(twin.id, statement.paidOn || !twin.paidOn ? both : { ...both, paidOn: twin.paidOn }, db);
+    }
     const moneyInId = await bookMilk(db, figures, statement.moneyInId || moneyOf(milkId));
     await update(db, 'milk', milkId, { ...figuresOf(figures), moneyInId, confirmed: 1 });
   }, open);
