@@ -84,17 +84,6 @@ test.each<[string, FieldEvent[], string[]]>([
     ],
     ['2026 Oats 2025-09-20', '2027 Peas   planned'],
   ],
-  [
-    'what a contractor has drilled is what was planned, unless a sowing says otherwise',
-    [
-      event('sown', '2026-10-02'),
-      event('planned', '2027-01-01', { crop: 'Beans' }),
-      event('sown', '2025-10-20'),
-      event('sown', '2025-09-20', { crop: 'Oats' }),
-      event('planned', '2026-01-01', { crop: 'Peas' }),
-    ],
-    ['2026 Oats 2025-09-20', '2027 Beans 2026-10-02'],
-  ],
 ])('%s', (_, events, years) => expect(cropHistory(top, events).map(short)).toEqual(years));
 
 test('a harvest in bales has its text and no yield a hectare', () => {

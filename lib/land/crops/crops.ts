@@ -101,15 +101,6 @@ export function cropHistory(field: Pick<FieldRecord, 'id' | 'areaHa'>, events: r
     const isLast = happenedOn >= (years.get(year)?.sownOn ?? '');
     if (crop && isLast) enter(year, crop, { variety: product, sownOn: happenedOn });
   }
-  const plans = own.filter(({ kind, crop }) => kind === 'planned' && norm(crop));
-  for (const { kind, crop, happenedOn, product } of own) {
-    // A contractor's "Done" names no crop: he has sown what was planned.
-    if (kind !== 'sown' || norm(crop)) continue;
-    const year = cropYearOf(happenedOn);
-    const plan = plans.find((planned) => yearOf(planned.happenedOn) === year);
-    if (plan && !years.has(year))
-      enter(year, norm(plan.crop), { variety: product ?? plan.product, sownOn: happenedOn });
-  }
   for (const event of own) {
     if (event.kind !== 'harvest') continue;
     const year = yearOf(event.happenedOn);
@@ -120,9 +111,10 @@ export function cropHistory(field: Pick<FieldRecord, 'id' | 'areaHa'>, events: r
     entry.tHa = tonnesPerHa(event, field.areaHa);
     entry.yieldText = event.amount === null ? null : `${event.amount} ${norm(event.amountUnit)}`.trim();
   }
-  for (const { id, happenedOn, crop, product } of plans) {
+  for (const { id, kind, happenedOn, crop, product } of own) {
     const year = yearOf(happenedOn);
-    if (!years.has(year)) enter(year, norm(crop), { variety: product, planned: true, eventId: id });
+    if (kind === 'planned' && norm(crop) && !years.has(year))
+      enter(year, norm(crop), { variety: product, planned: true, eventId: id });
   }
   return [...years.values()].sort((a, b) => a.year - b.year);
 }
