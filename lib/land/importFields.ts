@@ -56,7 +56,7 @@ function missingFrom<P extends Parcel>(land: readonly FieldRecord[], parcels: re
 }
 
 /** Another phone of the farm may be bringing in the same land, and nothing joins the two: so this one asks first. */
-const hearOfOthers = () => atMost(10, syncNow()).catch(() => null);
+const hearOfOthers = (seconds: number) => atMost(seconds, syncNow()).catch(() => null);
 
 /** What is new among the parcels that came; `none` says why there may be none at all. */
 export async function findNew(parcels: readonly Parcel[], none: string) {
@@ -66,7 +66,7 @@ export async function findNew(parcels: readonly Parcel[], none: string) {
       'Your farm’s records aren’t all here yet',
       'These fields may be among them. Try again once they’re in.',
     );
-  await hearOfOthers();
+  await hearOfOthers(10);
   const land = await listFields(true);
   return offered(missingFrom(land, parcels), land);
 }
@@ -105,9 +105,9 @@ export const addFields = (ticked: readonly Offer[], names: Names, { source, sbi 
     }
   });
 
-/** The same for who named them for a while. */
+/** The same for who named them for a while. A save waits for no weak signal: few farms have two phones at this at once. */
 export async function addNamed(ticked: readonly Offer[], names: Names, from: From) {
-  await hearOfOthers();
+  await hearOfOthers(4);
   await addFields(ticked, names, from);
 }
 

@@ -5,7 +5,7 @@ import { atMost } from '@/lib/link/atMost';
 import { farmCall, getFarmCode } from '@/lib/link/call';
 import { FARM_TYPES, getFarmTypes } from '@/lib/link/farm/aboutYou';
 import { writeFor } from '@/lib/link/writeFor';
-import { listGroups } from '@/lib/store/herd/stockGroups';
+import { listGroups, namedApart } from '@/lib/store/herd/stockGroups';
 import { nowIso } from '@/lib/store/ids';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { notebookForTovo, type TovoNotebook } from '@/lib/store/talk/notebook';
@@ -74,7 +74,7 @@ async function lookAnew(force: boolean) {
   const reply = await farmCall('farmLook', {
     land,
     notebook,
-    herd: groups.map(({ label, kind, count }) => ({ group: label, kind, head: count })),
+    herd: namedApart(groups).map(({ label, kind, count }) => ({ group: label, kind, head: count })),
     farm: { types: types.map((type) => FARM_TYPES.find(({ key }) => key === type)?.label ?? type) },
     force,
   });
