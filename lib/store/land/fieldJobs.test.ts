@@ -178,19 +178,6 @@ test('a finished job is recorded on each of its fields, once', async () => {
   expect((await latestReplies()).get('j')?.id).toBe('r3');
 });
 
-test('a job that its contractor called done by mistake is a note, until he has done it', async () => {
-  await saveJob({ ...job, details: details({ product: 'Digestate' }) });
-  const says = (id: string, status: string, at: string) =>
-    applyJobReplies([{ id, jobId: 'j', status, note: null, at: `2027-03-${at}:00:00Z`, contractor: 'Bob' }]);
-  const recorded = async () => (await listFieldEvents('a')).map(({ kind, note }) => `${kind}: ${note}`);
-  await says('1', 'done', '01T09');
-  await says('2', 'cant', '01T10');
-  expect(await recorded()).toEqual(['note: Slurry spreading isn’t done after all, says Bob']);
-  await says('3', 'done', '08T09');
-  await says('4', 'on_way', '20T09'); // he was sent it again
-  expect(await recorded()).toEqual(['slurry: Slurry spreading by Bob']);
-});
-
 test('land rows travel whole, and one without its needed columns is passed over', async () => {
   const field = await saveField({ name: 'Top' });
   const event = await addFieldEvent({ fieldId: field.id, kind: 'cut', happenedOn: '2027-01-01' });

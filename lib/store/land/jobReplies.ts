@@ -1,7 +1,7 @@
 import { isDay, todayIso } from '@/lib/base/days';
 import { select, write, type Db } from '@/lib/store/db';
 import { wholeRows } from '@/lib/store/pulled';
-import { insertIfNew, updateAll } from '@/lib/store/rows';
+import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addFieldEvent, type FieldEventDetails } from './fieldEvents';
 import { detailsOf, fieldIdsOf, getJob, isSameContractor, type FieldJob } from './fieldJobs';
@@ -45,13 +45,10 @@ export const applyJobReplies = (pulled: unknown, open?: Db) =>
       if (!(await insertIfNew(db, 'job_replies', reply))) continue;
       fresh.push(reply);
       if (status === 'done') await recordDone(db, reply);
-      else await takeBackDone(db, reply);
     }
     if (fresh.length) db.changed();
     return fresh;
   }, open);
-
-const recordId = (jobId: string, fieldId: string) => `job-${jobId}-${fieldId}`;
 
 /** The records' ids are the job's and the field's, so a second reply writes over them. */
 async function recordDone(db: Db, { jobId, at, note, contractor }: JobReply) {
@@ -66,21 +63,5 @@ async function recordDone(db: Db, { jobId, at, note, contractor }: JobReply) {
     details: JSON.stringify({ jobId, by } satisfies FieldEventDetails),
     note: `${jobTitle(job)} by ${by || 'contractor'}${note ? ` — ${note}` : ''}`,
   };
-  for (const fieldId of fieldIdsOf(job)) await addFieldEvent({ ...record, id: recordId(jobId, fieldId), fieldId }, db);
-}
-
-const DAY = 24 * 3_600_000;
-
-/**
- * A contractor who pressed "Done" by mistake presses another button soon after. What was recorded becomes a note: the
- * service host takes no record again under an id that was deleted, and he may yet do the job.
- */
-async function takeBackDone(db: Db, { jobId, at, note, contractor }: JobReply) {
-  const job = await getJob(jobId, db);
-  const before = (await repliesFor(jobId, db)).findLast((reply) => reply.at < at);
-  if (!job || before?.status !== 'done' || !isSameContractor(before.contractor, contractor)) return;
-  if (Date.parse(at) - Date.parse(before.at) > DAY) return; // then it is another time that he is asked for
-  const words = `${jobTitle(job)} isn’t done after all, says ${contractor || job.contractorName || 'the contractor'}`;
-  const ids = fieldIdsOf(job).map((fieldId) => recordId(jobId, fieldId));
-  await updateAll(db, 'field_events', ids, { kind: 'note', product: null, note: note ? `${words} — ${note}` : words });
+  for (const fieldId of fieldIdsOf(job)) await addFieldEvent({ ...record, id: `job-${jobId}-${fieldId}`, fieldId }, db);
 }
