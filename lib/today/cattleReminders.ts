@@ -150,8 +150,8 @@ export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[
     one.milkUntil ? one : [one.clearOn, one.species, productKey(one.product)].join('\n'),
   );
   return [...together.values()].flatMap((animals) => {
-    const { animalId, animalTag, product, clearOn, milkUntil } = animals[0]!;
-    const one = `${animalTag} (${product}) is clear`;
+    const { animalId, animalTag, headCount, product, clearOn, milkUntil } = animals[0]!;
+    const one = `${animalTag} (${product}) ${(headCount ?? 1) > 1 ? 'are' : 'is'} clear`; // 40 ewes are one dose
     return remind(at9am(clearOn, 0, now), {
       title: 'Withdrawal clears',
       body: milkUntil
