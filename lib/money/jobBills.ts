@@ -4,6 +4,7 @@ import { wholePence } from '@/lib/base/money';
 import { save, select, type Db } from '@/lib/store/db';
 import { acres } from '@/lib/store/land/areaUnit';
 import {
+  areasOf,
   detailsOf,
   fieldIdsOf,
   getJob,
@@ -117,7 +118,7 @@ async function linkedBills(jobs: readonly FieldJob[]) {
 function matchOf(job: FieldJob, known: readonly FieldRecord[]): BillMatch {
   const fields = fieldIdsOf(job).flatMap((fieldId) => known.find(({ id }) => id === fieldId) ?? []);
   const rateText = detailsOf(job).price ?? null;
-  return { job, fields, expected: agreedAmount(rateText, hectaresOf(fields)), rateText };
+  return { job, fields, expected: agreedAmount(rateText, hectaresOf(areasOf(job, fields))), rateText };
 }
 
 /** What an agreed price comes to over an area, in pounds; null where it isn't by area, or none is known. */

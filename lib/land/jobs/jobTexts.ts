@@ -50,7 +50,7 @@ export function answerLines(job: FieldJob, replies: readonly JobReply[]) {
 export function billLines(
   { amount, vat, paid, payee }: Pick<BillRecord, 'amount' | 'vat' | 'paid' | 'payee'>,
   price: string | undefined,
-  fields: readonly FieldRecord[],
+  fields: readonly Pick<FieldRecord, 'areaHa'>[],
 ) {
   const billed = `Billed${amount === null ? '' : ` £${amount.toFixed(2)}`}${paid ? ' · paid' : ''}`;
   const agreed = agreedAmount(price, hectaresOf(fields));

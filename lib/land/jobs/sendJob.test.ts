@@ -4,8 +4,11 @@ import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { opened } from '@/lib/device/links.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
+import { matchBills } from '@/lib/money/jobBills';
+import { nowIso } from '@/lib/store/ids';
 import { detailsOf, getJob, saveJob, type FieldJob } from '@/lib/store/land/fieldJobs';
-import type { FieldRecord } from '@/lib/store/land/fields';
+import { deleteField, saveField, type FieldRecord } from '@/lib/store/land/fields';
+import { addBill, getBill } from '@/lib/store/money/bills';
 import { newJob, withEdits } from './jobEdits';
 import { keepSent, passOn, prepareJob } from './sendJob';
 
@@ -37,6 +40,19 @@ test('sent again, a job keeps what others wrote into it meanwhile, its reference
     sentAt: again.sentAt,
   });
   expect(detailsOf(again)).toEqual({ ...JSON.parse(details), notes: 'Shut gates' });
+});
+
+test('a bill is held against all that was agreed, also once a field of the job is deleted', async () => {
+  for (const id of ['top', 'low']) await saveField({ id, name: id, areaHa: 5 });
+  const edits = { ...said, fieldIds: ['top', 'low'], price: '£30/ha' };
+  const ready = { ...withEdits(shown, edits), sentAt: nowIso() };
+  const sent = await keepSent(ready, edits, { via: 'email', link: null });
+  await deleteField('top');
+  const bill = (await getBill(await addBill({ payee: 'Bob', amount: 300, dueDate: '' })))!;
+  const agreed = async () => (await matchBills([bill])).get(bill.id)?.expected;
+  expect(await agreed()).toBe(300);
+  await keepSent(sent, {}, { via: 'email', link: null }); // which names the field that is left
+  expect(await agreed()).toBe(150);
 });
 
 test('a job that was deleted elsewhere is not sent anew', async () => {

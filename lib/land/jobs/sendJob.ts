@@ -2,9 +2,12 @@ import { waNumber } from '@/lib/base/phone';
 import { Told } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { shareText } from '@/lib/device/share';
+import { agreedAmount } from '@/lib/money/jobBills';
 import { save, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import {
+  detailsOf,
+  fieldIdsOf,
   getJob,
   isSameContractor,
   nextJobRef,
@@ -12,6 +15,7 @@ import {
   type FieldJob,
   type JobSentVia,
 } from '@/lib/store/land/fieldJobs';
+import { hectaresOf, listFields } from '@/lib/store/land/fields';
 import { jobMessage, jobTitle } from '@/lib/store/land/jobMessage';
 import { withEdits, type JobEdits } from './jobEdits';
 import { linkFor, tokenIn, type OutgoingJob, type TakePicture } from './jobLink';
@@ -43,6 +47,7 @@ export const keepSent = (shown: FieldJob, edits: JobEdits, { via, link }: Sendin
     return saveJob(
       {
         ...job,
+        details: JSON.stringify({ ...detailsOf(job), areas: await agreedAreas(job, db) }),
         ref: stored?.ref ?? shown.ref,
         shareToken: link ? tokenIn(link) : isHis ? job.shareToken : null,
         sentVia: via,
@@ -54,6 +59,14 @@ export const keepSent = (shown: FieldJob, edits: JobEdits, { via, link }: Sendin
   }, open);
 
 const to = encodeURIComponent;
+
+/** What a price by area was agreed for: the fields as they measure when the job goes out. */
+async function agreedAreas(job: FieldJob, db: Db) {
+  const ids = fieldIdsOf(job);
+  const fields = (await listFields(true, 'field', db)).filter(({ id }) => ids.includes(id));
+  if (agreedAmount(detailsOf(job).price, hectaresOf(fields)) === null) return undefined;
+  return Object.fromEntries(fields.map(({ id, areaHa }) => [id, areaHa]));
+}
 
 /** Hands the message to the other app. It fails where that can't open, and gives false if the farmer closed its sheet. */
 export async function passOn({ job, fields, farm, warnings }: OutgoingJob, { via, link }: Sending) {

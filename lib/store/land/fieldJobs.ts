@@ -1,9 +1,10 @@
-import { readList, readObject } from '@/lib/base/json';
+import { isNumber, readList, readObject } from '@/lib/base/json';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { metasOrNone } from '@/lib/store/meta';
 import { replace } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
+import type { FieldRecord } from './fields';
 import type { JobTask } from './jobTasks';
 import type { Point } from './outlines';
 
@@ -22,6 +23,8 @@ export type FieldJobDetails = {
   fence?: string;
   fenceLines?: Point[][];
   price?: string;
+  /** The hectares that the price was agreed for, by the fields' ids. */
+  areas?: { [fieldId: string]: number | null };
   notes?: string;
   /** Whom to ring on the day. */
   contactName?: string;
@@ -36,6 +39,15 @@ export type FieldJobDetails = {
 export const fieldIdsOf = ({ fieldIds }: Pick<FieldJob, 'fieldIds'>) => readList<string>(fieldIds);
 
 export const detailsOf = ({ details }: Pick<FieldJob, 'details'>) => readObject<FieldJobDetails>(details);
+
+/** What a job's fields measure. One that was deleted since counts as it was when the job was sent. */
+export function areasOf(job: Pick<FieldJob, 'fieldIds' | 'details'>, known: readonly FieldRecord[]) {
+  const { areas } = detailsOf(job);
+  return fieldIdsOf(job).map((fieldId): Pick<FieldRecord, 'areaHa'> => {
+    const sent = areas?.[fieldId];
+    return known.find(({ id }) => id === fieldId) ?? { areaHa: isNumber(sent) ? sent : null };
+  });
+}
 
 /** Contractors are told apart by their names. */
 export const isSameContractor = (one?: string | null, other?: string | null) =>

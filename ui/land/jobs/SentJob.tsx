@@ -4,7 +4,7 @@ import { openLink } from '@/lib/device/links';
 import { pageOf } from '@/lib/land/jobs/jobLink';
 import { answerLines, billLines } from '@/lib/land/jobs/jobTexts';
 import type { ReadJob } from '@/lib/land/jobs/readJobs';
-import { isSameContractor } from '@/lib/store/land/fieldJobs';
+import { areasOf, isSameContractor } from '@/lib/store/land/fieldJobs';
 import { jobMessage } from '@/lib/store/land/jobMessage';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -35,7 +35,7 @@ export function SentJob({ reload, ...given }: ReadJob & { reload: () => Promise<
       <Stack.Screen options={{ title: job.ref ? `Job ${job.ref}` : 'Send a job', gestureEnabled: false }} />
       <JobMap {...form} ref={map} onFieldPress={toggle} />
       <Lines lines={lines} strong={isDone} />
-      {bill && <Lines lines={billLines(bill, details.price, fields)} />}
+      {bill && <Lines lines={billLines(bill, details.price, areasOf(job, fields))} />}
       <FieldBoxes {...form} />
       <JobBoxes {...form} />
       <WhoBoxes {...form} />
