@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { render, screen } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
@@ -19,7 +19,7 @@ import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { addCropInput } from '@/lib/store/land/cropInputs';
 import { addBill, confirmBill, deleteBill, getBill, listBills, updateBill } from '@/lib/store/money/bills';
-import { listReceipts } from '@/lib/store/money/receipts';
+import { deleteReceipt, listReceipts } from '@/lib/store/money/receipts';
 import { update } from '@/lib/store/rows';
 import Bill from '@/routes/new/bill';
 import Receipt from '@/routes/new/receipt';
@@ -247,4 +247,27 @@ test('a bill that a partner has put in on another phone isn’t put in again wit
   await press("Save — I'll be reminded");
   await left();
   expect(await listBills()).toHaveLength(2);
+});
+
+test('the receipt for a bill takes it off those to pay, if the farmer says so', async () => {
+  const feed = { payee: 'Ridge Feeds Ltd', amount: 684.5, billedOn: '2027-01-05' };
+  await addBill({ ...feed, dueDate: '2027-02-01' });
+  await addBill({ ...feed, amount: 684.51, dueDate: '2027-01-20' });
+  params.prefill = JSON.stringify({ supplier: 'Ridge Feeds', total: 684.5, date: '2027-01-01' });
+  const file = async (answer?: string) => {
+    if (answer) answers.push(answer);
+    render(<Receipt />);
+    await press('Save — filed');
+    await left();
+    cleanup();
+    router.back.mockClear();
+    return (await listBills()).map(({ paid, paidOn }) => (paid ? paidOn : null));
+  };
+  expect(await file('It was for something else')).toEqual([null, null]);
+  expect(asked.at(-1)?.message).toBe('Ridge Feeds Ltd, £684.50, due 01/02/2027, is still among your bills to pay.');
+  await deleteReceipt((await listReceipts())[0]!.id);
+  expect(await file('It did')).toEqual([null, '2027-01-01']);
+  const questions = asked.length;
+  await file();
+  expect(asked).toHaveLength(questions);
 });

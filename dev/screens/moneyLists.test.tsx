@@ -112,6 +112,8 @@ test('the bill that a reminder leads to stands out until another list was looked
   open({ kind: 'bills', show: 'due', bill: 'Feeds' });
   await says(`OVERDUE — ${fmtDate(addDays(today, -1))} · £10.00`);
   await says('Due end of month');
+  await addReceipt({ supplier: 'Feeds Ltd', total: 10, spentAt: today });
+  await says(`Its receipt of ${fmtDate(today)} is in. If that paid it, tick it off.`);
   const edge = (name: string) => {
     let at: Element = screen.getByText(name);
     while (getComputedStyle(at).borderTopWidth in { '': 1, '0px': 1 }) at = at.parentElement!;

@@ -53,8 +53,11 @@ const receiptItem = (receipt: ReceiptRecord, isForBill: boolean): PaidItem => ({
  * All that was paid, the latest first. Of the bills it wants those that aren't ticked off too: they may be what a receipt
  * is for, as the books see it.
  */
-export function paidItems(bills: readonly BillRecord[], receipts: readonly ReceiptRecord[]) {
-  const billOf = receiptsForBills(receipts, bills);
+export function paidItems(
+  bills: readonly BillRecord[],
+  receipts: readonly ReceiptRecord[],
+  billOf = receiptsForBills(receipts, bills),
+) {
   return [
     ...bills.filter(({ paid }) => paid).map(billItem),
     ...receipts.map((receipt) => receiptItem(receipt, !!billOf.get(receipt)?.paid)),

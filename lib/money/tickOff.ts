@@ -1,6 +1,7 @@
 import { todayIso } from '@/lib/base/days';
 import { select, write, type Db } from '@/lib/store/db';
-import { getBill, type BillRecord } from '@/lib/store/money/bills';
+import { nowIso } from '@/lib/store/ids';
+import { getBill, isCredit, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { getBusinessProfile } from '@/lib/store/money/business';
 import { getInvoice } from '@/lib/store/money/invoices';
@@ -21,17 +22,30 @@ export async function dayToTickOff(kind: Payable, recordId: string, open?: Db) {
   return receipt ? bookDay(receipt.spentAt, receipt) : null;
 }
 
-/** The receipt that a bill was paid with, looked for among the papers of its sum. */
+/** The receipt that a bill was paid with. */
 async function receiptFor(billId: string, open?: Db) {
-  const sum = '(SELECT ROUND(amount * 100) FROM bills WHERE id = ?)';
-  const bills = await select<BillRecord>(open, `SELECT * FROM bills WHERE ROUND(amount * 100) = ${sum}`, billId);
-  const receipts = await select<ReceiptRecord>(
-    open,
-    `SELECT * FROM receipts WHERE ROUND(total * 100) = ${sum}`,
-    billId,
-  );
+  const { bills, receipts } = await papersOf((await getBill(billId, open))?.amount, open);
   const bill = bills.find(({ id }) => id === billId);
   return bill && receiptOfBill(receiptsForBills(receipts, bills)).get(bill);
+}
+
+/** The bill still to pay that a new receipt is for, as the books will see it. */
+export async function billToTickOff(receipt: Pick<ReceiptRecord, 'supplier' | 'total' | 'spentAt'>, open?: Db) {
+  const { bills, receipts } = await papersOf(receipt.total, open);
+  const added = { ...receipt, createdAt: nowIso() };
+  const bill = receiptsForBills([...receipts, added], bills).get(added);
+  return bill && !bill.paid && !isCredit(bill) ? bill : null;
+}
+
+/** The bills and receipts of one sum: no others can belong together. */
+async function papersOf(sum: number | null = null, open?: Db) {
+  const bills = await select<BillRecord>(open, 'SELECT * FROM bills WHERE ROUND(amount * 100) = ROUND(? * 100)', sum);
+  const receipts = await select<ReceiptRecord>(
+    open,
+    'SELECT * FROM receipts WHERE ROUND(total * 100) = ROUND(? * 100)',
+    sum,
+  );
+  return { bills, receipts };
 }
 
 /** Marks it paid on a day. The day that the ledger or another phone noted meanwhile stays. */

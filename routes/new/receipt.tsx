@@ -1,10 +1,17 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { tell } from '@/lib/device/dialogs';
+import { choose, tell } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
 import { readingIn } from '@/lib/money/papers/papers';
-import { newReceipt, RECEIPT, receiptNote, saveReceipt, whatReceiptLacks } from '@/lib/money/papers/receiptForm';
+import {
+  billItPays,
+  newReceipt,
+  RECEIPT,
+  receiptNote,
+  saveReceipt,
+  whatReceiptLacks,
+} from '@/lib/money/papers/receiptForm';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
@@ -46,7 +53,10 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
   const save = async () => {
     const lack = whatReceiptLacks(answers);
     if (lack) return tell(...lack);
-    if (await trySave(() => saveReceipt(answers, lines, photo))) router.back();
+    const bill = await billItPays(answers).catch(() => null); // the save itself tells what is wrong
+    const other = { label: 'It was for something else', style: 'cancel' } as const;
+    const isPaid = bill && (await choose(...bill.question, [other, 'It did'])) === 'It did';
+    if (await trySave(() => saveReceipt(answers, lines, photo, isPaid ? bill.id : undefined))) router.back();
   };
 
   return (

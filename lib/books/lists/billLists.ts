@@ -2,8 +2,9 @@ import { isDay, todayIso } from '@/lib/base/days';
 import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
 import { matchBills, type BillMatch } from '@/lib/money/jobBills';
 import { counted, paidItems, type PaidItem } from '@/lib/money/paidMonth';
+import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
 import { isCredit, listBills, type BillRecord } from '@/lib/store/money/bills';
-import { listReceipts } from '@/lib/store/money/receipts';
+import { listReceipts, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { byMonth } from './byMonth';
 
 /** The farm's bills and receipts, as the money lists show them. */
@@ -14,12 +15,22 @@ export async function readBillLists() {
   const toPay = approved.filter(({ paid }) => !paid);
   // The lists are worth having without what they say of jobs.
   const matches = await matchBills([...toCheck, ...toPay]).catch(() => new Map<string, BillMatch>());
+  const billOf = receiptsForBills(receipts, approved);
   const months = byMonth(
-    paidItems(approved, receipts),
+    paidItems(approved, receipts, billOf),
     ({ date }) => date,
     (item) => counted(item),
   );
-  return { toCheck, toPay, months, matches, today: todayIso(), nothing: !bills.length && !receipts.length };
+  return {
+    toCheck,
+    toPay,
+    /** The receipt of each bill that has one: if it isn't ticked off, it is about to be paid twice. */
+    receiptOf: receiptOfBill(billOf),
+    months,
+    matches,
+    today: todayIso(),
+    nothing: !bills.length && !receipts.length,
+  };
 }
 
 /** A due date may be missing, or words as they were typed: neither is ever late. */
@@ -40,6 +51,10 @@ export const dueLine = (bill: BillRecord, today: string) =>
   ]
     .filter(Boolean)
     .join(' · ');
+
+/** What is said of a bill to pay whose receipt is in the books. */
+export const receiptLine = ({ spentAt }: Pick<ReceiptRecord, 'spentAt'>) =>
+  `Its receipt of ${fmtDate(spentAt)} is in. If that paid it, tick it off.`;
 
 /** A statement lists bills that came before, and isn't one. */
 export const looksLikeStatement = ({ subject, reference }: Pick<BillRecord, 'subject' | 'reference'>) =>

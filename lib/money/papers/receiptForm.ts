@@ -1,9 +1,11 @@
 import { isDay, todayHere } from '@/lib/base/days';
+import { fmtDate, fmtMoney } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { vatIn } from '@/lib/base/money';
 import { pack } from '@/lib/base/regions';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
+import { billToTickOff, tickOff } from '@/lib/money/tickOff';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
 import { addReceipt, deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
@@ -62,8 +64,20 @@ export function whatReceiptLacks({ supplier, total, vat, spentAt }: ReceiptAnswe
   return faultIn(total, vat) ?? (isDay(spentAt) ? null : UNREAD_DAY);
 }
 
-/** Records a receipt with its photo, and what was bought with it in the farm's other records. */
-export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto) =>
+/** A bill that this looks to be the receipt for, and what to ask of it: left to pay, it would be paid twice. */
+export async function billItPays({ supplier, total, spentAt }: ReceiptAnswers) {
+  const bill = await billToTickOff({ supplier, total: readPounds(total), spentAt });
+  if (!bill) return null;
+  const which = `${bill.payee}, ${fmtMoney(bill.amount)}, due ${fmtDate(bill.dueDate)}`;
+  const question: Words = ['Did that pay the bill?', `${which}, is still among your bills to pay.`];
+  return { id: bill.id, question };
+}
+
+/**
+ * Records a receipt with its photo, and what was bought with it in the farm's other records. `billId` names the bill that
+ * was paid with it.
+ */
+export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto, billId?: string) =>
   withPhoto(photo, (photoUri) =>
     save(async (db) => {
       const { category, enterprise, spentAt } = answers;
@@ -72,6 +86,7 @@ export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: 
       const supplier = answers.supplier.trim();
       const receiptId = await addReceipt({ supplier, total, vat, category, enterprise, spentAt, photoUri }, db);
       await saveLines(lines, { supplier, purchasedAt: spentAt, source: 'receipt', receiptId }, db);
+      if (billId) await tickOff('bill', billId, spentAt, db);
       return receiptId;
     }),
   );

@@ -47,7 +47,7 @@ export function BillLists({ tab, sought }: Props) {
 
   const pieces = (): Piece[] => {
     if (!data) return [];
-    const { toCheck, toPay, months, matches, today } = data;
+    const { toCheck, toPay, receiptOf, months, matches, today } = data;
     const common = (bill: BillRecord) => ({
       bill,
       match: matches.get(bill.id),
@@ -63,6 +63,7 @@ export function BillLists({ tab, sought }: Props) {
             <View ref={isSought ? line : undefined}>
               <BillToPay
                 {...common(bill)}
+                receipt={receiptOf.get(bill)}
                 today={today}
                 sought={isSought}
                 onPaid={() => markPaid('bill', { id: bill.id, who: bill.payee, sum: bill.amount })}

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { dueLine, isOverdue } from '@/lib/books/lists/billLists';
+import { dueLine, isOverdue, receiptLine } from '@/lib/books/lists/billLists';
 import type { BillMatch } from '@/lib/money/jobBills';
 import type { BillRecord } from '@/lib/store/money/bills';
+import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { Card } from '@/ui/kit/Card';
 import { useLargeText, wordsBeside } from '@/ui/kit/largeText';
 import { LinkLine } from '@/ui/kit/LinkLine';
@@ -14,6 +15,7 @@ import { Thumb } from './Thumb';
 type Props = {
   bill: BillRecord;
   match?: BillMatch;
+  receipt?: ReceiptRecord;
   today: string;
   /** It is the one that the farmer came for. */
   sought: boolean;
@@ -23,7 +25,7 @@ type Props = {
   onPhoto: (uri: string) => void;
 };
 
-export function BillToPay({ bill, match, today, sought, opening, onPaid, onView, onPhoto }: Props) {
+export function BillToPay({ bill, match, receipt, today, sought, opening, onPaid, onView, onPhoto }: Props) {
   const { id, payee, photoUri } = bill;
   const large = useLargeText();
   return (
@@ -33,6 +35,7 @@ export function BillToPay({ bill, match, today, sought, opening, onPaid, onView,
         <View style={[styles.words, wordsBeside, large && styles.whole]}>
           <Text style={styles.title}>{payee}</Text>
           <Small style={isOverdue(bill, today) && styles.late}>{dueLine(bill, today)}</Small>
+          {receipt && <Small>{receiptLine(receipt)}</Small>}
         </View>
         <View>
           <LinkLine title="Paid ✓" onPress={onPaid} />
