@@ -3,9 +3,10 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
 import { applyMilkFromPull, getMilk, listMilk } from '@/lib/store/money/milk';
-import { listMoneyIn } from '@/lib/store/money/moneyIn';
+import { listMoneyIn, type MoneyInRecord } from '@/lib/store/money/moneyIn';
 import { setInvoicePaid } from '@/lib/store/money/payments';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { forgetRow } from '@/lib/store/rows';
 import { newMoneyIn, fromReading, fromStatement, whatLooksWrong, whatMoneyInLacks, saveMoneyIn } from './moneyInForm';
 
 freshFarm();
@@ -45,7 +46,7 @@ test('a milk statement that came by photo and by e-mail books its money once, wh
   await saveMoneyIn({ ...photo, note: 'Two tanks short', enterprise: 'Cows' }, { source: 'photo' });
   await applyMilkFromPull({
     milk: [
-      { ...emailed, id: 'august' },
+      { ...emailed, id: 'august', docPath: 'august.pdf' },
       { ...emailed, id: 'july', periodTo: '2026-07-31' },
     ],
   });
@@ -54,14 +55,27 @@ test('a milk statement that came by photo and by e-mail books its money once, wh
     expect(await whatLooksWrong(answers, milkId)).toBeNull();
     await saveMoneyIn(answers, { milkId, source: 'email' });
   };
+  const open = fromStatement((await getMilk('august'))!); // another phone has the form open meanwhile
   await confirm('august');
+  await saveMoneyIn(open, { milkId: 'august', source: 'email' });
   const once = { payer: 'Severn Dairies', note: 'Two tanks short', enterprise: 'Cows' };
   expect(await listMoneyIn()).toMatchObject([once]);
-  expect(await listMilk()).toMatchObject([{ litres: 182_000, confirmed: 1, source: 'photo' }, { id: 'july' }]);
+  expect(await listMilk()).toMatchObject([
+    { litres: 182_000, confirmed: 1, source: 'photo', docPath: 'august.pdf' },
+    { id: 'july' },
+  ]);
   await confirm('july');
   expect(await listMoneyIn()).toHaveLength(2);
   expect((await whatLooksWrong(photo))?.[0]).toBe('Is that statement in already?');
   expect(await whatLooksWrong({ ...photo, periodTo: '2026-09-30' })).toBeNull();
+});
+
+test('a statement whose money was taken off the books isn’t in them', async () => {
+  const photo = fromReading({ category: 'milk', gross: 900, date: '2026-09-24', milk: { periodTo: '2026-08-31' } });
+  await saveMoneyIn(photo, { source: 'photo' });
+  const [{ id }] = (await listMoneyIn()) as [MoneyInRecord];
+  await forgetRow('money_in', id); // as phones did once, that left the statement behind
+  expect(await whatLooksWrong(photo)).toBeNull();
 });
 
 test('whatever an address brings in place of a reading, the form opens', () => {

@@ -83,11 +83,12 @@ export const saveMilk = (figures: MilkFigures & { source?: MilkSource | null }, 
     });
   }, open);
 
-/** A statement in the books for the same money: that of the same milk month, else of the same day. */
+/** A statement whose money is in the books for the same sum: that of the same milk month, else of the same day. */
 export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?: Db) {
   const ofSum = await select<MilkStatement>(
     open,
-    'SELECT * FROM milk WHERE confirmed <> 0 AND ROUND(gross * 100) = ROUND(? * 100)',
+    `SELECT * FROM milk WHERE confirmed <> 0 AND ROUND(gross * 100) = ROUND(? * 100)
+     AND moneyInId IN (SELECT id FROM money_in)`,
     gross,
   );
   return ofSum.find((booked) =>
@@ -97,27 +98,28 @@ export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?
 
 /**
  * The farmer has checked a statement read by the service host, maybe not the first: its money follows the last one. Of a
- * statement that is in the books already, as from a photo, the booked one takes what was checked, and the other goes.
+ * statement that is in the books already, as from a photo, the booked one takes what was checked, and the other goes; it
+ * may have gone so on another phone while its form was open on this one.
  */
-export const confirmMilk = (
-  milkId: string,
-  figures: MilkFigures & { source?: MilkSource | null },
-  open?: Db,
-): Promise<void> =>
+export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
   save(async (db) => {
     const statement = await getMilk(milkId, db);
-    if (!statement) return saveMilk(figures, db);
-    const twin = statement.confirmed === 0 ? await bookedTwin(figures, db) : undefined;
+    const twin = statement?.confirmed ? undefined : await bookedTwin(figures, db);
     if (twin) {
-      await deleteMilk(statement, db);
-      const checked = Object.entries(figures).filter(([, value]) => value != null);
-      const both = { ...twin, ...Object.fromEntries(checked) } as MilkFigures;
+      if (statement) await deleteMilk(statement, db);
+      const checked = Object.fromEntries(Object.entries(figures).filter(([, value]) => value != null));
       // Where the e-mail named no day, the form had today's.
-      return confirmMilk(twin.id, statement.paidOn || !twin.paidOn ? both : { ...both, paidOn: twin.paidOn }, db);
-    }
-    const moneyInId = await bookMilk(db, figures, statement.moneyInId || moneyOf(milkId));
-    await update(db, 'milk', milkId, { ...figuresOf(figures), moneyInId, confirmed: 1 });
+      const paidOn = (!statement?.paidOn && twin.paidOn) || figures.paidOn;
+      await update(db, 'milk', twin.id, { docPath: statement?.docPath ?? twin.docPath });
+      await takeChecked(db, twin, { ...twin, ...checked, gross: figures.gross, paidOn });
+    } else if (statement) await takeChecked(db, statement, figures);
+    else await saveMilk(figures, db);
   }, open);
+
+async function takeChecked(db: Db, { id, moneyInId }: MilkStatement, figures: MilkFigures) {
+  const booked = await bookMilk(db, figures, moneyInId || moneyOf(id));
+  await update(db, 'milk', id, { ...figuresOf(figures), moneyInId: booked, confirmed: 1 });
+}
 
 /**
  * Makes the books agree where two phones confirmed a statement, each with its own figures: column by column either's may
