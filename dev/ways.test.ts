@@ -8,7 +8,7 @@ const NO_WAY = {
   'hmrc-connected': 'a sign-in returns to it',
   'ledger-connected': 'a sign-in returns to it',
   'mail-connected': 'a sign-in returns to it',
-  'to-file': 'there is nothing on it but while something is to be reported, and Home and a notice lead there then',
+  'to-file': 'Home and a notice lead to it while something is to be reported or posted, and else it has nothing new',
 };
 
 const screens = readdirSync('routes', { recursive: true, encoding: 'utf8' })
