@@ -263,7 +263,7 @@ test('the receipt for a bill takes it off those to pay, if the farmer says so', 
     router.back.mockClear();
     return (await listBills()).map(({ paid, paidOn }) => (paid ? paidOn : null));
   };
-  expect(await file('It was for something else')).toEqual([null, null]);
+  expect(await file('Leave it to pay')).toEqual([null, null]);
   expect(asked.at(-1)?.message).toBe('Ridge Feeds Ltd, £684.50, due 01/02/2027, is still among your bills to pay.');
   await deleteReceipt((await listReceipts())[0]!.id);
   expect(await file('It did')).toEqual([null, '2027-01-01']);

@@ -54,8 +54,9 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
     const lack = whatReceiptLacks(answers);
     if (lack) return tell(...lack);
     const bill = await billItPays(answers).catch(() => null); // the save itself tells what is wrong
-    const other = { label: 'It was for something else', style: 'cancel' } as const;
-    const isPaid = bill && (await choose(...bill.question, [other, 'It did'])) === 'It did';
+    // The books count the two once in any case, so nothing else can be said of the receipt here.
+    const leave = { label: 'Leave it to pay', style: 'cancel' } as const;
+    const isPaid = bill && (await choose(...bill.question, [leave, 'It did'])) === 'It did';
     if (await trySave(() => saveReceipt(answers, lines, photo, isPaid ? bill.id : undefined))) router.back();
   };
 
