@@ -82,4 +82,6 @@ test('a dose is worked out while the farmer types', async () => {
   await press(page, 'per 50kg');
   await shown(page, '60 ml');
   await look(page, 'dose');
+  const heights = (await page.getByText(/^per \d+kg$/).all()).map(async (label) => (await label.boundingBox())!.height);
+  expect(new Set(await Promise.all(heights)).size).toBe(1); // each on one line, also on a narrow phone
 });

@@ -10,9 +10,10 @@ type Props<Key extends string> = {
   onChange: (key: Key) => void;
 };
 
-/** A row of two or three buttons, one of which is chosen. */
+/** A row of two or three buttons, one of which is chosen. Four stand two by two, so that their words stay on a line. */
 export function Choice<Key extends string>({ options, value, onChange }: Props<Key>) {
   const large = useLargeText();
+  const pairs = options.length > 3;
   return (
     <View style={[styles.row, large && styles.column]}>
       {options.map(({ key, label }) => {
@@ -23,7 +24,7 @@ export function Choice<Key extends string>({ options, value, onChange }: Props<K
             role="button"
             {...chosen(on)}
             onPress={() => onChange(key)}
-            style={[styles.option, wordWide, large && styles.line, on && styles.on]}
+            style={[styles.option, wordWide, pairs && styles.half, large && styles.line, on && styles.on]}
           >
             <Text style={[styles.label, on && styles.onLabel]}>{label}</Text>
           </Pressable>
@@ -36,6 +37,7 @@ export function Choice<Key extends string>({ options, value, onChange }: Props<K
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 18 },
   column: { flexDirection: 'column', flexWrap: 'nowrap' },
+  half: { flexBasis: '40%' },
   line: { flex: 0, flexBasis: 'auto' },
   option: {
     flex: 1,
