@@ -6,7 +6,7 @@ const layers = ['base', 'device', 'store', 'link'];
 // The rooms stand above them. These three are there for the others, and import no room themselves.
 const shared = ['herd', 'money', 'records'];
 const onTop = ['today', 'assistant'];
-const rooms = readdirSync(`${__dirname}/lib`, { withFileTypes: true })
+const rooms = readdirSync(`${module.path}/lib`, { withFileTypes: true })
   .filter((entry) => entry.isDirectory() && ![...layers, ...shared, ...onTop].includes(entry.name))
   .map(({ name }) => name);
 const within = (target, ...names) => ({
