@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
+import { todayHere } from '@/lib/base/days';
 import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
 import { applyMilkFromPull, getMilk, listMilk } from '@/lib/store/money/milk';
 import { listMoneyIn, type MoneyInRecord } from '@/lib/store/money/moneyIn';
@@ -95,7 +96,10 @@ test('an invoice that is being paid isn’t taken for more money', async () => {
   expect(await asked({ gross: '120.01', category: 'contracting' })).toBeUndefined();
   expect(await asked({ gross: '120', category: 'milk' })).toBeUndefined();
   await setInvoicePaid((await listInvoices())[0]!.id, true);
-  expect(await asked({ gross: '120', category: 'contracting' })).toBeUndefined();
+  const paid = { gross: '120', category: 'contracting', payer: 'Grange Ltd', day: todayHere() };
+  expect(await asked(paid)).toBe('Is that INV-0015 being paid?');
+  expect(await asked({ ...paid, payer: '' })).toBeUndefined();
+  expect(await asked({ ...paid, day: '2026-09-24' })).toBeUndefined();
 });
 
 test.each([

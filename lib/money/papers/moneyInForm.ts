@@ -1,4 +1,4 @@
-import { todayHere } from '@/lib/base/days';
+import { daysBetween, todayHere } from '@/lib/base/days';
 import { fmtDate, fmtMoney, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { vatIn, wholePence } from '@/lib/base/money';
@@ -8,6 +8,7 @@ import type { MilkReading, MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
+import { samePayee } from '@/lib/store/money/billMatching';
 import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { bookedTwin, confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
@@ -91,35 +92,47 @@ export function whatMoneyInLacks(
   return day ? null : ["That date didn't read", 'Put it in like 24/09/2026.'];
 }
 
-/**
- * What to ask before the save, and the answer that lets it go on; null where all looks right. A statement that waits, named
- * by `milkId`, is never put in twice: `confirmMilk` sees to it.
- */
-export async function whatLooksWrong(
-  { category, gross, deductions, day, periodTo }: MoneyInAnswers,
-  milkId?: string,
-): Promise<[title: string, message: string, yes: string] | null> {
+/** What to ask before the save, and the answer that lets it go on. */
+type Question = [title: string, message: string, yes: string];
+
+/** What to ask of money that looks wrong, or is in the books already; null where all looks right. */
+export async function whatLooksWrong(answers: MoneyInAnswers, milkId?: string): Promise<Question | null> {
+  const { category, gross, deductions } = answers;
   const [made, off] = [readPounds(gross) ?? 0, readAmount(deductions)];
   // An old ewe may not pay for her haulage, but mostly it's a slip.
   if (isSale(category) && off > made)
     return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`, 'It did'];
-  if (category === 'milk') {
-    const twin = !milkId && (await bookedTwin({ gross: made, periodTo, paidOn: day }));
-    if (!twin) return null;
-    const which = `${twin.buyer || 'Milk'}, ${fmtMoney(made)}, paid ${fmtDate(twin.paidOn)}`;
-    return [
-      'Is that statement in already?',
-      `${which}, is in your books. Saved again, it counts twice.`,
-      "It's another one",
-    ];
-  }
-  const isOwed = ({ paid, total }: InvoiceRecord) => !paid && total !== null && wholePence(total) === made;
-  const invoice = (await listInvoices()).find(isOwed);
+  if (category !== 'milk') return invoiceQuestion(made, answers);
+  return milkId ? null : statementQuestion(made, answers); // one that waits is never booked twice: see `confirmMilk`
+}
+
+async function statementQuestion(gross: number, { periodTo, day }: MoneyInAnswers): Promise<Question | null> {
+  const twin = await bookedTwin({ gross, periodTo, paidOn: day });
+  if (!twin) return null;
+  const which = `${twin.buyer || 'Milk'}, ${fmtMoney(gross)}, paid ${fmtDate(twin.paidOn)}`;
+  return [
+    'Is that statement in already?',
+    `${which}, is in your books. Saved again, it counts twice.`,
+    "It's another one",
+  ];
+}
+
+async function invoiceQuestion(made: number, { payer, day }: MoneyInAnswers): Promise<Question | null> {
+  // One that was marked paid before its cheque is put in is only known by who paid, and when.
+  const isFor = ({ paid, paidOn, total, customerName }: InvoiceRecord) =>
+    total !== null &&
+    wholePence(total) === made &&
+    (!paid || (samePayee(payer, customerName) && Math.abs(daysBetween(paidOn ?? '', day)) <= 31));
+  const invoice = (await listInvoices()).find(isFor);
   if (!invoice) return null;
-  const { number, customerName, recipient } = invoice;
+  const { number, paid, customerName, recipient } = invoice;
+  const who = customerName || recipient;
+  const counted = "It's in your books since you sent it, and would count twice.";
   return [
     `Is that ${number} being paid?`,
-    `${customerName || recipient} owes you ${fmtMoney(made)} for it. It's in your books since you sent it, and would count twice. Mark it paid under Invoices out instead.`,
+    paid
+      ? `${who} owed you ${fmtMoney(made)} for it, and it's marked paid. ${counted}`
+      : `${who} owes you ${fmtMoney(made)} for it. ${counted} Mark it paid under Invoices out instead.`,
     "It's other money",
   ];
 }
