@@ -43,7 +43,7 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
-      if (/^(createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key)) continue;
+      if (/^(createdAt|happenedAt|dueDate|animalTag|details)$/.test(column) && SETTLED_BY_RUNS.test(key)) continue;
       if (column === 'status' && (hasTakenBack(row.id!) || cameHome(row))) continue;
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);

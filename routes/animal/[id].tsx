@@ -43,7 +43,7 @@ const Unknown = () => (
   </Card>
 );
 
-function Animal({ animal, events, gain, passport, mayNotBe, breeding }: Shown) {
+function Animal({ animal, events, gain, passport, isBirthOurs, mayNotBe, breeding }: Shown) {
   const { id, species, sex, tag, groupName } = animal;
   const isCattle = species === 'cattle';
   const { cattleRegister: register } = usePack().livestock;
@@ -94,7 +94,7 @@ function Animal({ animal, events, gain, passport, mayNotBe, breeding }: Shown) {
       {passport && (
         <PassportCard animal={animal} passport={passport} onApplied={() => trySave(() => markPassportApplied(id))} />
       )}
-      {isCattle && passport?.missing && <BirthCard animal={animal} mayNotBe={mayNotBe} />}
+      {isBirthOurs && <BirthCard animal={animal} mayNotBe={mayNotBe} />}
       {breeding.status && showsBreeding(animal, breeding.records) && (
         <BreedingCard status={breeding.status} records={breeding.records} />
       )}

@@ -1,18 +1,15 @@
 import { sameTag } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
+import { pack } from '@/lib/base/regions';
 import { isWholeTag } from '@/lib/base/tags';
-import { save, select, type Db } from '@/lib/store/db';
-import {
-  animalLabel,
-  getAnimal,
-  listAnimals,
-  setAnimalGroup,
-  type AnimalRecord,
-  type AnimalSex,
-} from '@/lib/store/herd/animals';
+import { Told, type Words } from '@/lib/device/dialogs';
+import { syncNow } from '@/lib/link/sync/sync';
+import { save, type Db } from '@/lib/store/db';
+import { animalLabel, getAnimal, setAnimalGroup, type AnimalRecord, type AnimalSex } from '@/lib/store/herd/animals';
 import { animalEvents, recordNote, type AnimalEvent } from '@/lib/store/herd/events';
 import { groupRules } from '@/lib/store/herd/groupRules';
 import { nextGroup } from '@/lib/store/herd/groups';
+import { calvesBeingRegistered, getFilingManagedByUs } from '@/lib/store/herd/reports';
 import { forgetRow, update } from '@/lib/store/rows';
 import { giveTag } from './birthTags';
 
@@ -23,26 +20,32 @@ export type BirthFacts = { tag: string; sex: AnimalSex | null; dob: string };
 type Calf = Pick<AnimalRecord, 'id'>;
 
 /** What was recorded of its first day goes along to the right one, and it joins the group of its age. */
-export const correctBirth = ({ id }: Calf, { tag, sex, dob }: BirthFacts) =>
-  save(async (db) => {
-    const calf = await getAnimal(id, db);
-    if (!calf) return;
-    if (tag.trim() && !sameTag(tag, calf.tag)) {
-      await giveTag(calf, tag, db);
-      await renameIn(calf, db);
+export const correctBirth = (calf: Calf, { tag, sex, dob }: BirthFacts) =>
+  whileOurs(calf, async (was, db) => {
+    const { id } = was;
+    if (!sameTag(tag, was.tag)) {
+      await giveTag(was, tag, db);
+      await renameIn(was, db);
     }
-    if (sex !== calf.sex)
+    if (sex !== was.sex)
       await update(db, 'animals', id, { sex, maleType: null, femaleType: sex === 'female' ? 'heifer' : null });
-    if (!isDay(dob) || dob === calf.dob) return;
+    if (!isDay(dob) || dob === was.dob) return;
     await update(db, 'animals', id, { dob });
-    for (const event of await animalEvents(id, db)) {
-      if (event.type === 'group_move') await forgetRow('events', event.id, db);
-      else if (event.happenedAt === calf.dob && event.type !== 'treatment')
+    for (const event of await animalEvents(id, db))
+      if (event.happenedAt === was.dob && !/^(treatment|group_move)$/.test(event.type))
         await update(db, 'events', event.id, { happenedAt: dob });
-    }
-    const group = nextGroup({ ...calf, sex, dob, groupName: null }, await groupRules(db), todayIso());
-    if (group && calf.groupName !== 'Breeding') await setAnimalGroup(id, group, db);
+    await regroup(was, { ...was, sex, dob }, db);
   });
+
+/** Has a calf follow its age where its group came from that: where the farmer put it elsewhere it stays. */
+async function regroup(was: AnimalRecord, is: AnimalRecord, db: Db) {
+  const rules = await groupRules(db);
+  const [before, now] = [was, is].map((calf) => nextGroup({ ...calf, groupName: null }, rules, todayIso()));
+  if (!now || was.groupName !== before || now === before) return;
+  for (const { id, type } of await animalEvents(is.id, db))
+    if (type === 'group_move') await forgetRow('events', id, db);
+  await setAnimalGroup(is.id, now, db);
+}
 
 /** The medicine book and the reports call an animal by the tag that it had then: a wrong one mustn't stay there. */
 async function renameIn({ id, tag: wrong }: AnimalRecord, db: Db) {
@@ -56,24 +59,45 @@ async function renameIn({ id, tag: wrong }: AnimalRecord, db: Db) {
 }
 
 /**
- * Whether a birth can be taken back: not once the calf was treated, which has to stay on record. One that was born with its
- * tag has its id from that, and couldn't be recorded anew: it can go only where two phones have it under two days.
+ * Whether a birth can be taken back: not once the calf was treated, which has to stay on record. Nor one whose id is made
+ * from a tag alone. No phone could record that tag anew: the service host takes nothing again under an id that was deleted.
+ * Of two calves under one tag the other has another id, and can go.
  */
-export async function canTakeBackBirth({ id, tag }: Pick<AnimalRecord, 'id' | 'tag'>, events: readonly Told[]) {
-  const isOnlyBorn = events.every(({ type }) => /^(birth|note|weight|group_move)$/.test(type));
-  if (!isOnlyBorn || !events.some(({ type }) => type === 'birth')) return false;
-  return !id.startsWith('tag-') || (await listAnimals(tag)).some((other) => other.id !== id && sameTag(other.tag, tag));
-}
-type Told = Pick<AnimalEvent, 'type'>;
+export const canTakeBackBirth = ({ id }: Calf, events: readonly Pick<AnimalEvent, 'type'>[]) =>
+  events.every(({ type }) => /^(birth|note|weight|group_move)$/.test(type)) &&
+  (!id.startsWith('tag-') || /-\d{4}-\d\d-\d\d$/.test(id));
 
 /** Takes the calf off the register, as if it had never been there. */
-export const takeBackBirth = ({ id }: Calf) =>
-  save(async (db) => {
-    const calf = await getAnimal(id, db);
-    if (!calf) return;
-    const text = `${animalLabel(calf)} — birth taken back, recorded by mistake`;
-    for (const event of await select<Calf>(db, 'SELECT id FROM events WHERE animalId = ?', id))
-      await forgetRow('events', event.id, db);
-    await forgetRow('animals', id, db);
+export const takeBackBirth = (calf: Calf) =>
+  whileOurs(calf, async (was, db) => {
+    const events = await animalEvents(was.id, db);
+    if (!canTakeBackBirth(was, events)) throw new Told(...MORE_KNOWN);
+    const text = `${animalLabel(was)} — birth taken back, recorded by mistake`;
+    for (const { id } of events) await forgetRow('events', id, db);
+    await forgetRow('animals', was.id, db);
     await recordNote({ animalId: null, date: todayIso(), text }, db);
   });
+
+/**
+ * Changes a calf whose birth the cattle register doesn't have yet. Where we file for the farm it has that from the morning
+ * after the birth was saved, which the phone learns by a sync alone.
+ */
+async function whileOurs({ id }: Calf, change: (calf: AnimalRecord, db: Db) => Promise<void>) {
+  const saved = (await getAnimal(id))?.createdAt ?? '';
+  if (saved < todayIso() && (await getFilingManagedByUs()))
+    await syncNow().catch(() => {
+      throw new Told('Needs signal', MAY_HAVE_GONE);
+    });
+  await save(async (db) => {
+    const calf = await getAnimal(id, db);
+    if (!calf) return; // another phone took it back
+    const isSent = (await calvesBeingRegistered(db)).has(id);
+    if (isSent || calf.passportAppliedAt) throw new Told('Registered already', registered());
+    await change(calf, db);
+  });
+}
+
+const MORE_KNOWN: Words = ['Nothing was taken off', 'More was recorded of this calf meanwhile.'];
+const MAY_HAVE_GONE =
+  'Tavrel files for you, and this birth may have gone to BCMS already. Nothing was changed — try again when you have bars.';
+const registered = () => `${pack().livestock.cattleRegister} has this birth as it stands. Put it right there.`;

@@ -33,8 +33,10 @@ export async function readAnimal(id: string) {
     events: toldOnce(events),
     gain,
     passport,
-    /** Its birth can be taken back. */
-    mayNotBe: !!passport?.missing && (await canTakeBackBirth(animal, events)),
+    /** Its birth was recorded here, and can still be put right. */
+    isBirthOurs: !!passport?.missing && events.some(({ type }) => type === 'birth'),
+    /** That can be taken back, too. */
+    mayNotBe: canTakeBackBirth(animal, events),
     breeding: { status, records },
   };
 }

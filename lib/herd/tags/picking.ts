@@ -68,7 +68,7 @@ export const oddLine = (text: string) =>
   `The wand sent “${text}” — not a tag number Tavrel knows. Screenshot this to support.`;
 
 /** Said of a typed number that is no tag, or only a part of one. */
-export const notWhole = (text: string) => `${text.trim()} isn't a whole tag number.`;
+export const notWhole = (text: string) => `${text.trim() || 'This'} isn't a whole tag number.`;
 
 /** Whether a line tells that all is well. */
 export const isGood = (line: string) => line.startsWith('✓') || line === WAND_READY;

@@ -226,8 +226,8 @@ const birthsIn: Reader<CtsBirth[]> = listIn(
 );
 
 /** The calves whose births the service host, as the farm's agent, has under way: their passports are applied for. */
-export async function calvesBeingRegistered(): Promise<ReadonlySet<string | null>> {
-  const [isAgent, births] = await Promise.all([getFilingManagedByUs(), ctsBirths()]);
+export async function calvesBeingRegistered(open?: Db): Promise<ReadonlySet<string | null>> {
+  const [isAgent, births] = await Promise.all([getFilingManagedByUs(open), ctsBirths(open)]);
   return new Set(isAgent ? births.flatMap(({ animalId, inBatch }) => (inBatch ? [animalId] : [])) : []);
 }
 
