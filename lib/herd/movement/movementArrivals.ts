@@ -1,5 +1,6 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { addDays, isDay, todayIso } from '@/lib/base/days';
+import { inGroups } from '@/lib/base/groupBy';
 import { spacedTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
 import { Told } from '@/lib/device/dialogs';
@@ -41,13 +42,11 @@ export const readDoubtful = async () => [...(await goneLately()), ...(await here
  * The arrivals that the register has as dead, as moved off so lately that this isn't reported, or as long here: each may be
  * a mistake.
  */
-export function inDoubt(coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) {
-  const arrivals = new Map(coming.map((arrival) => [arrival.tag, arrival]));
-  return gone.filter(({ tag, status }) => {
-    const arrival = arrivals.get(tagKey(tag));
-    return arrival && (status === 'dead' || !arrival.cameBack);
-  });
-}
+export const inDoubt = (coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) =>
+  coming.flatMap(({ tag, cameBack }) => havingTag(tag, gone).filter(({ status }) => status === 'dead' || !cameBack));
+
+/** Asked at every key that is typed. */
+const havingTag = inGroups(({ tag }: GoneAnimal) => tagKey(tag));
 
 /** Those of the arrivals that the register doesn't have as dead. */
 export function livingOnes(coming: readonly ArrivingAnimal[], gone?: readonly GoneAnimal[]) {
