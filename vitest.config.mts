@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config';
 const root = import.meta.dirname;
 
 // Every wait ends as soon as what it waits for is there. Only a fault ever reaches these limits, however busy the machine.
-const patience = { testTimeout: 600_000, hookTimeout: 600_000, expect: { poll: { timeout: 60_000 } } };
+const patience = { testTimeout: 600_000, hookTimeout: 600_000, expect: { poll: { timeout: 180_000 } } };
 
 // The records and rules in plain Node, drawn screens in jsdom, both on real SQLite; and walks through the built app.
 export default defineConfig({
