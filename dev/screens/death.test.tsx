@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { todayIso } from '@/lib/base/days';
+import { addDays, todayIso } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
 import { animalsHere, recordDeath, recordMovement } from '@/lib/store/herd/animals';
@@ -51,6 +51,22 @@ test('one death needs no question, and without a number nobody is rung', async (
   await next(2);
   await press('Save — done');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+});
+
+test('a death before the day of birth is asked about, and can be recorded: it may be that day which is wrong', async () => {
+  await born('UK1', { dob: addDays(todayIso(), 1) });
+  render(<Death />);
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '1');
+  await pick('UK1');
+  await next(2);
+  answers.push('Go back', 'The date is right');
+  await press('Save — done');
+  await expect.poll(() => asked.at(-1)?.message).toMatch(/^UK1 was only born on /);
+  expect(await animalsHere()).toHaveLength(1);
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(await animalsHere()).toEqual([]);
 });
 
 test('of twins that have no tag yet, kind and day of birth say which one died', async () => {

@@ -7,8 +7,8 @@ import { untilDay } from '@/lib/base/untilDay';
 import { choose, isSure } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
 import { leavePassports, newDeath, readDeathForm, saveDeaths } from '@/lib/herd/death';
-import { bornLater } from '@/lib/herd/tags/bornLater';
 import { leftSince } from '@/lib/herd/tags/leftSince';
+import { isRightDay } from '@/lib/herd/tags/rightDay';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { animalsHere } from '@/lib/store/herd/animals';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
@@ -32,7 +32,6 @@ export default function Death() {
   const pack = usePack();
   const { dead, date, name = kept?.name ?? '', phone = kept?.phone ?? '' } = answers;
   const several = dead.length > 1;
-  const tooEarly = bornLater(dead, date);
   const onlyCounted = countsSheep && !herd.coming && herd.data?.length === 0;
 
   const areSure = async () => {
@@ -41,6 +40,7 @@ export default function Death() {
       answer({ dead: dead.filter((animal) => !left.includes(animal)) });
       return false;
     }
+    if (!(await isRightDay(dead, date))) return false;
     if (!several) return true;
     const message = 'Each comes off the register and gets its own 7 days to report.';
     return isSure(`${dead.length} deaths?`, message, `Record ${dead.length}`, 'Go back');
@@ -88,7 +88,6 @@ export default function Death() {
       key: 'when',
       title: 'When did it die?',
       ...untilDay(date),
-      ...(tooEarly && { ready: false, missing: tooEarly }),
       body: <DateField past label="Date" {...picked('date')} />,
     },
     {

@@ -5,6 +5,7 @@ import { cattleHere, fileSaved, newMovement, saveMovement, type Moved } from '@/
 import { readDoubtful } from '@/lib/herd/movement/movementArrivals';
 import { sheepHere } from '@/lib/herd/movement/sheepMovement';
 import { leftSince } from '@/lib/herd/tags/leftSince';
+import { isRightDay } from '@/lib/herd/tags/rightDay';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
 import { movementSteps } from '@/ui/herd/movement/movementSteps';
@@ -21,12 +22,12 @@ export default function Movement() {
   const { data: gone } = useRecords(readDoubtful);
   const { data: farmAssured = false } = useRecords(getFarmAssured);
 
-  const allAreHere = async () => {
+  const areSure = async () => {
     const { answers, answer } = form;
     const picked = answers.species === 'sheep' ? 'tagged' : 'going';
     const left = await leftSince(answers[picked]);
     if (left.length) answer((was) => ({ [picked]: was[picked].filter((animal) => !left.includes(animal)) }));
-    return !left.length;
+    return !left.length && isRightDay(answers[picked], answers.date);
   };
 
   const fileThem = async (moved: Moved) => {
@@ -38,7 +39,7 @@ export default function Movement() {
   return (
     <Steps
       steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured, gone })}
-      confirm={allAreHere}
+      confirm={areSure}
       onSave={() => saveMovement(form.answers)}
       onSaved={fileThem}
     />

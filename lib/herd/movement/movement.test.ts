@@ -1,10 +1,9 @@
 import { afterEach, expect, test } from 'vitest';
-import { animal, born, keepAnimals } from '@/dev/animals';
+import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayIso } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
-import { dayAndYear } from '@/lib/base/when';
 import { addTbTest, listTbTests } from '@/lib/store/health/tb';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { withdrawalsOn } from '@/lib/store/health/withdrawals';
@@ -87,10 +86,6 @@ test('what each step waits for', () => {
   expect(missing({ direction: 'on', coming: [{ tag: 'A', kind: 'cow' }, { tag: 'B' }] })).toEqual([
     'Say what each one is — 1 still to do.',
   ]);
-  const calf = { ...animal({ tag: STEER }), dob: today };
-  const early = `${STEER} was only born on ${dayAndYear(today)}. Check the date.`;
-  expect(missing({ going: [calf], date: addDays(today, -1) })).toEqual([early, early]);
-  expect(missing({ going: [calf] })).toEqual([]);
 });
 
 test('forty animals leave in one save, but for one that died meanwhile', async () => {

@@ -5,7 +5,6 @@ import { pack } from '@/lib/base/regions';
 import type { Words } from '@/lib/device/dialogs';
 import { fillFromBcmsLive } from '@/lib/herd/filing/ctws';
 import { fileMovement } from '@/lib/herd/filing/filing';
-import { bornLater } from '@/lib/herd/tags/bornLater';
 import { notWhole } from '@/lib/herd/tags/picking';
 import { tagsTyped } from '@/lib/herd/tags/wand';
 import { save, type Db } from '@/lib/store/db';
@@ -88,8 +87,7 @@ export function movementQuestions(answers: MovementAnswers, farmAssured: boolean
       missing: `You picked ${tagged.length}, and only ${said} go.`,
     });
   }
-  const tooEarly = bornLater(going, date);
-  const anyoneGoes = { ready: going.length > 0 && !tooEarly, missing: tooEarly ?? 'Pick the animals.' };
+  const anyoneGoes = { ready: going.length > 0, missing: 'Pick the animals.' };
   const leaving: Question[] = [
     {
       key: 'going',
