@@ -4,9 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayHere } from '@/lib/base/days';
 import { shortDay } from '@/lib/base/when';
-import { save } from '@/lib/store/db';
 import { recordDeath } from '@/lib/store/herd/animals';
-import { badgeFor } from '@/lib/store/land/fieldBadges';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { deleteField, saveField } from '@/lib/store/land/fields';
 import { grassFactor, listStays, moveGroup } from '@/lib/store/land/grazing';
@@ -123,33 +121,11 @@ test('a move is saved whole, out of wherever the group is by then', async () => 
   expect(await grassFactor()).toBe(1.03);
 });
 
-test('a move into the wrong field that is taken back at once never was; hours later it was one', async () => {
-  const field = (await readStock()).fields.find(({ id }) => id === 'top')!;
-  const move = async (to: string) => {
-    const given = await inHand({ group: group.key, to });
-    await wholeOrNot(() => saveMove(given));
-  };
-  const state = async () => ({
-    stays: (await listStays()).map(({ fieldId, inOn, outOn }) => [fieldId, inOn, outOn]),
-    events: (await listFieldEvents()).map(({ id }) => id),
-    rest: badgeFor(field, (await readStock()).context).line,
-  });
-  await moveGroup({ group, toFieldId: 'top', on: ago(40) });
-  await moveGroup({ group, toFieldId: 'low', on: ago(30) });
-  const before = await state();
-  await move('top');
-  await move('low');
-  expect(await state()).toEqual(before);
-
-  await move('top');
-  await save((db) => db.run('UPDATE grazing SET createdAt = ? WHERE outOn IS NULL', `${ago(1)}T08:00:00.000Z`));
-  await move('low');
-  expect((await state()).stays).toEqual([
-    ['low', today, null],
-    ['top', today, today],
-    ['low', ago(30), today],
-    ['top', ago(40), ago(30)],
-  ]);
+test('a day out on another field is on record, though both moves are written down in the evening', async () => {
+  await moveGroup({ group, toFieldId: 'low', on: ago(9) });
+  for (const to of ['top', 'low']) await saveMove(await inHand({ group: group.key, to }));
+  const notes = (await listFieldEvents('top')).map(({ note }) => note);
+  expect(notes).toEqual(['Breeding came out after 0 days', '2 Breeding went in']);
 });
 
 test('a move into what another phone has deleted, or moved the group into, is refused', async () => {

@@ -7,7 +7,6 @@ import { buildingTypeOf } from '@/lib/store/land/buildings';
 import { badgeContext, badgeFor, keepOutLine, nextFieldFor } from '@/lib/store/land/fieldBadges';
 import { getField, isBuilding, listBuildings, listFields } from '@/lib/store/land/fields';
 import { headAt, listStays, moveGroup, whereNow, type GrassFound, type GrazingStay } from '@/lib/store/land/grazing';
-import { takeBackMove } from './takeBackMove';
 
 /** Who can be moved, and the fields and buildings that stock can go into. */
 export async function readStock() {
@@ -110,7 +109,5 @@ export const saveMove = (move: Move, open?: Db) =>
     if (lack) throw new Told(...lack);
     if (place && !(await getField(place.id, db)))
       throw new Told(`${place.name} is gone`, 'Another phone took it off the map.');
-    const headCount = headIn(head);
-    if (place && (await takeBackMove({ groupKey: group!.key, fieldId: place.id, day, headCount }, db))) return;
-    await moveGroup({ group: group!, toFieldId: place?.id, on: day, headCount, grass }, db);
+    await moveGroup({ group: group!, toFieldId: place?.id, on: day, headCount: headIn(head), grass }, db);
   }, open);
