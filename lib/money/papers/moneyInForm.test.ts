@@ -71,6 +71,14 @@ test('a milk statement that came by photo and by e-mail books its money once, wh
   expect(await whatLooksWrong({ ...photo, periodTo: '2026-09-30' })).toBeNull();
 });
 
+test('two payments on account of one milk month both count, and one that was e-mailed twice does once', async () => {
+  const half = { buyer: 'Severn', gross: 9000, periodTo: '2026-08-31', confirmed: 0, source: 'email', createdAt: 'x' };
+  const days = { first: '2026-08-15', second: '2026-08-31', again: '2026-08-31' };
+  await applyMilkFromPull({ milk: Object.entries(days).map(([id, paidOn]) => ({ ...half, id, paidOn })) });
+  for (const milkId of Object.keys(days)) await saveMoneyIn(fromStatement((await getMilk(milkId))!), { milkId });
+  expect((await listMoneyIn()).map(({ receivedOn }) => receivedOn)).toEqual(['2026-08-31', '2026-08-15']);
+});
+
 test('a statement whose money was taken off the books isn’t in them', async () => {
   const photo = fromReading({ category: 'milk', gross: 900, date: '2026-09-24', milk: { periodTo: '2026-08-31' } });
   await saveMoneyIn(photo, { source: 'photo' });

@@ -83,16 +83,23 @@ export const saveMilk = (figures: MilkFigures & { source?: MilkSource | null }, 
     });
   }, open);
 
-/** A statement whose money is in the books for the same sum: that of the same milk month, else of the same day. */
-export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?: Db) {
+/**
+ * A statement whose money is in the books for the same sum: that of the same milk month, else of the same day. `waiting` is
+ * the one that may be its twin, as it was e-mailed.
+ */
+export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?: Db, waiting?: MilkStatement | null) {
   const ofSum = await select<MilkStatement>(
     open,
     `SELECT * FROM milk WHERE confirmed <> 0 AND ROUND(gross * 100) = ROUND(? * 100)
      AND moneyInId IN (SELECT id FROM money_in)`,
     gross,
   );
-  return ofSum.find((booked) =>
-    booked.periodTo && periodTo ? booked.periodTo === periodTo : booked.paidOn === paidOn,
+  // A dairy that pays on account may send one sum twice in a month: its e-mails then name two days.
+  const isOther = (booked: MilkStatement) =>
+    booked.source === 'email' && !!waiting?.paidOn && booked.paidOn !== waiting.paidOn;
+  return ofSum.find(
+    (booked) =>
+      !isOther(booked) && (booked.periodTo && periodTo ? booked.periodTo === periodTo : booked.paidOn === paidOn),
   );
 }
 
@@ -104,7 +111,7 @@ export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?
 export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
   save(async (db) => {
     const statement = await getMilk(milkId, db);
-    const twin = statement?.confirmed ? undefined : await bookedTwin(figures, db);
+    const twin = statement?.confirmed ? undefined : await bookedTwin(figures, db, statement);
     if (twin) {
       if (statement) await deleteMilk(statement, db);
       const checked = Object.fromEntries(Object.entries(figures).filter(([, value]) => value != null));
