@@ -22,7 +22,7 @@ import {
   whatBillLacks,
 } from './billForm';
 import { linesOf, NO_LINES, paperDay, readingIn } from './papers';
-import { newReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptForm';
+import { billItPays, newReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptForm';
 
 freshFarm();
 
@@ -101,6 +101,12 @@ test('a bill that another phone has put in already is known again', async () => 
   );
   for (const other of [{ amount: '684.51' }, { dueDate: '30/10/2026' }, { payee: 'Hill Vets' }, { amount: '' }])
     expect(await asked(other)).toBeUndefined();
+});
+
+test('a bill that names no due day is asked about without one', async () => {
+  await addBill({ payee: 'Ridge Feeds Ltd', amount: 10, dueDate: '' });
+  const paid = await billItPays({ ...newReceipt(), supplier: 'Ridge Feeds', total: '10' });
+  expect(paid?.question[1]).toBe('Ridge Feeds Ltd, £10.00, is still among your bills to pay.');
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {

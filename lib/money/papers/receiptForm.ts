@@ -68,7 +68,8 @@ export function whatReceiptLacks({ supplier, total, vat, spentAt }: ReceiptAnswe
 export async function billItPays({ supplier, total, spentAt }: ReceiptAnswers) {
   const bill = await billToTickOff({ supplier, total: readPounds(total), spentAt });
   if (!bill) return null;
-  const which = `${bill.payee}, ${fmtMoney(bill.amount)}, due ${fmtDate(bill.dueDate)}`;
+  const due = bill.dueDate && `, due ${fmtDate(bill.dueDate)}`; // one that was e-mailed may name no day
+  const which = `${bill.payee}, ${fmtMoney(bill.amount)}${due}`;
   const question: Words = ['Did that pay the bill?', `${which}, is still among your bills to pay.`];
   return { id: bill.id, question };
 }
