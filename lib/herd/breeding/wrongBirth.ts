@@ -3,7 +3,7 @@ import { isDay, todayIso } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
 import { isWholeTag } from '@/lib/base/tags';
 import { Told, type Words } from '@/lib/device/dialogs';
-import { syncNow } from '@/lib/link/sync/sync';
+import { hearFirst } from '@/lib/herd/filing/hearFirst';
 import { save, type Db } from '@/lib/store/db';
 import { animalLabel, getAnimal, setAnimalGroup, type AnimalRecord, type AnimalSex } from '@/lib/store/herd/animals';
 import { animalEvents, recordNote, type AnimalEvent } from '@/lib/store/herd/events';
@@ -78,16 +78,10 @@ export const takeBackBirth = (calf: Calf) =>
     await recordNote({ animalId: null, date: todayIso(), text }, db);
   });
 
-/**
- * Changes a calf whose birth the cattle register doesn't have yet. Where we file for the farm it has that from the morning
- * after the birth was saved, which the phone learns by a sync alone.
- */
+/** Changes a calf whose birth the cattle register doesn't have yet. What we file it has from the next morning on. */
 async function whileOurs({ id }: Calf, change: (calf: AnimalRecord, db: Db) => Promise<void>) {
   const saved = (await getAnimal(id))?.createdAt ?? '';
-  if (saved < todayIso() && (await getFilingManagedByUs()))
-    await syncNow().catch(() => {
-      throw new Told('Needs signal', MAY_HAVE_GONE);
-    });
+  if (saved < todayIso() && (await getFilingManagedByUs())) await hearFirst('this birth');
   await save(async (db) => {
     const calf = await getAnimal(id, db);
     if (!calf) return; // another phone took it back
@@ -98,6 +92,4 @@ async function whileOurs({ id }: Calf, change: (calf: AnimalRecord, db: Db) => P
 }
 
 const MORE_KNOWN: Words = ['Nothing was taken off', 'More was recorded of this calf meanwhile.'];
-const MAY_HAVE_GONE =
-  'Tavrel files for you, and this birth may have gone to BCMS already. Nothing was changed — try again when you have bars.';
 const registered = () => `${pack().livestock.cattleRegister} has this birth as it stands. Put it right there.`;

@@ -1,8 +1,9 @@
 import { pack } from '@/lib/base/regions';
 import { spacedTag } from '@/lib/base/tags';
-import { Told, type Words } from '@/lib/device/dialogs';
+import type { Words } from '@/lib/device/dialogs';
 import { readAgency } from '@/lib/herd/filing/agent';
 import { BCMS_OFFICE } from '@/lib/herd/filing/bcms';
+import { hearFirst } from '@/lib/herd/filing/hearFirst';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { syncNow } from '@/lib/link/sync/sync';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
@@ -23,18 +24,11 @@ export const askedFirst = (animal: AnimalRecord): Words => {
 /** What the farmer hears after it, and which register has to be told. */
 export type StillToDo = { words: Words; register?: string };
 
-/**
- * Takes it back, and gives what is still to do then; null where nothing is. Where we file for the farm the report may have
- * gone this morning, which the phone learns by a sync alone: without one nothing changes.
- */
+/** Takes it back, and gives what is still to do then; null where nothing is. */
 export async function takeBackMistake(animal: AnimalRecord): Promise<StillToDo | null> {
   const { isAgent, sentOn } = await readAgency();
   const weFile = (isAgent || !!sentOn) && concernsBcms(animal.status === 'dead' ? 'death' : 'movement_off', animal);
-  if (weFile) {
-    await syncNow().catch(() => {
-      throw new Told('Needs signal', MAY_HAVE_GONE);
-    });
-  }
+  if (weFile) await hearFirst('this');
   const takenBack = await takeBack(animal);
   if (!takenBack) return null;
   const hasGone = !weFile || !isAgent || (await syncNow().then(Boolean, () => false));
@@ -47,8 +41,6 @@ const NOT_YET_GONE: StillToDo = {
     'The signal went before Tavrel heard of it. Find some today: tomorrow morning it goes to BCMS.',
   ],
 };
-const MAY_HAVE_GONE =
-  'Tavrel files for you, and this may have gone to BCMS already. Nothing was changed — try again when you have bars.';
 
 /** What the cattle register may have wrong now, and how to tell it. `uploaded` are the reports of the last upload file. */
 function toTell({ animal, kind, reports }: TakenBack, uploaded: readonly string[]): StillToDo | null {

@@ -3,6 +3,7 @@ import { isFresh, isTime } from '@/lib/land/lookUps/lookUp';
 import type { Farm } from '@/lib/link/actions';
 import { atMost } from '@/lib/link/atMost';
 import { farmCall, getFarmCode } from '@/lib/link/call';
+import { NotSent } from '@/lib/link/failures';
 import { FARM_TYPES, getFarmTypes } from '@/lib/link/farm/aboutYou';
 import { writeFor } from '@/lib/link/writeFor';
 import { listGroups, namedApart } from '@/lib/store/herd/stockGroups';
@@ -62,7 +63,7 @@ export async function todaysLook(force = false): Promise<FarmLook | null> {
 
 async function lookAnew(force: boolean) {
   const summary = await atMost(MOST_SECONDS, loadLand());
-  if (!summary) throw new Error('Network request failed');
+  if (!summary) throw new NotSent();
   const joinCode = await getFarmCode();
   const [land, notebook, groups, types] = await Promise.all([
     summary.landForTovo(),

@@ -124,9 +124,12 @@ export async function twinQuestion(answers: BillAnswers): Promise<Words | null> 
   const { payee, amount, dueDate } = columnsOf(answers);
   const twin = await keptTwin({ payee, amount, dueDate, reference: null });
   if (!twin) return null;
-  const which = `${twin.payee}, ${fmtMoney(twin.amount)}, due ${fmtDate(twin.dueDate)}`;
-  return ['Is that bill in already?', `${which}, is among your bills. Saved again, it counts twice.`];
+  return ['Is that bill in already?', `${whichBill(twin)}, is among your bills. Saved again, it counts twice.`];
 }
+
+/** Names a bill in a question. One that was e-mailed may have no due day. */
+export const whichBill = ({ payee, amount, dueDate }: Pick<BillRecord, 'payee' | 'amount' | 'dueDate'>) =>
+  [payee, fmtMoney(amount), dueDate && `due ${fmtDate(dueDate)}`].filter(Boolean).join(', ');
 
 const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn }: BillAnswers) => ({
   payee: payee.trim(),

@@ -1,5 +1,4 @@
 import { isDay, todayHere } from '@/lib/base/days';
-import { fmtDate, fmtMoney } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { vatIn } from '@/lib/base/money';
 import { pack } from '@/lib/base/regions';
@@ -9,7 +8,7 @@ import { billToTickOff, tickOff } from '@/lib/money/tickOff';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
 import { addReceipt, deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
-import { UNREAD_DAY } from './billForm';
+import { UNREAD_DAY, whichBill } from './billForm';
 import { saveLines } from './paperLines';
 import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
 import { categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
@@ -68,9 +67,7 @@ export function whatReceiptLacks({ supplier, total, vat, spentAt }: ReceiptAnswe
 export async function billItPays({ supplier, total, spentAt }: ReceiptAnswers) {
   const bill = await billToTickOff({ supplier, total: readPounds(total), spentAt });
   if (!bill) return null;
-  const due = bill.dueDate && `, due ${fmtDate(bill.dueDate)}`; // one that was e-mailed may name no day
-  const which = `${bill.payee}, ${fmtMoney(bill.amount)}${due}`;
-  const question: Words = ['Did that pay the bill?', `${which}, is still among your bills to pay.`];
+  const question: Words = ['Did that pay the bill?', `${whichBill(bill)}, is still among your bills to pay.`];
   return { id: bill.id, question };
 }
 

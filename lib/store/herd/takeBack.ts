@@ -129,6 +129,7 @@ function cameBack(events: readonly AnimalEvent[] = []) {
  * came back last is here.
  */
 export async function settleUnsold(db: Db, sold: readonly string[]) {
+  if (!sold.length) return; // as in most runs
   const events = groupBy(await comingsAndGoings(sold, db), ({ animalId }) => animalId);
   const home = sold.filter((id) => cameBack(events.get(id)));
   const settled = await db.run(

@@ -66,7 +66,7 @@ export const dropEmailedTwins = (open?: Db) =>
     );
     let dropped = 0;
     for (const bill of waiting) {
-      if (!(await keptLike(bill, db)).some((kept) => sameBill(kept, bill))) continue;
+      if (!(await keptTwin(bill, db))) continue;
       await forgetBill(bill.id, db);
       dropped++;
     }
@@ -74,7 +74,7 @@ export const dropEmailedTwins = (open?: Db) =>
     return dropped;
   }, open);
 
-/** A kept bill that is the same as one that is about to be put in. */
+/** A kept bill that is the same as this one, which isn't among them. */
 export const keptTwin = async (bill: Omit<Compared, 'id'>, open?: Db) =>
   (await keptLike(bill, open)).find((kept) => sameBill(kept, bill));
 
