@@ -5,19 +5,20 @@ import { freshFarm } from '@/dev/freshFarm';
 import { renameTable } from '@/dev/renameTable';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayHere, todayIso } from '@/lib/base/days';
-import { asked } from '@/lib/device/dialogBox.node';
+import { answers, asked } from '@/lib/device/dialogBox.node';
 import { collect } from '@/lib/records/fallenStock';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
-import { listTbTests } from '@/lib/store/health/tb';
+import { addTbTest, listTbTests } from '@/lib/store/health/tb';
 import { listVisitors } from '@/lib/store/health/visitors';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { fallenStock } from '@/lib/store/herd/reports';
+import Herd from '@/routes/herd';
 import Machines from '@/routes/machines';
 import Disposal from '@/routes/new/disposal';
 import MachineJob from '@/routes/new/machine-job';
 import TbTest from '@/routes/new/tb-test';
 import Visitor from '@/routes/new/visitor';
-import { pick, press, router, type } from './setup';
+import { params, pick, press, router, type } from './setup';
 
 freshFarm();
 
@@ -59,6 +60,17 @@ test('of a TB test some cattle are ticked by a part of their tags; one of the wh
     [kind, animalIds, result, note, testedOn].join(),
   );
   expect(saved.sort()).toEqual([`herd,,reactors,,${todayHere()}`, `some,["2","75"],reactors,,${todayHere()}`]);
+});
+
+test('a TB test of the wrong day is deleted where it shows', async () => {
+  for (const days of [-9, -2]) await addTbTest({ testedOn: addDays(todayHere(), days), kind: 'herd', result: 'clear' });
+  Object.assign(params, { type: 'beef', view: 'health', list: 'tb' });
+  render(<Herd />);
+  answers.push('Delete');
+  await press(/^Test of .* recorded by mistake/);
+  await expect
+    .poll(async () => (await listTbTests()).map(({ testedOn }) => testedOn))
+    .toEqual([addDays(todayHere(), -9)]);
 });
 
 test('the carcase that has waited longest is picked; only old cattle are marked for a BSE test', async () => {

@@ -85,6 +85,16 @@ test('“Done” records the service again, with the next one as far off as befo
   expect(recorded.sort()).toEqual(['Quad null', 'Tractor 2026-09-25']);
 });
 
+test('an old notice neither undoes nor doubles what was done in the app since', async () => {
+  await keepAnimals({ id: 'a', groupName: 'Breeding' });
+  await pressNotice(notice('move', { animalIds: ['a'], to: 'Store cattle' }), 'Move now');
+  expect((await getAnimal('a'))?.groupName).toBe('Breeding');
+
+  for (const doneOn of ['2025-03-01', '2026-03-20']) await addMachineJob({ machine: 'Tractor', job: 'Oil', doneOn });
+  await pressNotice(notice('service', { jobId: (await listMachineJobs())[1]!.id }), 'Done');
+  expect(await listMachineJobs()).toHaveLength(2);
+});
+
 test.each([
   ['deadline', 'Remind me tomorrow', '2026-03-29T08:00:00.000Z'],
   ['move', 'Not yet', '2026-04-04T08:00:00.000Z'],

@@ -13,7 +13,7 @@ import { queueSupportMessage } from '@/lib/store/talk/support';
 import { CATEGORIES } from './noticeButtons';
 import { rescheduleDeadlineNotifications } from './reminders';
 import { nineIn } from './reminderTimes';
-import { addSnooze } from './snoozes';
+import { addSnooze, unsettled } from './snoozes';
 
 let registered: Promise<unknown> | undefined;
 
@@ -104,14 +104,17 @@ const doOnce = (press: Press, work: Work) =>
 const payBill = async (billId: string, db: Db) =>
   tickOff('bill', billId, (await dayToTickOff('bill', billId, db)) ?? todayIso(), db);
 
-const moveInto = (group: unknown, animalIds: unknown, db: Db) =>
-  typeof group === 'string' && Array.isArray(animalIds) ? setAnimalGroupMany(animalIds, group, db) : undefined;
+/** An old notice undoes nothing that was decided since. */
+const moveInto = async (group: unknown, animalIds: unknown, db: Db) =>
+  typeof group === 'string' && setAnimalGroupMany((await unsettled(animalIds, group, db)) ?? [], group, db);
 
-/** Records the service as done again today, and the next one as far off as it was last time. */
+/** Records the service as done again today, and the next one as far off as it was last time, unless it's down already. */
 async function repeatService(jobId: unknown, db: Db) {
-  const last = (await listMachineJobs(db)).find(({ id }) => id === jobId);
+  const jobs = await listMachineJobs(db);
+  const last = jobs.find(({ id }) => id === jobId);
   if (!last) return;
   const { machine, job, doneOn, nextDue } = last;
+  if (jobs.some((other) => other.machine === machine && other.job === job && other.doneOn > doneOn)) return;
   const today = todayIso();
   const apart = isDay(doneOn) && isDay(nextDue) ? daysBetween(doneOn, nextDue) : 0;
   await addMachineJob({ machine, job, doneOn: today, nextDue: apart > 0 ? addDays(today, apart) : null }, db);

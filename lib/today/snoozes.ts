@@ -53,31 +53,33 @@ function aboutOf({ about }: SnoozedReminder['data']) {
   return list && Array.isArray(ids) && (isFocusKey(list) || Object.hasOwn(WORK, list)) ? { list, ids } : undefined;
 }
 
-type Standing = { id: string; groupName: string | null; status: string };
+/** Of the animals that a notice would have in a group, those about which nothing was decided since; null for no list. */
+export async function unsettled(animalIds: unknown, to: unknown, open?: Db) {
+  if (!Array.isArray(animalIds)) return null;
+  const animals = await select<{ id: string }>(
+    open,
+    `SELECT id FROM animals WHERE id IN (SELECT value FROM json_each(?)) AND status = 'on_farm'
+       AND IFNULL(groupName, '') NOT IN ('Breeding', 'Finishers', ?)`,
+    JSON.stringify(animalIds),
+    String(to),
+  );
+  return animals.map(({ id }) => id);
+}
 
 async function stillOpen(snoozes: readonly SnoozedReminder[]) {
-  const animalIds = snoozes.flatMap(({ data }) => (Array.isArray(data.animalIds) ? data.animalIds : []));
   const lists = [...new Set(snoozes.flatMap(({ data }) => aboutOf(data)?.list ?? []))];
   const [bills, services, animals, work] = await Promise.all([
     dueBills(DUE_DAYS),
     dueMachineJobs(DUE_DAYS),
-    select<Standing>(
-      undefined,
-      'SELECT id, groupName, status FROM animals WHERE id IN (SELECT value FROM json_each(?))',
-      JSON.stringify(animalIds),
-    ),
+    Promise.all(snoozes.map(async ({ data }) => [data, await unsettled(data.animalIds, data.to)] as const)),
     Promise.all(lists.map(async (list) => new Set(isFocusKey(list) ? await focusIds(list) : await WORK[list]!()))),
   ]);
-  const isSettled = (animalId: unknown, to: unknown) => {
-    const animal = animals.find(({ id }) => id === animalId);
-    return animal?.status !== 'on_farm' || ['Breeding', 'Finishers', to].includes(animal.groupName);
-  };
   return ({ data }: SnoozedReminder) => {
-    const { billId, jobId, animalIds, to } = data;
+    const { billId, jobId } = data;
     const about = aboutOf(data);
     if (billId) return bills.some(({ id }) => id === billId);
     if (jobId) return services.some(({ id }) => id === jobId);
     if (about) return about.ids.some((id) => work[lists.indexOf(about.list)]!.has(id));
-    return !Array.isArray(animalIds) || !animalIds.every((id) => isSettled(id, to));
+    return new Map(animals).get(data)?.length !== 0;
   };
 }

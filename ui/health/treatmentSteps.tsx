@@ -75,7 +75,7 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
         />
         <Field label="Batch number" placeholder="B2241" autoCapitalize="characters" {...box(props, 'batch')} />
         <Field
-          label={areSeveral(answers) ? 'Quantity used, each' : 'Quantity used'}
+          label={`Quantity used${areSeveral(answers) ? ', each' : isGroup(answers) ? ', all together' : ''}`}
           placeholder={isSheep ? '2.5ml each' : '10ml each'}
           {...typed('dose')}
         />

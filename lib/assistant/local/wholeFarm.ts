@@ -44,7 +44,7 @@ export async function bcmsAnswer(question: string) {
 const hasHadSheep = async () =>
   (await listFlock()).length > 0 || (await listAnimals()).some(({ species }) => species === 'sheep');
 
-type Held = { animalTag: string; product: string; clearOn: string; head: number };
+type Held = { animalTag: string; product: string; ends: string; head: number };
 
 export async function withdrawalAnswer(question: string) {
   const [meat, milk] = await Promise.all([withdrawalsHere(), milkWithdrawals()]);
@@ -59,12 +59,17 @@ export async function withdrawalAnswer(question: string) {
     held(
       'withdrawal',
       headIn(ofMeat),
-      lastOfEach(ofMeat).map((one) => ({ ...one, clearOn: clearFrom(one.withdrawalEnd), head: one.headCount ?? 1 })),
+      lastOfEach(ofMeat).map(({ withdrawalEnd, lastEnd, headCount, ...one }) => ({
+        ...one,
+        // Of a group nothing is called clear while another medicine runs in it.
+        ends: lastEnd > withdrawalEnd ? `until ${withdrawalEnd}` : `clear from ${clearFrom(withdrawalEnd)}`,
+        head: headCount ?? 1,
+      })),
     ),
     held(
       'milk withdrawal',
       ofMilk.length,
-      ofMilk.map((one) => ({ ...one, clearOn: one.milkEnd, head: 1 })),
+      ofMilk.map((one) => ({ ...one, ends: `clear from ${one.milkEnd}`, head: 1 })),
     ),
   ];
   // Nothing is left where what is running isn't what was asked about.
@@ -76,9 +81,8 @@ const LISTED = 5;
 /** The animals that are held back: how many, and of the first the day from which they no longer are. */
 function held(what: string, count: number, list: readonly Held[]) {
   if (!list.length) return '';
-  const shown = list.slice(0, LISTED);
-  const rest = count - shown.reduce((sum, { head }) => sum + head, 0);
-  const each = shown.map(({ animalTag, product, clearOn }) => `${animalTag} (${product}) clear from ${clearOn}`);
+  const rest = list.slice(LISTED).reduce((sum, { head }) => sum + head, 0);
+  const each = list.slice(0, LISTED).map(({ animalTag, product, ends }) => `${animalTag} (${product}) ${ends}`);
   return `${fmtCount(count, 'animal')} still in ${what}. ${each.join('; ')}${rest > 0 ? `, and ${rest} more.` : '.'}`;
 }
 

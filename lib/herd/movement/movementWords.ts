@@ -73,17 +73,18 @@ const ofThese = (found: readonly { animal: AnimalRecord }[]) =>
   found[0] && found.length === 1 ? fullName(found[0].animal) : `${found.length} of these`;
 
 /**
- * Names the animals that may not be eaten yet on the day of the move, out of the withdrawals that run then. Which of the
- * sheep that are counted by head had a dose nobody knows: all doses are told. The sale itself is allowed.
+ * Names the animals that may not be eaten yet on the day of the move, out of the withdrawals that run then. Which sheep had
+ * a dose by number nobody knows: all such doses are told, also where tagged sheep go. The sale itself is allowed.
  */
 export function withdrawalWarning(
   { species, direction, going, tagged, heads }: MovementAnswers,
   running: readonly MeatWithdrawal[],
 ): Words | null {
   if (direction === 'on') return null;
-  const leaving = new Set((species === 'sheep' ? tagged : going).map(({ id }) => id));
-  const byHead = species === 'sheep' && readCount(heads) > tagged.length;
-  const held = lastOfEach(running).filter((dose) => (isFlockDose(dose) ? byHead : leaving.has(dose.animalId)));
+  const isSheep = species === 'sheep';
+  const leaving = new Set((isSheep ? tagged : going).map(({ id }) => id));
+  const held = lastOfEach(running).filter((dose) => (isFlockDose(dose) ? isSheep : leaving.has(dose.animalId)));
+  const all = held.some(isFlockDose) ? 0 : isSheep ? readCount(heads) : going.length;
   const [first, ...others] = held;
   if (!first) return null;
   const rule = "Not for slaughter until that's over. If you sell to another farm, tell the buyer.";
@@ -91,7 +92,7 @@ export function withdrawalWarning(
     return [`In meat withdrawal: ${inParts(first.animalTag)} until ${dayAndYear(first.withdrawalEnd)}`, rule];
   const days = [...groupBy(held, ({ withdrawalEnd }) => withdrawalEnd)].map(([day, doses]) => {
     const names = doses.map(({ animalTag }) => animalTag);
-    return `Until ${dayAndYear(day)}: ${whoOf(names, byHead ? 0 : leaving.size)}.`;
+    return `Until ${dayAndYear(day)}: ${whoOf(names, all)}.`;
   });
   return [`${headIn(held)} ${species} are in meat withdrawal`, [...days.reverse(), rule].join('\n')];
 }

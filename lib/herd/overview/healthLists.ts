@@ -36,6 +36,8 @@ type HealthList = {
   /** Where there are no rows. */
   empty: { icon: HealthIcon; words?: string };
   record?: { title: string; route: '/new/tb-test' | '/new/treatment' };
+  /** The TB test that the list goes by, which may have been recorded by mistake. */
+  tbTest?: TbTestRecord | null;
 };
 
 type Row = Omit<HealthRow, 'id'>;
@@ -109,6 +111,7 @@ function tbList(tb: TbStatus | null): HealthList {
       words: tb.heldBy && !tb.covered ? 'Nobody is covered now.' : 'Nobody runs out of cover in the next fortnight.',
     },
     record: { title: 'Record a TB test', route: '/new/tb-test' },
+    tbTest: tb.heldBy ?? tb.last,
   };
 }
 
@@ -136,9 +139,11 @@ function heldSentence({ result, testedOn }: TbTestRecord, covered: number, held:
   return `${can}${held + untested} can't${can ? '' : ' move off'} — ${test} was inconclusive${others}.`;
 }
 
-/** What an animal had, and the day on which it may go for slaughter again. */
-export const withdrawalLine = ({ product, daysLeft, withdrawalEnd }: MeatWithdrawal) =>
-  `${product} · clear ${when(daysLeft + 1, clearFrom(withdrawalEnd))}`;
+/** What an animal had, and the day on which it may go for slaughter again; none while another runs in its group. */
+export const withdrawalLine = ({ product, daysLeft, withdrawalEnd, lastEnd }: MeatWithdrawal) =>
+  lastEnd > withdrawalEnd
+    ? `${product} · until ${when(daysLeft, withdrawalEnd)}`
+    : `${product} · clear ${when(daysLeft + 1, clearFrom(withdrawalEnd))}`;
 
 const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => ({
   about: `${herd === 'sheep' ? 'Sheep' : 'Cattle'} that can’t go for slaughter until the withdrawal is up.`,

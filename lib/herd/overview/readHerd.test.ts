@@ -5,13 +5,8 @@ import { addDays } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { addTbTest, type TbResult } from '@/lib/store/health/tb';
 import { recordTreatment } from '@/lib/store/health/treatments';
-import {
-  recordMovement,
-  setAnimalGroup,
-  setMaleType,
-  type AnimalRecord,
-  type NewBirth,
-} from '@/lib/store/herd/animals';
+import { recordMovement, setAnimalGroup, setMaleType, type AnimalRecord } from '@/lib/store/herd/animals';
+import { type NewBirth } from '@/lib/store/herd/births';
 import { recordBreeding } from '@/lib/store/herd/breeding';
 import { recordWeight } from '@/lib/store/herd/events';
 import { setFlockGroup } from '@/lib/store/herd/flock';
@@ -170,16 +165,18 @@ test('the dairy herd: calvings and dryings-off make its groups; a cow under thre
 
 test('the flock: a dose given to a counted group opens no animal', async () => {
   await setFlockGroup('Lambs', 70);
-  const given = { animals: [], species: 'sheep', product: 'Levamisole', batch: 'B1', treatedAt: today } as const;
-  for (const [count, withdrawalDays] of [
-    [40, 1],
-    [30, 2],
+  const given = { animals: [], species: 'sheep', batch: 'B1', treatedAt: today } as const;
+  for (const [count, withdrawalDays, product] of [
+    [40, 1, 'Levamisole'],
+    [30, 2, 'Levamisole'],
+    [70, 3, 'Pour-on'],
   ] as const)
-    await recordTreatment({ ...given, flockDose: { group: 'Lambs', count }, withdrawalDays });
+    await recordTreatment({ ...given, product, flockDose: { group: 'Lambs', count }, withdrawalDays });
   const { total, health } = await readHerd('sheep');
   expect(healthList('withdrawal', 'sheep', health).rows).toMatchObject([
-    { animalId: null, tag: '40 sheep', text: 'Levamisole · clear Monday' },
-    { animalId: null, tag: '30 sheep', text: 'Levamisole · clear Tuesday' },
+    { animalId: null, tag: '40 sheep', text: 'Levamisole · until tomorrow' },
+    { animalId: null, tag: '30 sheep', text: 'Levamisole · until Monday' },
+    { animalId: null, tag: '70 sheep', text: 'Pour-on · clear Wednesday' },
   ]);
   expect([total, health.tb, healthCount('sheep', health)]).toEqual([70, null, 70]);
   expect(healthTiles('sheep', health)).toMatchObject([{ key: 'withdrawal', value: '70' }]);

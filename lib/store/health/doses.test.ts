@@ -24,15 +24,15 @@ test.each([
   ['120 × 2.5ml', 300, 'ml'],
 ])('%s is %d in %s', (text, quantity, unit) => expect(parseDose(text)).toEqual({ quantity, unit }));
 
-test.each(['10 ml/50kg', '2 x 5 ml/50kg', '2 ml per 10 kg', '1 per 50kg', '0 ml', 'half a bottle', '', null])(
-  '%s is no amount',
-  (text) => expect(parseDose(text)).toBeNull(),
-);
+test.each([
+  ...['10 ml/50kg', '2 x 5 ml/50kg', '2 ml per 10 kg', '1 per 50kg', '0 ml', 'half a bottle', '', null],
+  ...['20ml x 3 days', '20ml for 3 days', '20ml x3', '20ml daily', '10ml i/m, 5ml s/c', '300ml (2.5ml each)'],
+])('%s is no amount', (text) => expect(parseDose(text)).toBeNull());
 
 test.each([
   ['2.5ml each', true],
   ['2,5 ML EACH, over the tongue', true],
-  ['2.5ml s/c each 120 ewes', true],
+  ['2.5ml s/c each', true],
   ['2.5ml (each)', true],
   ['4 each', true],
   ['each ewe 2.5ml', true],
@@ -42,11 +42,8 @@ test.each([
   ['2.5ml/head', true],
   ['2 x 20ml each', true],
   ['120 x 2.5ml', false],
-  ['300ml (2.5ml a head)', false],
   ['5 ml in the head', false],
   ['2.5ml', false],
-  ['300ml (2.5ml each)', false],
-  ['300ml, each 2.5ml', false],
   ['5 ml, reached with the long gun', false],
   [null, false],
 ])('%s: for each animal, %s', (text, each) => expect(isEach(text)).toBe(each));

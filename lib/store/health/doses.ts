@@ -36,34 +36,29 @@ const plain = (text?: string | null) =>
     .replace(A_HEAD, ' each')
     .replace(TIMES, (_, times: string, amount: string) => `${readAmount(times) * readAmount(amount)}`);
 
-/** The amount that a written dose names; null for none, and for a rate such as "5 ml/10 kg". */
+/** What makes something else of an amount that stands before it: a rate, another number, a course of days. */
+const MORE = /^\s*(\/|per\b)|\d|\b(day|days|daily|twice|times)\b/;
+
+/**
+ * The amount that a written dose names, where it names nothing but that: null for none, for a rate such as "5 ml/10 kg",
+ * and for a course such as "20ml x 3 days".
+ */
 export function parseDose(text?: string | null): Dose | null {
   const dose = plain(text);
   const found = DOSE.exec(dose);
   if (!found) return null;
   const [match, number = '', word = ''] = found;
-  if (/^\s*(\/|per\b)/.test(dose.slice(found.index + match.length))) return null;
   const quantity = readNumber(number);
-  if (!quantity) return null;
+  if (!quantity || MORE.test(dose.slice(found.index + match.length))) return null;
   const { unit, factor } = UNITS.get(word) ?? { unit: word, factor: 1 };
   return { quantity: quantity * factor, unit };
 }
 
-/**
- * Whether the amount that `parseDose` reads went into each animal: "2.5ml each", "each 2.5ml". In "300ml (2.5ml each)" it
- * went into all of them together.
- */
-export const isEach = (text?: string | null) => EACH.some((way) => way.test(plain(text)));
-
-const EACH = [
-  /^\D*\beach\b/, // each got 2.5ml
-  /^\D*\d+([.,]\d+)*[a-z\s/]*\beach\b/, // 2.5ml s/c each
-  /^\D*\d+([.,]\d+)*\D*\beach\b\D*$/, // 2.5ml (each)
-];
+/** Whether the amount went into each animal: "2.5ml each", "each 2.5ml", "2.5ml a head". */
+export const isEach = (text?: string | null) => /\beach\b/.test(plain(text));
 
 /** A dose that each of several animals had, for a line about them all. */
-export const doseOfEach = (text: string | null) =>
-  parseDose(text) && !/\beach\b/.test(plain(text)) ? `${text!.trim()} each` : text;
+export const doseOfEach = (text: string | null) => (parseDose(text) && !isEach(text) ? `${text!.trim()} each` : text);
 
 /** 1,500 ml + 3 tubes + 2 (no unit written) */
 export const fmtTotals = (totals: DoseTotals) =>

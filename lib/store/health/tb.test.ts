@@ -75,11 +75,12 @@ test.each<[what: string, tests: string[], day: string, kept: string]>([
   ['an inconclusive test keeps those that it names', ['03-01 herd clear', '03-10 b inconclusive'], '03-12', 'b'],
   ['… or everyone', ['03-01 herd clear', '03-10 herd inconclusive'], '03-12', 'abc'],
   ['… also where it names nobody', ['03-01 herd clear', '03-10 - inconclusive'], '03-12', 'abc'],
-  ['… until a test clears them by name', ['03-10 herd inconclusive', '03-20 ac clear'], '03-20', 'b'],
+  ['… until a test clears them by name', ['03-10 ab inconclusive', '03-20 ac clear'], '03-20', 'b'],
+  ['… or any, where it named nobody', ['03-10 herd inconclusive', '03-20 ac clear'], '03-20', ''],
   ['… or with the herd', ['03-10 ab inconclusive', '03-20 herd clear'], '03-20', ''],
   ['… a later one keeps them again', ['03-10 b inconclusive', '03-11 b clear', '03-12 b inconclusive'], '03-12', 'b'],
-  ['a test written down again, put right', ['03-10 herd reactors', '03-10 herd clear'], '03-10', ''],
-  ['… also of some', ['03-01 herd clear', '03-10 ab reactors', '03-10 ba inconclusive'], '03-10', 'ab'],
+  ['of one day the clear test counts least', ['03-10 b inconclusive', '03-10 herd clear'], '03-10', 'b'],
+  ['… after reactors, too', ['03-01 a reactors', '03-10 herd clear', '03-10 herd inconclusive'], '03-20', 'abc'],
 ])('who has to stay: %s', (_, lines, day, kept) => {
   const tests = testsOf(...lines);
   const born = { a: '2020-01-01', b: '2020-01-01', c: '2026-02-20' }; // the last is a young calf
@@ -98,7 +99,10 @@ test.each<[what: string, tests: string[], day: string, kept: string]>([
   expect([stay('GB-ENG'), stay('GB-SCT')]).toEqual([kept, kept]);
 });
 
-test('a clear test from before the last reactors covers nobody any more, also once the herd is clear', () => {
+test('a clear test from before a doubt or reactors covers nobody any more, also once they are over', () => {
+  const doubted = testsOf('03-01 herd clear', '03-10 herd inconclusive', '03-20 b clear');
+  expect(coverFor(cow, doubted, '2026-03-20')).toEqual({ needsTest: true, validUntil: null, daysLeft: null });
+
   const tests = testsOf('03-01 a clear', '03-10 herd reactors', '03-20 herd clear');
   const born = (dob: string) => coverFor({ id: 'a', dob, arrivedOn: null }, tests, '2026-04-01').validUntil;
   expect([born('2020-01-01'), born('2026-02-10')]).toEqual(['2026-05-19', null]);

@@ -46,19 +46,20 @@ const isAfter = (stored: string | null, day: string) => !!stored && stored > day
 /** The last day of birth that is old enough for a test on a day. */
 const bornBy = (day: string) => addDays(day, -TB_MIN_AGE_DAYS);
 
-/** Tells which animals a test clears: by name, or with the herd that they were in and old enough for. */
-function clearedBy(test: TbTestRecord): (animal: Tested) => boolean {
-  const { testedOn } = test;
-  if (test.result !== 'clear' || !isDay(testedOn)) return () => false;
-  if (test.kind === 'some') {
-    const named = new Set(readList<string>(test.animalIds));
-    return ({ id: animalId }) => named.has(animalId);
-  }
+/**
+ * Tells which animals a test speaks of: a clear one of those that it names, or of the herd that was here and old enough; any
+ * other of those that it names, or of all.
+ */
+function speaksOf({ testedOn, kind, animalIds, result }: TbTestRecord): (animal: Tested) => boolean {
+  const named = new Set(readList<string>(animalIds));
+  if (result !== 'clear') return ({ id: animalId }) => !named.size || named.has(animalId);
+  if (kind === 'some') return ({ id: animalId }) => named.has(animalId);
   const oldEnough = bornBy(testedOn);
   return ({ arrivedOn, dob }) => !isAfter(arrivedOn, testedOn) && !isAfter(dob, oldEnough);
 }
 
-export const coveredBy = (test: TbTestRecord, animal: Tested) => clearedBy(test)(animal);
+export const coveredBy = (test: TbTestRecord, animal: Tested) =>
+  test.result === 'clear' && isDay(test.testedOn) && speaksOf(test)(animal);
 
 /** An animal may not move while it needs a test and nothing covers it. `heldBy` is the test that took its cover away. */
 export type TbCover = {
@@ -68,77 +69,48 @@ export type TbCover = {
   heldBy?: TbTestRecord;
 };
 
-const NO_TEST: TbCover = { needsTest: false, validUntil: null, daysLeft: null };
+const NO_COVER = { validUntil: null, daysLeft: null };
+const NO_TEST: TbCover = { needsTest: false, ...NO_COVER };
 
 /**
- * The tests up to a day, the newest first as they are listed. One that was written down again was put right: of the same
- * animals on the same day only the last result counts.
+ * Tells the cover of animals on a day. Reactors keep the whole herd here until all of it is clear on a later day. Otherwise
+ * an animal's last test counts: after a clear one it may go for so many days, after an inconclusive one it stays. Of one day
+ * the clear test counts least. A doubt about the whole herd is over with any later clear test, though not each one's cover.
  */
-function resultsBy(tests: readonly TbTestRecord[], day: string) {
-  const last = new Map<string, TbTestRecord>();
-  for (const test of tests) {
-    const { testedOn, kind, animalIds } = test;
-    const key = [testedOn, kind, ...readList<string>(animalIds).sort()].join();
-    if (isDay(testedOn) && testedOn <= day && !last.has(key)) last.set(key, test);
-  }
-  return [...last.values()];
-}
-
-/**
- * Tells which test keeps an animal on the farm, whatever cleared it before. Reactors keep the whole herd until all of it is
- * clear on a later day; an inconclusive test keeps those that it names, or all where it names none, until they are.
- */
-function heldAfter(results: readonly TbTestRecord[]): (animalId?: string) => TbTestRecord | undefined {
-  const herdClearOn = results.find(({ kind, result }) => kind === 'herd' && result === 'clear')?.testedOn ?? '';
-  const open = results.filter(({ result, testedOn }) => result !== 'clear' && testedOn >= herdClearOn);
-  const reactors = open.find(({ result }) => result === 'reactors');
-  if (reactors || !open.length) return () => reactors;
-  const named = (test: TbTestRecord) => ({ test, ids: new Set(readList<string>(test.animalIds)) });
-  const doubts = open.map(named);
-  const clear = results.filter(({ result }) => result === 'clear').map(named);
-  return (animalId = '') => {
-    const clearOn = clear.find(({ ids }) => ids.has(animalId))?.test.testedOn ?? '';
-    return doubts.find(({ test, ids }) => test.testedOn >= clearOn && (!ids.size || ids.has(animalId)))?.test;
+export function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
+  const isClear = ({ result }: TbTestRecord) => result === 'clear';
+  const past = tests
+    .filter(({ testedOn }) => isDay(testedOn) && testedOn <= day)
+    .sort((a, b) => b.testedOn.localeCompare(a.testedOn) || Number(isClear(a)) - Number(isClear(b)));
+  const reactors = past.find(({ result }) => result === 'reactors');
+  const since = past.filter(({ testedOn }) => testedOn > (reactors?.testedOn ?? ''));
+  const ofHerd = since.filter(({ kind }) => kind === 'herd');
+  const isHerdClear = ofHerd.some((test, i) => isClear(test) && test.testedOn !== ofHerd[i - 1]?.testedOn);
+  const allHeldBy = isHerdClear ? undefined : reactors;
+  const clearOn = since.find(isClear)?.testedOn ?? '';
+  const results = since.map((test) => ({ test, isAbout: speaksOf(test) }));
+  const validDays = pack().livestock.tbPreMovementDays;
+  const oldEnough = bornBy(day);
+  return (animal) => {
+    const last = results.find(({ isAbout }) => isAbout(animal))?.test;
+    const isDoubted = last && !isClear(last) && (last.kind === 'some' || last.testedOn >= clearOn);
+    const heldBy = allHeldBy ?? (isDoubted ? last : undefined);
+    if (heldBy) return { needsTest: true, ...NO_COVER, heldBy };
+    if (validDays === null) return NO_TEST;
+    const needsTest = !isAfter(animal.dob, oldEnough);
+    const validUntil = last && isClear(last) ? addDays(last.testedOn, validDays) : '';
+    return { needsTest, ...(validUntil < day ? NO_COVER : { validUntil, daysLeft: daysBetween(day, validUntil) }) };
   };
 }
 
 /** The test that keeps all the farm's cattle where they are on a day. */
-export const herdHeldBy = (tests: readonly TbTestRecord[], day: string) => heldAfter(resultsBy(tests, day))();
+export const herdHeldBy = (tests: readonly TbTestRecord[], day: string) =>
+  coverOn(tests, day)({ id: '', dob: null, arrivedOn: null }).heldBy;
 
 /** The reactors that still keep them there once a new test is on record. */
 export function reactorsBeside(test: NewTest, tests: readonly TbTestRecord[], today: string) {
-  const all = [newTest(test), ...tests].sort((one, other) => other.testedOn.localeCompare(one.testedOn));
-  const heldBy = herdHeldBy(all, today);
+  const heldBy = herdHeldBy([newTest(test), ...tests], today);
   return heldBy?.result === 'reactors' ? heldBy : null;
-}
-
-/** Tells the cover of animals on a day. What rests on the tests and the day alone is settled once for the whole herd. */
-export function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
-  const results = resultsBy(tests, day);
-  const heldBy = heldAfter(results);
-  const clearCover = clearCoverOn(results, day);
-  return (animal) => {
-    const test = heldBy(animal.id);
-    return test ? { needsTest: true, validUntil: null, daysLeft: null, heldBy: test } : clearCover(animal);
-  };
-}
-
-/** The same by the clear tests alone. Those from before the last reactors cover nobody any more. */
-function clearCoverOn(results: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
-  const validDays = pack().livestock.tbPreMovementDays;
-  if (validDays === null) return () => NO_TEST;
-  const oldEnough = bornBy(day);
-  const reactorsOn = results.find(({ result }) => result === 'reactors')?.testedOn ?? '';
-  const current = results
-    .filter(({ testedOn }) => testedOn > reactorsOn)
-    .map((test) => ({ test, validUntil: addDays(test.testedOn, validDays) }))
-    .filter(({ validUntil }) => validUntil >= day)
-    .sort((a, b) => b.validUntil.localeCompare(a.validUntil))
-    .map(({ test, validUntil }) => ({ clears: clearedBy(test), validUntil, daysLeft: daysBetween(day, validUntil) }));
-  return (animal) => {
-    const { validUntil = null, daysLeft = null } = current.find(({ clears }) => clears(animal)) ?? {};
-    return { needsTest: !isAfter(animal.dob, oldEnough), validUntil, daysLeft };
-  };
 }
 
 /** An animal's cover for a move on a day. */

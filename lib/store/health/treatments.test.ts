@@ -142,16 +142,16 @@ test('what each sheep of a group got counts for every one of them; what they got
   ]);
 });
 
-test('of an animal’s doses of a product the latest says when the next is due, and one that has left has none', async () => {
+test('of an animal’s or a group’s doses of a product the latest says when the next is due, and one that has left has none', async () => {
   const dose = { product: 'Worm', redoseOn: '2027-03-03', withdrawalMilkDays: 9 };
   const due = async () => (await redosesDue()).map(({ who, redoseOn }) => `${who} ${redoseOn}`);
   await keepAnimals({ id: 'a' }, { id: 'b' });
   for (const animal of [cow, heifer]) await treat({ ...dose, animals: [animal], treatedAt: '2027-02-01' });
   await treat({ ...dose, animals: [], flockDose: { group: 'Ewes', count: 40 }, treatedAt: '2027-02-01' });
-  await treat({ ...dose, animals: [], flockDose: { group: 'Ewes', count: 30 }, redoseOn: '2027-03-08' });
-  expect(await due()).toEqual(['3 animals 2027-03-03', '30 ewes 2027-03-08']);
+  await treat({ ...dose, animals: [], flockDose: { group: 'Ewes', count: 10 }, redoseOn: '2027-03-08' });
+  expect(await due()).toEqual(['3 animals 2027-03-03', '10 ewes 2027-03-08']); // the ten were bought in since
   await treat({ ...dose, product: 'worm ', redoseOn: '2027-03-08' });
-  const latest = ['2 animals 2027-03-03', '30 ewes 2027-03-08', 'UK1 2027-03-08'];
+  const latest = ['2 animals 2027-03-03', '10 ewes 2027-03-08', 'UK1 2027-03-08'];
   expect(await due()).toEqual(latest);
   vi.advanceTimersByTime(1000);
   await treat({ product: 'worm ' }); // the partner wrote the same dose down, without signal for the medicine's sheet
@@ -159,10 +159,12 @@ test('of an animal’s doses of a product the latest says when the next is due, 
 
   await recordDeath({ animalId: 'a', date: '2027-03-01' });
   await recordMovement({ animalId: 'b', direction: 'off', place: 'Mart', date: '2027-03-01' });
-  expect(await due()).toEqual(['40 ewes 2027-03-03', '30 ewes 2027-03-08']);
+  expect(await due()).toEqual(['40 ewes 2027-03-03', '10 ewes 2027-03-08']);
   expect(await milkWithdrawals()).toMatchObject([{ animalId: 'flock:Ewes' }]);
   expect(await activeWithdrawals()).toHaveLength(5);
-  expect((await withdrawalsHere()).map(({ animalTag }) => animalTag)).toEqual(['40 ewes', '30 ewes']);
+  expect((await withdrawalsHere()).map(({ animalTag }) => animalTag)).toEqual(['40 ewes', '10 ewes']);
+  await treat({ product: 'Worm', animals: [], flockDose: { group: 'Ewes', count: 38 } }); // two have died
+  expect(await due()).toEqual(['10 ewes 2027-03-08']);
 });
 
 test('a farm is a dairy farm by its word or by its cattle', async () => {

@@ -1,12 +1,15 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
 import { select, type Db } from '@/lib/store/db';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
+import { productKey } from './medicines';
 import { isFlockDose, withNames, type TreatmentRecord } from './treatments';
 
+/** `lastEnd` is when the last one in the same animal or group ends: it isn't called clear before. */
 export type MeatWithdrawal = Pick<
   TreatmentRecord,
   'animalId' | 'animalTag' | 'headCount' | 'product' | 'withdrawalEnd'
-> & { species: AnimalSpecies; daysLeft: number };
+> & { species: AnimalSpecies; daysLeft: number; lastEnd: string };
 
 export type MilkWithdrawal = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'product'> & {
   milkEnd: string;
@@ -53,8 +56,10 @@ async function running(
   const today = todayIso();
   const rows = await select<Running>(
     open,
-    `SELECT id, animalId, animalTag, headCount, species, product, withdrawalEnd FROM treatments
-     WHERE withdrawalEnd >= ? AND ${HAS_WITHDRAWAL} ${where} ORDER BY withdrawalEnd`,
+    `SELECT id, animalId, animalTag, headCount, species, product, withdrawalEnd,
+       (SELECT MAX(withdrawalEnd) FROM treatments AS other
+        WHERE other.animalId = treatments.animalId AND ${HAS_WITHDRAWAL}) AS lastEnd
+     FROM treatments WHERE withdrawalEnd >= ? AND ${HAS_WITHDRAWAL} ${where} ORDER BY withdrawalEnd`,
     from,
   );
   const found = new Map<string, MeatWithdrawal>();
@@ -69,17 +74,25 @@ async function running(
 }
 
 /**
- * Of each animal the last withdrawal: it is clear only once that has ended. Doses to a sheep group went into different
- * sheep, so each of them stays. The list is one from above, with the earliest end first.
+ * Of each animal the last withdrawal: it is clear only once that has ended. Which sheep of a group had a dose nobody knows,
+ * so each of those stays. The list is one from above, with the earliest end first.
  */
 export function lastOfEach(running: readonly MeatWithdrawal[]) {
   const last = new Map(running.map((one) => [one.animalId, one]));
   return running.filter((one) => isFlockDose(one) || last.get(one.animalId) === one);
 }
 
-/** How many animals such a list is about. */
-export const headIn = (running: readonly MeatWithdrawal[]) =>
-  lastOfEach(running).reduce((sum, { headCount }) => sum + (headCount ?? 1), 0);
+/** How many animals such a list is about. Two products that a group had went into the same sheep, as a rule. */
+export function headIn(running: readonly MeatWithdrawal[]) {
+  const most = new Map<string, number>();
+  const byProduct = groupBy(lastOfEach(running), (one) => `${one.animalId}\n${productKey(one.product)}`);
+  for (const doses of byProduct.values()) {
+    const { animalId } = doses[0]!;
+    const heads = doses.reduce((sum, { headCount }) => sum + (headCount ?? 1), 0);
+    most.set(animalId, Math.max(heads, most.get(animalId) ?? 0));
+  }
+  return [...most.values()].reduce((sum, heads) => sum + heads, 0);
+}
 
 /** The animals whose milk is kept out of the tank, each by its last withdrawal; on the day it ends the milk goes in. */
 export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
@@ -104,11 +117,12 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
 export const redosesDue = (days = 7, open?: Db) => redosesFrom(todayIso(), days, open);
 
 /**
- * A later dose of the same product takes an animal's earlier one's place; each to a sheep group stands by itself. Two of
- * one day may be one dose that two phones wrote down: the one that says nothing of a next takes no reminder away.
+ * A later dose of the same product takes an earlier one's place, in a group once most of them had it. Two of one day may be
+ * one dose that two phones wrote down: the one that says nothing of a next takes no reminder away.
  */
 const OUTDONE = `SELECT 1 FROM treatments AS later
   WHERE later.animalId = dose.animalId AND LOWER(TRIM(later.product)) = LOWER(TRIM(dose.product))
+    AND IFNULL(later.headCount, 1) * 2 > IFNULL(dose.headCount, 1)
     AND (later.treatedAt, later.createdAt) > (dose.treatedAt, dose.createdAt)
     AND (later.treatedAt > dose.treatedAt OR COALESCE(later.redoseOn, '') <> '')`;
 
@@ -118,7 +132,7 @@ export async function redosesFrom(from: string, days: number, open?: Db): Promis
   const rows = await select<{ product: string; redoseOn: string; animalId: string; animalTag: string; count: number }>(
     open,
     `SELECT product, redoseOn, animalId, animalTag, COUNT(*) AS count FROM treatments AS dose
-     WHERE redoseOn BETWEEN ? AND ? AND ${IS_HERE} AND (headCount IS NOT NULL OR NOT EXISTS (${OUTDONE}))
+     WHERE redoseOn BETWEEN ? AND ? AND ${IS_HERE} AND NOT EXISTS (${OUTDONE})
      GROUP BY redoseOn, product ORDER BY redoseOn, MIN(rowid)`,
     from,
     addDays(today, days),
