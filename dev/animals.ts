@@ -1,5 +1,6 @@
 import { save } from '@/lib/store/db';
-import { recordBirth, type AnimalRecord, type NewBirth } from '@/lib/store/herd/animals';
+import { type AnimalRecord } from '@/lib/store/herd/animals';
+import { recordBirth, type NewBirth } from '@/lib/store/herd/births';
 import { insertAll } from '@/lib/store/rows';
 
 // Animals for tests.

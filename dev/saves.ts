@@ -7,10 +7,10 @@ import * as tb from '@/lib/store/health/tb';
 import * as treatments from '@/lib/store/health/treatments';
 import * as visitors from '@/lib/store/health/visitors';
 import * as animals from '@/lib/store/herd/animals';
+import * as births from '@/lib/store/herd/births';
 import * as breeding from '@/lib/store/herd/breeding';
 import * as events from '@/lib/store/herd/events';
 import * as flock from '@/lib/store/herd/flock';
-import * as groupMoves from '@/lib/store/herd/groupMoves';
 import * as groupRules from '@/lib/store/herd/groupRules';
 import * as groups from '@/lib/store/herd/groups';
 import * as herdImport from '@/lib/store/herd/herdImport';
@@ -104,6 +104,7 @@ export async function farmWithSaves(options: FarmOptions) {
       ),
     addInvoiceRec: () => invoices.addInvoiceRec({ number: 'INV-0900', recipient: 'a@b.uk', total: 12 }),
     addJobRate: () => jobRates.addJobRate({ description: 'Mowing', rate: 25, unit: 'acre' }),
+    addListed: () => herdImport.addListed([incoming]),
     addMachineJob: () => machines.addMachineJob({ machine: 'Quad', job: 'Service', doneOn: today }),
     addMedicineDisposal: () => medicines.addMedicineDisposal({ product: 'Meloxicam', disposedAt: today }),
     addMedicinePurchase: () => medicines.addMedicinePurchase({ product: 'Meloxicam', purchasedAt: today }),
@@ -198,7 +199,7 @@ export async function farmWithSaves(options: FarmOptions) {
     queueVoiceNote: () => voiceQueue.queueVoiceNote('file:///b.m4a'),
     rateShifts: () => shifts.rateShifts([row('shifts').id], 12),
     recordBirth: () =>
-      animals.recordBirth({ calfTag: '', damTag: heifer.tag, species: 'cattle', sex: 'female', dob: today }),
+      births.recordBirth({ calfTag: '', damTag: heifer.tag, species: 'cattle', sex: 'female', dob: today }),
     recordBreeding: () =>
       breeding.recordBreeding([
         { species: 'cattle', kind: 'heat', happenedOn: today, animalId: heifer.id },
@@ -251,7 +252,7 @@ export async function farmWithSaves(options: FarmOptions) {
     setCollector: () => reports.setCollector('Other', '1'),
     setMeta: () => meta.setMeta('cph', '1'),
     setMetaText: () => meta.setMetaText('cph', '2'),
-    setDam: () => animals.setDam(row('animals', { status: 'on_farm', sex: 'male' }).id, heifer.tag),
+    setDam: () => births.setDam(row('animals', { status: 'on_farm', sex: 'male' }).id, heifer.tag),
     setDairy: () => dairy.setDairy(false),
     setFarmAssured: () => assurance.setFarmAssured(false),
     setFemaleType: () => animals.setFemaleType(heifer.id, 'cow'),
@@ -283,12 +284,6 @@ export async function farmWithSaves(options: FarmOptions) {
     takeRows: () => pulled.takeRows('visitors', pulledRow('visitors').visitors),
     touchJobRate: () => jobRates.touchJobRate(row('job_rates').id),
     unarchiveWorker: () => workers.unarchiveWorker('Ann'),
-    undoMovesAhead: () =>
-      write(async (db) => {
-        const move = { type: 'group_move', happenedAt: soon, createdAt: soon, details: '', animalId: heifer.id };
-        await insert(db, 'events', { ...move, id: 'ahead' });
-        await groupMoves.undoMovesAhead(today, db);
-      }),
     updateBill: () => bills.updateBill('kept', { payee: 'Vets', dueDate: soon }),
     updateCropInput: () => cropInputs.updateCropInput('ci-1', { kind: 'seed', product: 'Barley', purchasedAt: today }),
     updateJobRate: () => jobRates.updateJobRate(row('job_rates').id, { description: 'Mowing', rate: 1, unit: 'acre' }),

@@ -116,7 +116,8 @@ test('a cow called dead by mistake is taken back on her page, and her death afte
   app.service.testHerd = herd;
   const page = await app.open();
   await page.getByText('Test herd: made-up animals, never sent to BCMS').waitFor();
-  const owed = () => recordsOf(app.service, farmCode(app), 'reports').map(({ id }) => id);
+  const owed = () =>
+    recordsOf(app.service, farmCode(app), 'reports').flatMap(({ id, reportedAt }) => (reportedAt ? [] : id));
   const save = async () => {
     await press(page, 'Next');
     await press(page, 'Next');
@@ -162,6 +163,6 @@ test('a cow called dead by mistake is taken back on her page, and her death afte
 
   await recordHerDeath(page);
   await save();
-  await expect.poll(owed).toEqual(['test-cow-death-2']);
+  await expect.poll(owed).toEqual(['test-cow-death']);
   await picture(page, 'mistake-dead-after-all');
 });

@@ -79,7 +79,7 @@ test('another holding’s morning list takes nothing off, though we are the agen
   const page = await phoneWithFarm(app);
   const theirs = herdOf(app.service, farmCode(app))
     .slice(0, 12)
-    .map((animal, i) => ({ ...animal, tag: `UK1111111000${i + 10}` }));
+    .map((animal, i) => ({ ...animal, tag: `UK1111111000${i + 10}`, damTag: null }));
   app.service.answers.bcmsHerd = { takenAt: `${today}T04:00:00.000Z`, csv: herdFile(theirs, today) };
   takeForm(app.service, farmCode(app));
   app.service.clock.daysAhead++;

@@ -1,6 +1,9 @@
 import type { Host } from '@/dev/host/host';
+import { groupBy } from '@/lib/base/groupBy';
 import { isWholeTag } from '@/lib/base/tags';
 import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
+import type { AnimalEvent } from '@/lib/store/herd/events';
+import { statusAfter } from '@/lib/store/herd/whereabouts';
 import { SYNCED } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 import type { Phone } from './phones';
@@ -10,7 +13,7 @@ import { mayBe, type Book, type Change } from './trace';
 const FILLED_BY_RUNS = ['photoUrl', 'docPath'];
 
 /** What a run writes down where one phone took back a death or move that another has recorded, too. */
-const SETTLED_BY_RUNS = /^events taken-back-|^reports .*-(death|\d{4}-\d\d-\d\d)-\d+$/;
+const SETTLED_BY_RUNS = /^reports .*-(death|\d{4}-\d\d-\d\d)(-\d+)?$/;
 
 /** What is wrong with a farm when all its phones have made their last run; nothing, it is to be hoped. */
 export function check(host: Host, code: string, book: Book, phones: Phone[]): string[] {
@@ -20,15 +23,11 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
 
   // An e-mailed statement takes along the money that another phone books for it meanwhile.
   const isDeleted = (key: string) => [key, key.replace('money_in mi-', 'milk ')].some((one) => book.deleted.has(one));
-  // Whether such an animal is here follows from the moves that stand, of which another phone may have one more.
-  const hasTakenBack = (id: AnyRow[string]) =>
-    [...rows.keys()].some((key) => key.startsWith(`events taken-back-${id}-`));
-  /** One that another phone had sold, but that came on after that. */
-  const cameHome = ({ id, status }: AnyRow) => {
-    const moves = [...rows.values()].filter(({ type, animalId }) => /^movement/.test(String(type)) && animalId === id);
-    const last = moves.sort((one, other) => (one.createdAt! < other.createdAt! ? -1 : 1)).at(-1);
-    return status === 'on_farm' && last?.type === 'movement_on';
-  };
+  const events = [...rows].flatMap(([key, row]) => (key.startsWith('events ') ? (row as unknown as AnimalEvent) : []));
+  const moves = groupBy(
+    events.filter(({ type }) => /^(death|movement)/.test(type)).sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1)),
+    ({ animalId }) => animalId,
+  );
 
   for (const key of book.deleted) if (rows.has(key)) wrong.push(`deleted row is back: ${key}`);
   for (const key of rows.keys())
@@ -43,11 +42,12 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
-      if (/^(createdAt|happenedAt|dueDate|animalTag|details)$/.test(column) && SETTLED_BY_RUNS.test(key)) continue;
-      if (column === 'status' && (hasTakenBack(row.id!) || cameHome(row))) continue;
+      if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key))
+        continue;
+      if (column === 'status' && key.startsWith('animals ')) continue; // it follows from the moves that stand
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
-    } else if (isBlank(row[column]) && column !== 'photoUri' && isForgotten(changes))
+    } else if (isBlank(row[column]) && !/^(photoUri|reportedAt)$/.test(column) && isForgotten(changes))
       wrong.push(`not filled: ${cell} after ${JSON.stringify(changes)}`);
   }
   wrong.push(...checkTwins(rows, book));
@@ -57,10 +57,11 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     const money = rows.get(`money_in ${moneyInId}`);
     if (money?.gross !== gross) wrong.push(`${key} says ${gross}, and its money ${money?.gross}`);
   }
-  const died = new Set([...rows.values()].flatMap(({ type, animalId }) => (type === 'death' ? animalId! : [])));
-  for (const [key, { id, status }] of rows)
-    if (key.startsWith('animals ') && (status === 'dead') !== died.has(id!))
-      wrong.push(`${key} is ${status}, and ${died.has(id!) ? 'died' : 'never died'}`);
+  for (const [id, theirs] of moves) {
+    const status = rows.get(`animals ${id}`)?.status;
+    if (status && status !== statusAfter(theirs))
+      wrong.push(`animal ${id} is ${status}, and not ${statusAfter(theirs)}`);
+  }
 
   for (const phone of phones) {
     let count = 0;

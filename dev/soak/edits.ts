@@ -7,12 +7,13 @@ import { addTbTest } from '@/lib/store/health/tb';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { addVisitor } from '@/lib/store/health/visitors';
 import * as animals from '@/lib/store/herd/animals';
+import { recordBirth } from '@/lib/store/herd/births';
 import { recordBreeding, removeBreeding } from '@/lib/store/herd/breeding';
 import { recordNote, recordWeight } from '@/lib/store/herd/events';
 import { lambsBorn, moveFlock, removeFlockGroup, setFlockGroup, type FlockGroupRecord } from '@/lib/store/herd/flock';
 import { setFinishAges, setMoveRule, setWeanWeeks } from '@/lib/store/herd/groupRules';
 import { advanceGroups } from '@/lib/store/herd/groups';
-import { importAnimals } from '@/lib/store/herd/herdImport';
+import { addListed, markGone } from '@/lib/store/herd/herdImport';
 import { recordDisposal, setCollector } from '@/lib/store/herd/reports';
 import { listGroups } from '@/lib/store/herd/stockGroups';
 import { takeBack } from '@/lib/store/herd/takeBack';
@@ -69,7 +70,7 @@ const bill = ({ words, whole, today, photo }: Draw) => ({
 });
 
 const birth: Edit = (db, { pick, words, today }) =>
-  animals.recordBirth(
+  recordBirth(
     { calfTag: words(), damTag: '', species: 'cattle', sex: pick(['male', 'female']), dob: today, breed: 'AA' },
     db,
   );
@@ -82,11 +83,11 @@ const taggedBirth: Edit = async (db, { pick, words, today }) => {
   const calfTag = pick(TAGS);
   if ((await animals.listAnimals(calfTag, db)).length) return; // the form refuses it
   const calf = { calfTag, damTag: '', species: 'cattle', sex: 'female' } as const;
-  await animals.recordBirth({ ...calf, dob: pick([LISTED_DOB, LISTED_DOB, today]), breed: pick(['', words()]) }, db);
+  await recordBirth({ ...calf, dob: pick([LISTED_DOB, LISTED_DOB, today]), breed: pick(['', words()]) }, db);
 };
 
 const herdList: Edit = (db, { whole }) =>
-  importAnimals(
+  addListed(
     TAGS.slice(whole(0, 3), whole(4, 8)).map((tag) => ({ tag, dob: LISTED_DOB })),
     db,
   );
@@ -111,6 +112,10 @@ const movement = onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { t
   animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db),
 );
 
+const missing = onOne('animals', HERE, (db, animal, { today }) =>
+  markGone([animal as animals.AnimalRecord], 'moved_off', today, db),
+);
+
 const price = onOne('animals', ANY, (db, { id }, { whole }) => animals.setPurchasePriceMany([id], whole(1, 2000), db));
 
 const disposal = onOne('reports', `kind = 'death'`, (db, { id: reportId }, { words }) =>
@@ -126,7 +131,8 @@ const EDITS: readonly Edit[] = [
   herdList,
   death,
   movement,
-  onOne('animals', `status <> 'on_farm'`, (db, animal) => takeBack(animal as animals.AnimalRecord, db)),
+  missing,
+  onOne('animals', ANY, (db, animal) => takeBack(animal as animals.AnimalRecord, db)),
   onOne('animals', HERE, (db, { id: animalId }, { today: date, whole }) =>
     recordWeight({ animalId, kg: whole(40, 700), date }, db),
   ),

@@ -1,5 +1,6 @@
 import { save } from '@/lib/store/db';
-import { recordBirth, recordDeath } from '@/lib/store/herd/animals';
+import { recordDeath } from '@/lib/store/herd/animals';
+import { recordBirth } from '@/lib/store/herd/births';
 
 // Opens the farm of TAVREL_HOME and saves a calf's birth and death together, over and over, until it is killed or whoever
 // started it is gone.

@@ -1,8 +1,7 @@
 import { Told } from '@/lib/device/dialogs';
 import type { Parcel } from '@/lib/land/lookUps/parcels';
-import { atMost } from '@/lib/link/atMost';
 import { NoAnswer, NotSent } from '@/lib/link/failures';
-import { syncNow } from '@/lib/link/sync/sync';
+import { hearOfOthers } from '@/lib/link/sync/sync';
 import { arrival } from '@/lib/store/arrival';
 import { save } from '@/lib/store/db';
 import { isBuilding, listFields, saveField, type FieldRecord } from '@/lib/store/land/fields';
@@ -54,9 +53,6 @@ function missingFrom<P extends Parcel>(land: readonly FieldRecord[], parcels: re
   if (!missing.length) throw new Told('All in already', 'Every field in there is already on your map.');
   return missing;
 }
-
-/** Another phone of the farm may be bringing in the same land, and nothing joins the two: so this one asks first. */
-const hearOfOthers = (seconds: number) => atMost(seconds, syncNow()).catch(() => null);
 
 /** What is new among the parcels that came; `none` says why there may be none at all. */
 export async function findNew(parcels: readonly Parcel[], none: string) {

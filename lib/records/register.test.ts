@@ -134,7 +134,7 @@ test('every beast has its lines, oldest first, and the gaps are named once', asy
     { tag: 'B' },
     { tag: 'D', dob: '2026-11-04', breed: 'AAX', sex: 'female', damTag: 'M', passportAppliedAt: '2026-11-20' },
     { tag: 'C', dob: '2026-11-04', status: 'dead' },
-    { tag: 'A', status: 'moved_off' },
+    { tag: 'A', status: 'moved_off' }, // it neither left nor came: its arrival was taken back
     { tag: 'S', species: 'sheep' },
     { tag: '' },
   );
@@ -148,8 +148,7 @@ test('every beast has its lines, oldest first, and the gaps are named once', asy
     [1, 'C', ''],
     [2, 'D', ''],
     [3, '', ''], // a calf without a tag isn't the one that a report without a tag is about
-    [4, 'A', ''],
-    [5, 'B', '02/12/26'],
+    [4, 'B', '02/12/26'],
   ]);
   expect(rows[1]).toMatchObject({ dob: '04/11/26', registeredBirth: 'Yes 20/11/26', sex: 'F', dam: 'Dam: M' });
   expect(gaps.map((gap) => gap.match(/\(.*?\)/)?.[0])).toEqual([

@@ -5,8 +5,9 @@ import { groupBy } from '@/lib/base/groupBy';
 import { pack } from '@/lib/base/regions';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { IMPORTED, isByList } from '@/lib/store/herd/herdImport';
-import { concernsBcms, type RegulatoryReport, type ReportKind } from '@/lib/store/herd/reports';
+import { IMPORTED } from '@/lib/store/herd/herdImport';
+import { concernsBcms, TAKEN_BACK, type RegulatoryReport, type ReportKind } from '@/lib/store/herd/reports';
+import { isByList } from '@/lib/store/herd/whereabouts';
 import { metaTexts } from '@/lib/store/meta';
 
 /**
@@ -53,7 +54,7 @@ export const isUndated = ({ notes }: RegisterRow) => notes.includes(DAY_UNKNOWN)
 
 type Beast = Pick<
   AnimalRecord,
-  'id' | 'tag' | 'dob' | 'breed' | 'sex' | 'damTag' | 'passportAppliedAt' | 'arrivedOn'
+  'id' | 'tag' | 'dob' | 'breed' | 'sex' | 'damTag' | 'status' | 'passportAppliedAt' | 'arrivedOn'
 > & {
   /** Its birth was registered by somebody else, and `passportAppliedAt` is only the day of the import. */
   imported: number;
@@ -73,14 +74,15 @@ export async function buildRegister(): Promise<HoldingRegister> {
   const [cattle, reports, events, { farmName = '', holdingAddress = '', cph = '' }] = await Promise.all([
     select<Beast>(
       undefined,
-      `SELECT id, tag, dob, breed, sex, damTag, passportAppliedAt, arrivedOn,
+      `SELECT id, tag, dob, breed, sex, damTag, status, passportAppliedAt, arrivedOn,
          ? || tag IN (SELECT details FROM events WHERE type = 'note') AS imported
        FROM animals WHERE species = 'cattle' ORDER BY COALESCE(dob, '') = '', dob, tag`,
       IMPORTED,
     ),
     select<Report>(
       undefined,
-      'SELECT animalId, animalTag, kind, happenedAt, place, reportedAt, createdAt FROM reports',
+      `SELECT animalId, animalTag, kind, happenedAt, place, reportedAt, createdAt FROM reports
+       WHERE kind <> '${TAKEN_BACK}'`,
     ),
     select<Event>(
       undefined,
@@ -94,7 +96,7 @@ export async function buildRegister(): Promise<HoldingRegister> {
   const rows: RegisterRow[] = [];
   const gaps = new Set<string>();
   for (const beast of cattle)
-    stays(movesOf(beast, reportsOf(beast), eventsOf.get(beast.id) ?? [])).forEach((stay, i) => {
+    stays(beast, movesOf(beast, reportsOf(beast), eventsOf.get(beast.id) ?? [])).forEach((stay, i) => {
       rows.push(rowOf(rows.length + 1, beast, stay, i > 0));
       for (const gap of gapsOf(beast, stay)) gaps.add(gap);
     });
@@ -129,17 +131,17 @@ const moveOf = (event: Event): Move => ({
   dayUnknown: isByList(event),
 });
 
-/** Pairs the moves on with those off, the earliest first. An animal that never moved has one stay without either. */
-function stays(moves: readonly Move[]): Stay[] {
+/** Pairs the moves on with those off, the earliest first. One that is here and never moved has one stay without either. */
+function stays({ status }: Beast, moves: readonly Move[]): Stay[] {
   const found: Stay[] = [];
   for (const move of moves) {
-    const open = found.find(({ on, off }) => on && !off);
+    const open = found.find(({ on, off }) => on && !off) ?? found.findLast(({ off }) => off?.dayUnknown);
     if (move.kind === 'movement_on') found.push({ on: move });
     else if (open) open.off = move;
-    // A list may have taken off on one phone what another had sold.
+    // A list may have taken off what was sold: the farmer knows the day.
     else if (!found.length || !move.dayUnknown) found.push({ off: move });
   }
-  return found.length ? found : [{}];
+  return found.length || status === 'moved_off' ? found : [{}];
 }
 
 const DIED_HERE = 'Died on holding';
@@ -191,7 +193,7 @@ const gapsOf = ({ dob, breed, sex, damTag }: Beast, { on, off }: Stay) =>
       'Some cattle have neither a dam nor a recorded move onto the holding (columns 6-8) — these are usually animals imported from a herd file, and the earlier history has to come from your previous register.',
     on && !on.place && 'Some moves on have no holding recorded (column 8).',
     off?.dayUnknown &&
-      `Some cattle have left without a recorded day (column 9) — they were taken off because ${pack().livestock.cattleRegister}'s list no longer had them. Add the day by hand.`,
+      `Some cattle have left without a recorded day (column 9) — they were taken off because ${pack().livestock.cattleRegister}'s list no longer had them. Record the move or death, with its day.`,
     off?.kind === 'movement_off' && !off.place && 'Some moves off have no destination recorded (column 10).',
   ].filter((gap) => typeof gap === 'string');
 

@@ -2,7 +2,7 @@ import { utcDay } from '@/lib/base/days';
 
 /** What the service host's clock says, so that a phone whose own was put wrong doesn't act by it. */
 
-const HOUR = 3_600_000;
+const DAY = 86_400_000;
 
 /** When the host was last heard, by this phone's clock, and how far that was ahead of the host's then. */
 let heard: { at: number; ahead: number } | undefined;
@@ -13,11 +13,11 @@ export function noteHostTime(time: string | null | undefined, at = Date.now()) {
   if (!Number.isNaN(there)) heard = { at, ahead: at - there };
 }
 
-/** The day where the host is; null as long as this phone hasn't heard from it, or since its own clock was put back. */
-export const hostDay = () => (heard && Date.now() >= heard.at ? utcDay(new Date(Date.now() - heard.ahead)) : null);
-
-/** Whether that is news: a phone that slept since may have had its clock put wrong or right. */
-export const hasHeardLately = () => hostDay() !== null && Date.now() - heard!.at < HOUR;
+/** The day where the host is; null where this phone hasn't heard from it for a day: its own clock may have been put wrong. */
+export function hostDay() {
+  const since = heard ? Date.now() - heard.at : -1;
+  return heard && since >= 0 && since < DAY ? utcDay(new Date(Date.now() - heard.ahead)) : null;
+}
 
 /** Forgets what the host said, for a test that begins on another phone. */
 export const forgetHostTime = () => void (heard = undefined);

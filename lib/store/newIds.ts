@@ -1,5 +1,4 @@
 import { select, type Db } from './db';
-import { takenBackNotes } from './herd/reportIds';
 import { metaTexts, setMetaText } from './meta';
 import { update } from './rows';
 import { SYNCED, TABLES, type Synced, type Table } from './schema';
@@ -17,7 +16,7 @@ type Ids = ReadonlyMap<string, string>;
 
 /**
  * Gives animals or fields other ids, and has all that was recorded of them follow: also the records whose own ids begin
- * with theirs or end in them, unless one `keeps` its id. Gives the ids that those had.
+ * with theirs, unless one `keeps` its id. Gives the ids that those had.
  */
 export async function giveNewIds(
   db: Db,
@@ -44,11 +43,6 @@ export async function giveNewIds(
       await db.run(`${NEW_IDS} UPDATE ${other} SET ${column} = now FROM new_ids WHERE ${column} = was`, asJson(ids));
     }
     if (several in TABLES[other]) await changeLists(db, other, several, ids);
-    if (other === 'events' && table === 'animals')
-      for (const { id, animalId } of await takenBackNotes(db)) {
-        const now = ids.get(animalId);
-        if (now !== undefined) rename(id, animalId, now);
-      }
     await setIds(db, other, renamed);
     for (const [id, now] of renamed) {
       all.set(id, now);

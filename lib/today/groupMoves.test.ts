@@ -114,37 +114,16 @@ test.each([undefined, 'lost'] as const)(
   },
 );
 
-test('what a clock ahead moved without signal goes back, on all phones, but for what the farmer decided since', async () => {
-  await keepAnimals(...HERD, { dob: '2027-06-20', groupName: 'Calf' });
-  const farm = await createFarmBackup('Hill Farm');
-  await onPhone('partner', () => joinFarm(farm));
+test('on a farm with a code none moves before the service host has said what day it is', async () => {
+  await keepAnimals(...HERD);
+  await createFarmBackup('Hill Farm');
   itIs('2028-07-01');
   host.fault = () => 'lost';
-  const ahead = ['Store cattle', 'Store cattle', 'Breeding', 'Finishers', 'Store cattle'];
-  for (const there of [(work: () => Promise<void>) => work(), (work: () => Promise<void>) => onPhone('partner', work)])
-    await there(async () => {
-      await visitHome();
-      expect(await groups()).toEqual(ahead);
-    });
-  await setAnimalGroup('4', 'Breeding');
-
-  itIs('2027-07-01T13:00Z');
   await visitHome();
-  expect(await groups()).toEqual([...ahead.slice(0, 4), 'Breeding']); // nobody has said whose clock is right
+  expect(await groups()).toEqual(AS_THEY_ARE);
+  itIs('2027-09-01');
   host.fault = () => undefined;
-  const back = [...AS_THEY_ARE, 'Breeding'];
   await syncNow();
   await visitHome();
-  expect(await groups()).toEqual(back);
-  expect(await select(undefined, MOVED)).toEqual([]);
-  await syncNow();
-  await onPhone('partner', async () => {
-    await syncNow(); // it holds the same moves
-    await visitHome();
-    await syncNow();
-    expect(await groups()).toEqual(back);
-    expect(await select(undefined, MOVED)).toEqual([]);
-  });
-  await syncNow();
-  expect(await groups()).toEqual(back);
+  expect(await groups()).toEqual(['Youngstock', 'Youngstock', 'Breeding', 'Store cattle']);
 });

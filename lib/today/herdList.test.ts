@@ -2,7 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { saveDeaths } from '@/lib/herd/death';
+import { cattleHere, newMovement, saveMovement } from '@/lib/herd/movement/movement';
 import { createFarmBackup } from '@/lib/link/farm/farm';
+import { buildRegister } from '@/lib/records/register';
 import { save } from '@/lib/store/db';
 import { listAnimals, recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
 import { markManyReported, reportsDue, setFilingManagedByUs } from '@/lib/store/herd/reports';
@@ -146,6 +149,32 @@ test.each([false, true])(
     expect(await followHerdList()).toBeNull();
   },
 );
+
+test('what a list took off is back when a later one has it, unless it was sold or died', async () => {
+  await keep(...Array.from({ length: 40 }, () => ({})));
+  await createFarmBackup('Hill Farm');
+  await setFilingManagedByUs(true);
+  const herd = await here();
+  listed(herd.slice(3));
+  await followHerdList();
+  expect(await here()).toEqual(herd.slice(3));
+
+  const taken = (tag: string) => cattleHere().then((cattle) => cattle.filter((cow) => cow.tag === tag));
+  const [sold] = [await taken(herd[0]!), await new Promise((later) => setTimeout(later, 2))];
+  await saveMovement({ ...newMovement('2025-03-27'), place: 'Hexham', going: sold });
+  await saveDeaths({ dead: await taken(herd[1]!), date: '2025-03-26' });
+  const { rows } = await buildRegister();
+  const left = rows.filter(({ offTo, notes }) => offTo || notes);
+  expect(left.map(({ offDate, offTo, notes }) => [offDate, offTo, notes])).toEqual([
+    ['27/03/25', 'Hexham', ''],
+    ['26/03/25', 'Died on holding', 'Died on holding'],
+    ['', '', 'Moved off, day not known'],
+  ]);
+  listed(herd); // BCMS hasn't heard of the two yet
+  await followHerdList();
+  expect(await here()).toEqual(herd.slice(2));
+  expect((await buildRegister()).rows.filter(({ notes }) => notes.includes('not known'))).toEqual([]);
+});
 
 test('without a sync before it nothing is changed, and another phone’s news count', async () => {
   await keep({}, {});

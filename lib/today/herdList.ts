@@ -6,7 +6,7 @@ import { getFarmCode } from '@/lib/link/call';
 import { oneByOne } from '@/lib/link/oneByOne';
 import { syncNow } from '@/lib/link/sync/sync';
 import { writeFor } from '@/lib/link/writeFor';
-import { fillBlanksFromBcms, importAnimals, markGone } from '@/lib/store/herd/herdImport';
+import { addListed, fillBlanksFromBcms, markGone } from '@/lib/store/herd/herdImport';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 import type { HerdMismatch } from './rows';
 
@@ -47,7 +47,7 @@ async function applyList(herd: ChdHerdFile, takenAt: string | undefined, farm: s
     if (!(await getFilingManagedByUs(db))) return;
     const { toAdd, gone, isOurs } = await bcmsChanges(herd, takenAt, db);
     if (!isOurs) return;
-    if (toAdd.length) await importAnimals(toAdd, db);
+    if (toAdd.length) await addListed(toAdd, db);
     await markGone(gone, 'moved_off', todayIso(), db);
   });
 }

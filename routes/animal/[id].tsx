@@ -43,7 +43,7 @@ const Unknown = () => (
   </Card>
 );
 
-function Animal({ animal, events, gain, passport, isBirthOurs, mayNotBe, breeding }: Shown) {
+function Animal({ animal, events, gain, passport, hasMoved, isOurs, mayNotBe, breeding }: Shown) {
   const { id, species, sex, tag, groupName } = animal;
   const isCattle = species === 'cattle';
   const { cattleRegister: register } = usePack().livestock;
@@ -61,7 +61,7 @@ function Animal({ animal, events, gain, passport, isBirthOurs, mayNotBe, breedin
         ))}
         {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
       </Card>
-      {animal.status !== 'on_farm' && <MistakeCard animal={animal} />}
+      {hasMoved && animal.status !== 'on_farm' && <MistakeCard animal={animal} />}
       {needsTag(animal, passport) && (
         <TagCard animal={animal} onSave={(typed) => trySave(() => giveTag(animal, typed))} />
       )}
@@ -94,7 +94,9 @@ function Animal({ animal, events, gain, passport, isBirthOurs, mayNotBe, breedin
       {passport && (
         <PassportCard animal={animal} passport={passport} onApplied={() => trySave(() => markPassportApplied(id))} />
       )}
-      {isBirthOurs && <BirthCard animal={animal} mayNotBe={mayNotBe} />}
+      {isOurs && isCattle && animal.status === 'on_farm' && (
+        <BirthCard animal={animal} hasArrived={hasMoved} mayNotBe={mayNotBe} />
+      )}
       {breeding.status && showsBreeding(animal, breeding.records) && (
         <BreedingCard status={breeding.status} records={breeding.records} />
       )}

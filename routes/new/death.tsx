@@ -10,7 +10,7 @@ import { leavePassports, newDeath, readDeathForm, saveDeaths } from '@/lib/herd/
 import { leftSince } from '@/lib/herd/tags/leftSince';
 import { isRightDay } from '@/lib/herd/tags/rightDay';
 import { fullName } from '@/lib/herd/tags/untagged';
-import { animalsHere } from '@/lib/store/herd/animals';
+import { mayLeave } from '@/lib/store/herd/herdImport';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
 import { CountedSheep } from '@/ui/herd/CountedSheep';
 import { DateField } from '@/ui/kit/DateField';
@@ -26,7 +26,7 @@ import { usePack } from '@/ui/useRegion';
 /** Animals that died on the farm. */
 export default function Death() {
   const { answers, answer, picked, typed } = useAnswers(() => newDeath(todayHere()));
-  const herd = useRecords(animalsHere);
+  const herd = useRecords(mayLeave);
   const here = herd.data ?? [];
   const { collector: kept, registering, countsSheep = false } = useRecords(readDeathForm).data ?? {};
   const pack = usePack();

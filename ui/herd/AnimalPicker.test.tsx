@@ -61,6 +61,19 @@ test('“Select all” picks what shows and takes it out again, and leaves the o
   expect(picked()).toBe('0');
 });
 
+test('one that a list took off is found by its tag, and not picked with its group', async () => {
+  herd.push(animal({ id: 'gone', tag: 'UK349217200004', sex: 'male', maleType: 'steer', status: 'moved_off' }));
+  render(<Asked />);
+  await press('Type the number or scan the passport');
+  await press('Filters');
+  await press('Steer');
+  await press('Select all 2 showing');
+  await type('Type the tag number', '200004');
+  await pick(/200004/);
+  expect(picked()).toBe('1 2 gone');
+  herd.pop();
+});
+
 test('what the barcode screen read is picked, and what isn’t here handed on', async () => {
   render(<Asked />);
   await press('Type the number or scan the passport');

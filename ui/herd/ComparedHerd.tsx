@@ -6,7 +6,7 @@ import { fmtCount } from '@/lib/base/format';
 import { isWithBcms } from '@/lib/base/regions';
 import { isSure, tell } from '@/lib/device/dialogs';
 import { incomingLine, type ComparedList } from '@/lib/herd/import/importHerd';
-import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
+import { addListed, markGone } from '@/lib/store/herd/herdImport';
 import { RingBcms } from '@/ui/herd/filing/RingBcms';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -35,7 +35,7 @@ export function ComparedHerd({ list, onChange }: Props) {
 
   const add = async () => {
     setAdding(true);
-    const done = await trySave(() => importAnimals(toAdd));
+    const done = await trySave(() => addListed(toAdd));
     setAdding(false);
     if (!done) return;
     const { added, skipped } = done.result;

@@ -7,15 +7,8 @@ import { Told } from '@/lib/device/dialogs';
 import { withTag } from '@/lib/herd/register/register';
 import { notWhole } from '@/lib/herd/tags/picking';
 import { save, type Db } from '@/lib/store/db';
-import {
-  getAnimal,
-  listAnimals,
-  recordBirth,
-  setDam,
-  setTag,
-  type AnimalRecord,
-  type NewBirth,
-} from '@/lib/store/herd/animals';
+import { getAnimal, listAnimals, setTag, type AnimalRecord } from '@/lib/store/herd/animals';
+import { recordBirth, setDam, type NewBirth } from '@/lib/store/herd/births';
 import { kindLabel } from '@/lib/store/herd/kinds';
 
 /**
@@ -79,7 +72,7 @@ export const giveTag = ({ id }: Calf, typed: string, open?: Db) =>
   }, open);
 
 /** Says who the mother is of a calf that was recorded without her tag, or with a part of it. */
-export const giveDam = ({ id }: Calf, damTag: string) =>
+export const giveDam = ({ id }: Calf, damTag: string, open?: Db) =>
   save(async (db) => {
     const animals = await listAnimals('', db);
     const calfTag = animals.find((animal) => animal.id === id)?.tag ?? '';
@@ -89,4 +82,4 @@ export const giveDam = ({ id }: Calf, damTag: string) =>
         (isWholeTag(damTag) ? null : notWhole(damTag)),
     );
     await setDam(id, damTag, db);
-  });
+  }, open);

@@ -7,7 +7,6 @@ import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayIso } from '@/lib/base/days';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
-import { write } from '@/lib/store/db';
 import { medicineBook, recordTreatment } from '@/lib/store/health/treatments';
 import {
   getAnimal,
@@ -21,17 +20,13 @@ import { cowBreeding } from '@/lib/store/herd/breeding';
 import { passportDeadlines } from '@/lib/store/herd/deadlines';
 import { animalEvents, recordWeight } from '@/lib/store/herd/events';
 import { advanceGroups } from '@/lib/store/herd/groups';
-import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { lastWeighing } from '@/lib/store/herd/weighings';
-import { update } from '@/lib/store/rows';
 import { saveCalfDetails, NO_DETAILS } from './calfDetails';
 import { canTakeBackBirth, correctBirth, takeBackBirth } from './wrongBirth';
 
 freshFarm();
-const host = freshHost();
+freshHost();
 const [COW, WRONG, RIGHT] = ['UK341234100017', 'UK341234300114', 'UK341234300121'];
-
-const mayGo = async (calf: AnimalRecord) => canTakeBackBirth(calf, await animalEvents(calf.id));
 
 test('a calf that was put down under the wrong year, sex and tag is as if it had been right at once', async () => {
   vi.setSystemTime('2027-01-02T12:00Z');
@@ -59,7 +54,7 @@ test('a part of a tag is made whole in the calf’s tag, and not in its weight',
   const { id } = await born('41', { dob: '2027-01-01' });
   await recordWeight({ animalId: id, kg: 41, date: '2027-01-01' });
   const correct = (tag: string) => correctBirth({ id }, { tag, sex: null, dob: '2027-01-01' });
-  await expect(correct('')).rejects.toThrow("This isn't a whole tag number.");
+  await expect(correct('4')).rejects.toThrow("4 isn't a whole tag number.");
   await correct(RIGHT);
   expect(await getAnimal(id)).toMatchObject({ tag: RIGHT });
   expect(await lastWeighing(id)).toMatchObject({ kg: 41 });
@@ -68,12 +63,12 @@ test('a part of a tag is made whole in the calf’s tag, and not in its weight',
 test('a birth that two phones wrote down before the calf had its tag can go once; its mother calved all the same', async () => {
   await keepAnimals({ tag: COW, sex: 'female' });
   const [first, second] = [await born('', { damTag: COW }), await born('', { damTag: COW })];
-  expect(await mayGo(second)).toBe(true);
+  expect(await canTakeBackBirth(second)).toBe(true);
   await wholeOrNot(() => takeBackBirth(second));
   expect((await listAnimals()).map(({ id }) => id).sort()).toEqual(['0', first.id].sort());
   expect(await cowBreeding((await getAnimal('0'))!)).toMatchObject({ lastCalved: first.dob });
   await recordDeath({ animalId: first.id, date: '2025-03-02' });
-  expect(await mayGo(first)).toBe(false);
+  expect(await canTakeBackBirth(first)).toBe(false);
 });
 
 test('of a calf that two phones have under two days one stays, whichever of them takes the other back', async () => {
@@ -86,7 +81,7 @@ test('of a calf that two phones have under two days one stays, whichever of them
   });
   await syncNow();
   const takeBackOne = async () => {
-    for (const calf of await listAnimals()) if (await mayGo(calf)) return takeBackBirth(calf);
+    for (const calf of await listAnimals()) if (await canTakeBackBirth(calf)) return takeBackBirth(calf);
   };
   await takeBackOne();
   await partner(takeBackOne);
@@ -110,17 +105,26 @@ test('a calf that the farmer put into another group stays there, one that its ag
   expect(await Promise.all(groups)).toEqual(['Calf', 'Finishers']);
 });
 
-test('a birth that we may have registered changes only once it is known that we haven’t', async () => {
-  const { id } = await born(RIGHT);
-  await createFarmBackup('Hill Farm');
-  await setFilingManagedByUs(true);
-  const correct = () => correctBirth({ id }, { tag: WRONG, sex: 'female', dob: '2025-03-01' });
-  host.fault = () => 'lost';
-  await correct(); // saved today, it goes tomorrow
-  await write((db) => update(db, 'animals', id, { createdAt: '2025-03-01T12:00:00.000Z', tag: RIGHT }));
-  await expect(correct()).rejects.toThrow('Needs signal');
-  await markPassportApplied(id);
-  await setFilingManagedByUs(false);
-  await expect(correct()).rejects.toThrow('Registered already: BCMS has this birth as it stands.');
-  expect(await getAnimal(id)).toMatchObject({ tag: RIGHT });
+test('a registered birth can be put right, too; of two calves under each other’s tags one is emptied first', async () => {
+  const [one, two] = [await born(WRONG), await born(RIGHT)];
+  await markPassportApplied(one.id);
+  const give = ({ id }: AnimalRecord, tag: string) => correctBirth({ id }, { tag, sex: 'female', dob: '2025-03-01' });
+  await expect(give(one, RIGHT)).rejects.toThrow('is on your register already');
+  await give(one, '');
+  await give(two, WRONG);
+  await give(one, RIGHT);
+  expect([(await getAnimal(one.id))?.tag, (await getAnimal(two.id))?.tag]).toEqual([RIGHT, WRONG]);
+});
+
+test('a heifer whose calf was another’s, or never was, is a heifer again', async () => {
+  const heifer = { sex: 'female', femaleType: 'heifer', groupName: 'Finishers' } as const;
+  await keepAnimals({ ...heifer, tag: COW }, { ...heifer, tag: WRONG });
+  const calf = await born('', { damTag: COW });
+  const types = async () => [(await getAnimal('0'))?.femaleType, (await getAnimal('1'))?.femaleType];
+  expect(await types()).toEqual(['cow', 'heifer']);
+  await correctBirth(calf, { tag: '', damTag: WRONG, sex: 'female', dob: '2025-03-01' });
+  expect(await types()).toEqual(['heifer', 'cow']);
+  await takeBackBirth(calf);
+  expect(await types()).toEqual(['heifer', 'heifer']);
+  expect([await animalEvents('0'), await animalEvents('1')]).toEqual([[], []]);
 });

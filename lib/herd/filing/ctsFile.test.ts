@@ -40,6 +40,7 @@ test.each([
   ['a kind that the register has no number for', report(cow.animalTag, 'birth')],
   ['a time', report(cow.animalTag, 'death', '2026-10-05T10:00:00Z')],
   ['no day', report(cow.animalTag, 'death', '')],
+  ['a day ahead', report(cow.animalTag, 'movement_off', '2999-01-01')],
 ])('left out: %s', (_, unfit) => {
   vi.stubEnv('EXPO_PUBLIC_TEST_HERD', 'UK555555');
   expect(buildCtsFile([unfit, cow])).toMatchObject({ rows: 1, skipped: [unfit] });

@@ -1,5 +1,5 @@
 import { bareTag } from '@/lib/base/compareTags';
-import { isDay } from '@/lib/base/days';
+import { isDay, todayIso } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
 import { isSheepTag, isTag } from '@/lib/base/tags';
 import type { RegulatoryReport } from '@/lib/store/herd/reports';
@@ -36,10 +36,13 @@ function isMadeUp(tag: string) {
   return !!testHerd && tag.startsWith(testHerd);
 }
 
-/** Whether the register takes a report from a file: it must name an animal by a full cattle tag, and a day. */
-function fits({ animalTag, kind, happenedAt }: Reported) {
+const isAhead = ({ happenedAt }: Reported) => isDay(happenedAt) && happenedAt > todayIso();
+
+/** Whether the register takes a report from a file: it must name an animal by a full cattle tag, and a day that has come. */
+function fits(report: Reported) {
+  const { animalTag, kind, happenedAt } = report;
   const tag = bareTag(animalTag);
-  return isTag(tag) && !isSheepTag(tag) && !isMadeUp(tag) && !!CODES[kind] && isDay(happenedAt);
+  return isTag(tag) && !isSheepTag(tag) && !isMadeUp(tag) && !!CODES[kind] && isDay(happenedAt) && !isAhead(report);
 }
 
 /** Fields apart by commas, the last ones empty. */
@@ -64,10 +67,12 @@ export function buildCtsFile<Report extends Reported>(reports: readonly Report[]
 /** What to say of a file that left some out. Of these, the ones that fit only came too late for it. */
 export function leftOutWords({ rows, skipped }: CtsFile) {
   const next = skipped.filter(fits).length;
-  const unfit = skipped.length - next;
+  const ahead = skipped.filter(isAhead).length;
+  const unfit = skipped.length - next - ahead;
   return [
     `${rows} in the file.`,
     next && `${next} more ${next === 1 ? 'goes' : 'go'} in the next file, once these are marked as filed.`,
+    ahead && `${ahead} left out until the day has come.`,
     unfit && `${unfit} left out — they need a full UK eartag before BCMS will take them.`,
   ]
     .filter(Boolean)

@@ -2,15 +2,15 @@ import { tagKey } from '@/lib/base/compareTags';
 import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
-import { bcmsDifferences, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
-import { ctsBirths } from '@/lib/store/herd/reports';
+import { bcmsDifferences, goneByList, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
+import { ctsBirths, TAKEN_BACK } from '@/lib/store/herd/reports';
 import { hereAfterAll } from '@/lib/store/herd/takeBack';
 import { isComplete, type ChdHerdFile } from './herdFile';
 
 /** BCMS hears of a birth, movement or death days after it, and its list is hours old when it reaches the phone. */
 const DAYS_TO_KNOW = 7;
 
-/** What a list has that the register lacks, and the cattle that have gone off the farm by it. */
+/** What a list has that the farm lacks, also by an earlier list alone, and the cattle that have gone off the farm by it. */
 export type ListChanges = HerdDifferences & {
   /** Cattle that it lacks because of a death or departure that the farmer took back: BCMS has to put them right. */
   takenBack: AnimalRecord[];
@@ -28,7 +28,10 @@ export async function bcmsChanges(
   takenAt?: string,
   open?: Db,
 ): Promise<ListChanges & { isOurs: boolean }> {
-  const { known, gone, ...changes } = await compare(list.animals, listDay(list, takenAt), open);
+  const day = listDay(list, takenAt);
+  const { known, gone, ...changes } = await compare(list.animals, day, open);
+  const back = new Set((await goneByList(open)).flatMap(({ tag, listedOn }) => (listedOn <= day ? tagKey(tag) : [])));
+  changes.toAdd.push(...list.animals.filter(({ tag }) => back.has(tagKey(tag))));
   const isOurs = gone.length <= known / 10 || (gone.length <= 2 && gone.length <= known / 2);
   return isComplete(list) ? { ...changes, gone, isOurs } : { ...changes, gone: [], takenBack: [], isOurs };
 }
@@ -78,7 +81,7 @@ async function longKnown(cattle: readonly AnimalRecord[], day: string, open?: Db
   const reports = await select<Reported>(
     open,
     `SELECT animalId, MAX(COALESCE(reportedAt, '') = '') AS owed, MAX(reportedAt) AS last FROM reports
-     WHERE animalId IN (SELECT value FROM json_each(?)) GROUP BY animalId`,
+     WHERE kind <> '${TAKEN_BACK}' AND animalId IN (SELECT value FROM json_each(?)) GROUP BY animalId`,
     JSON.stringify(cattle.map(({ id }) => id)),
   );
   const reported = new Map(reports.map((report) => [report.animalId, report]));

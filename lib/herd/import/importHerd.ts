@@ -2,6 +2,7 @@ import { fmtCount } from '@/lib/base/format';
 import type { Words } from '@/lib/device/dialogs';
 import { ask } from '@/lib/link/ask';
 import { Refused } from '@/lib/link/failures';
+import { hearOfOthers } from '@/lib/link/sync/sync';
 import { fillBlanksFromBcms, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { markHerdChecked } from '@/lib/store/herd/reports';
 import { plainRow } from '@/lib/store/pulled';
@@ -15,12 +16,13 @@ export type ComparedList = ListChanges & {
 };
 
 /**
- * Reads a list in the form of BCMS's herd file, which needs no signal; null for any other text. `morning` is given for
+ * Compares a list in the form of BCMS's herd file, which needs no signal; null for any other text. `morning` is given for
  * the list that the service host fetched.
  */
 export async function readHerdFile(text: string, morning?: { takenAt?: string }): Promise<ComparedList | null> {
   const list = looksLikeChd(text) ? parseChd(text) : null;
   if (!list?.animals.length) return null;
+  await hearOfOthers(4);
   const filled = await fillBlanksFromBcms(list.animals).catch(() => 0);
   const changes = await bcmsChanges(list, morning?.takenAt);
   await markHerdChecked();

@@ -8,14 +8,9 @@ import { fileMovement } from '@/lib/herd/filing/filing';
 import { notWhole } from '@/lib/herd/tags/picking';
 import { tagsTyped } from '@/lib/herd/tags/wand';
 import { save, type Db } from '@/lib/store/db';
-import {
-  animalsHere,
-  recordMovements,
-  setPurchasePriceMany,
-  type AnimalRecord,
-  type AnimalSpecies,
-} from '@/lib/store/herd/animals';
+import { recordMovements, setPurchasePriceMany, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import type { SheepGroup } from '@/lib/store/herd/flock';
+import { mayLeave } from '@/lib/store/herd/herdImport';
 import { takeOn, withRead, type ArrivingAnimal } from './movementArrivals';
 import { asksForTags, saveSheep, sheepGoing, sheepSaved, type SheepHere } from './sheepMovement';
 
@@ -38,8 +33,8 @@ export type MovementAnswers = {
   breed: string;
 };
 
-/** The cattle on the farm. */
-export const cattleHere = async () => (await animalsHere()).filter(({ species }) => species === 'cattle');
+/** The cattle that can go: those on the farm, and those that only a list took off. */
+export const cattleHere = async () => (await mayLeave()).filter(({ species }) => species === 'cattle');
 
 export const newMovement = (today: string): MovementAnswers => ({
   species: 'cattle',
@@ -162,7 +157,7 @@ export const saveMovement = (answers: MovementAnswers) =>
 /** Another phone may have told of what became of an animal meanwhile. */
 async function stillHere(going: readonly AnimalRecord[], db: Db) {
   const leaving = new Set(going.map(({ id }) => id));
-  return (await animalsHere(db)).filter(({ id }) => leaving.has(id));
+  return (await mayLeave(db)).filter(({ id }) => leaving.has(id));
 }
 
 /** Sees to the filing of what was saved, and gives what the farmer is told. */

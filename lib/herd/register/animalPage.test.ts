@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
-import { animal, born, keepAnimals } from '@/dev/animals';
+import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
+import { recordDeath } from '@/lib/store/herd/animals';
 import type { BreedingEvent } from '@/lib/store/herd/breeding';
 import { cowStatus, type CowStatus } from '@/lib/store/herd/cowStatus';
 import { recordWeight } from '@/lib/store/herd/events';
-import { importAnimals } from '@/lib/store/herd/herdImport';
 import {
   calfForBcms,
   cowLine,
@@ -142,12 +141,4 @@ test('a death that two phones wrote down stands in the history once', async () =
   await keepAnimals(whole);
   for (const date of ['2027-01-02', '2027-01-02']) await recordDeath({ animalId: whole.id, date });
   expect((await readAnimal(whole.id))?.events).toMatchObject([{ type: 'death' }]);
-});
-
-test('only a birth that was recorded here can be put right: a cow from a list would be years late for her passport', async () => {
-  await importAnimals([{ tag: whole.tag }]);
-  const [listed] = await listAnimals();
-  const calf = await born();
-  const pages = await Promise.all([listed!, calf].map(({ id }) => readAnimal(id)));
-  expect(pages.map((page) => page?.isBirthOurs)).toEqual([false, true]);
 });

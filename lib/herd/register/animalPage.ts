@@ -10,6 +10,7 @@ import type { CowStatus } from '@/lib/store/herd/cowStatus';
 import { animalEvents, type AnimalEvent, type WeightGain } from '@/lib/store/herd/events';
 import { kindLabel } from '@/lib/store/herd/kinds';
 import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
+import { LAST_MOVE } from '@/lib/store/herd/takeBack';
 import { gainOf } from '@/lib/store/herd/weighings';
 
 /** What an animal's page shows, and its words. */
@@ -19,8 +20,9 @@ export async function readAnimal(id: string) {
   const animal = await getAnimal(id);
   if (!animal) return null;
   const breeds = animal.species === 'cattle' && animal.sex === 'female';
-  const [events, gain, agentFiles, filing, status, records] = await Promise.all([
+  const [events, mayNotBe, gain, agentFiles, filing, status, records] = await Promise.all([
     animalEvents(id),
+    canTakeBackBirth(animal),
     gainOf(id),
     getFilingManagedByUs().catch(() => false),
     birthFiling(id).catch(() => null),
@@ -33,10 +35,12 @@ export async function readAnimal(id: string) {
     events: toldOnce(events),
     gain,
     passport,
-    /** Its birth was recorded here, and can still be put right. */
-    isBirthOurs: !!passport?.missing && events.some(({ type }) => type === 'birth'),
-    /** That can be taken back, too. */
-    mayNotBe: canTakeBackBirth(animal, events),
+    /** It was recorded here how it left, or came. */
+    hasMoved: events.some(({ type }) => type === LAST_MOVE[animal.status]),
+    /** Its birth or arrival was recorded here. */
+    isOurs: events.some(({ type }) => type === 'birth' || type === 'movement_on'),
+    /** Its birth can be taken back. */
+    mayNotBe,
     breeding: { status, records },
   };
 }

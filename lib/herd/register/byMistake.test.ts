@@ -6,10 +6,13 @@ import { recordsOf } from '@/dev/host/play';
 import { onPhone } from '@/dev/onPhone';
 import { todayIso } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
+import { correctBirth } from '@/lib/herd/breeding/wrongBirth';
 import { sendForm } from '@/lib/herd/filing/agent';
+import { newMovement, saveMovement } from '@/lib/herd/movement/movement';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
-import { getAnimal, recordDeath, recordMovement } from '@/lib/store/herd/animals';
+import { getAnimal, listAnimals, recordDeath, recordMovement } from '@/lib/store/herd/animals';
+import { passportDeadlines } from '@/lib/store/herd/deadlines';
 import { animalEvents } from '@/lib/store/herd/events';
 import { fallenStock, markPassportReturned, markReported, reportsDue } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
@@ -51,11 +54,8 @@ async function settled(expected: object) {
   }
   expect(await syncNow()).toEqual({ pushed: 0, pulled: true });
   expect([await said(), await partner(said)]).toEqual([expected, expected]);
-  expect(
-    recordsOf(host, farm, 'reports')
-      .map(({ id }) => id)
-      .sort(),
-  ).toEqual((expected as typeof ALIVE).owed);
+  const owed = recordsOf(host, farm, 'reports').flatMap(({ id, reportedAt }) => (reportedAt ? [] : id));
+  expect(owed.sort()).toEqual((expected as typeof ALIVE).owed);
 }
 
 test('a cow called dead by mistake, and dead after all that day, owes a new report on all phones', async () => {
@@ -153,6 +153,45 @@ test('a sale taken back leaves the trip to market before it as it was reported',
   await partner(syncNow);
   await isAlive();
   await settled({ ...ALIVE, owed });
+});
+
+test('one that both had home from market, and one has sold since, is sold', async () => {
+  const move = async (direction: 'on' | 'off', date: string) => {
+    await recordMovement({ animalId: 'cow', direction, place: 'Hexham', date });
+    await new Promise((later) => setTimeout(later, 2));
+  };
+  await move('off', '2026-10-01');
+  await syncNow();
+  await partner(syncNow);
+  await move('on', '2026-10-01');
+  await partner(async () => {
+    await move('on', '2026-10-01');
+    await move('off', '2026-10-03');
+  });
+  const owed = ['cow-movement_off-2026-10-01', 'cow-movement_off-2026-10-03', 'cow-movement_on-2026-10-01'];
+  await settled({ status: 'moved_off', died: 0, owed });
+});
+
+test('an arrival under a wrong tag is put right, or taken back on all phones; the animal may come after all', async () => {
+  const arrive = (tag: string) =>
+    saveMovement({ ...newMovement(today), direction: 'on', place: 'Hexham', coming: [{ tag, kind: 'cow' }] });
+  const bought = async () => (await listAnimals()).find(({ id }) => id !== 'cow')!;
+  const heard = async () => {
+    await syncNow();
+    await partner(syncNow);
+    const { tag, status, arrivedOn } = await partner(bought);
+    const owed = (await partner(reportsDue)).map(({ animalTag }) => animalTag);
+    return [tag, status, arrivedOn, owed];
+  };
+  const [WRONG, RIGHT] = ['UK341234300114', 'UK341234300121'];
+  await arrive(WRONG);
+  await correctBirth(await bought(), { tag: RIGHT, sex: 'female', dob: '2023-03-01' });
+  expect(await passportDeadlines()).toEqual([]);
+  expect(await heard()).toEqual([RIGHT, 'on_farm', today, [RIGHT]]);
+  expect(await takeBackMistake(await bought())).toBeNull();
+  expect(await heard()).toEqual([RIGHT, 'moved_off', null, []]);
+  await arrive(RIGHT);
+  expect(await heard()).toEqual([RIGHT, 'on_farm', today, [RIGHT]]);
 });
 
 test('where we file for her farm nothing is taken back without signal, and BCMS is to be told what it was told', async () => {

@@ -8,18 +8,24 @@ import { fullName } from '@/lib/herd/tags/untagged';
 import { syncNow } from '@/lib/link/sync/sync';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { concernsBcms } from '@/lib/store/herd/reports';
-import { takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
+import { LAST_MOVE, takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
 import { meta } from '@/lib/store/meta';
 
-/** An animal that was recorded as dead or moved off, and wasn't. */
+/** An animal that was recorded as dead, moved off or moved on, and wasn't. */
 
 const named = (animal: AnimalRecord) => spacedTag(fullName(animal));
 
 /** What is asked before it is taken back. */
 export const askedFirst = (animal: AnimalRecord): Words => {
-  const [title, what] = animal.status === 'dead' ? ['It isn’t dead?', 'death'] : ['It never left?', 'move off'];
+  const [title, what] = ASKED[animal.status];
   return [title, `The ${what} of ${named(animal)} comes off your records. All else stays as it was.`];
 };
+
+const ASKED = {
+  dead: ['It isn’t dead?', 'death'],
+  moved_off: ['It never left?', 'move off'],
+  on_farm: ['It never came?', 'move on'],
+} as const;
 
 /** What the farmer hears after it, and which register has to be told. */
 export type StillToDo = { words: Words; register?: string };
@@ -27,7 +33,7 @@ export type StillToDo = { words: Words; register?: string };
 /** Takes it back, and gives what is still to do then; null where nothing is. */
 export async function takeBackMistake(animal: AnimalRecord): Promise<StillToDo | null> {
   const { isAgent, sentOn } = await readAgency();
-  const weFile = (isAgent || !!sentOn) && concernsBcms(animal.status === 'dead' ? 'death' : 'movement_off', animal);
+  const weFile = (isAgent || !!sentOn) && concernsBcms(LAST_MOVE[animal.status], animal);
   if (weFile) await hearFirst('this');
   const takenBack = await takeBack(animal);
   if (!takenBack) return null;
@@ -47,9 +53,9 @@ function toTell({ animal, kind, reports }: TakenBack, uploaded: readonly string[
   if (animal.species === 'sheep') return kind === 'movement_off' ? toTellOfSheep(animal) : null;
   if (!concernsBcms(kind, animal)) return null;
   const { cattleRegister: register } = pack().livestock;
-  const became = kind === 'death' ? 'died' : 'moved off';
+  const became = { death: 'died', movement_off: 'moved off', movement_on: 'came to you' }[kind];
   const what = [
-    !reports.length && `The list that took ${named(animal)} off your farm didn’t have it.`,
+    !reports.length && kind !== 'movement_on' && `The list that took ${named(animal)} off your farm didn’t have it.`,
     reports.some(({ reportedAt }) => reportedAt) && `${register} was told that ${named(animal)} ${became}.`,
     reports.some(({ id, reportedAt }) => !reportedAt && uploaded.includes(id)) &&
       `Your last upload file says that ${named(animal)} ${became}: if you sent it, ${register} has that.`,
@@ -57,7 +63,8 @@ function toTell({ animal, kind, reports }: TakenBack, uploaded: readonly string[
   ].filter((known) => !!known);
   const how =
     register === 'BCMS' ? `Ring them on ${BCMS_OFFICE}, or put it right on CTS Online.` : 'Put it right there.';
-  return what.length ? { words: [`Tell ${register} that it’s here`, [...what, how].join(' ')], register } : null;
+  const title = `Tell ${register} that ${kind === 'movement_on' ? 'it never came' : 'it’s here'}`;
+  return what.length ? { words: [title, [...what, how].join(' ')], register } : null;
 }
 
 /** A sheep's move is told as it is saved, or by the farmer: no record says whether it was. */

@@ -1,5 +1,6 @@
 import { tell } from '@/lib/device/dialogs';
-import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { mayLeave } from '@/lib/store/herd/herdImport';
 import { fullName } from './untagged';
 
 /**
@@ -7,7 +8,7 @@ import { fullName } from './untagged';
  * them: nothing would be recorded of them here.
  */
 export async function leftSince(picked: readonly AnimalRecord[]) {
-  const here = new Set((await animalsHere().catch(() => picked)).map(({ id }) => id));
+  const here = new Set((await mayLeave().catch(() => picked)).map(({ id }) => id));
   const left = picked.filter(({ id }) => !here.has(id));
   if (!left.length) return [];
   const names = left.map(fullName).join(', ');

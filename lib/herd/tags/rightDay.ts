@@ -5,12 +5,16 @@ import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { fullName } from './untagged';
 
 /**
- * Asks, before a wizard saves, whether an animal died or left before it was born: a date wheel turned too far gives last
- * year. It may be the day of birth that is wrong, so whoever says so goes on.
+ * Asks, before a wizard saves, whether an animal died or left before it was born or came: a date wheel turned too far gives
+ * last year. It may be the other day that is wrong, so whoever says so goes on.
  */
 export async function isRightDay(animals: readonly AnimalRecord[], day: string) {
-  const late = animals.find(({ dob }) => isDay(dob) && isDay(day) && dob > day);
+  const isLater = (from: string | null) => isDay(from) && isDay(day) && from > day;
+  const late = animals.find(({ dob, arrivedOn }) => isLater(dob) || isLater(arrivedOn));
   if (!late) return true;
-  const message = `${fullName(late)} was only born on ${dayAndYear(late.dob!)}, by your register.`;
+  const since = isLater(late.dob)
+    ? `was only born on ${dayAndYear(late.dob!)}`
+    : `only came on ${dayAndYear(late.arrivedOn!)}`;
+  const message = `${fullName(late)} ${since}, by your register.`;
   return isSure(`${dayAndYear(day)}?`, message, 'The date is right', 'Go back');
 }

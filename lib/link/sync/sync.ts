@@ -1,6 +1,7 @@
 import { pack } from '@/lib/base/regions';
 import { notifyNow } from '@/lib/device/notify';
 import type { Farm } from '@/lib/link/actions';
+import { atMost } from '@/lib/link/atMost';
 import { call, getFarmCode } from '@/lib/link/call';
 import { flushAboutYou } from '@/lib/link/farm/aboutYou';
 import { isFarmClosed } from '@/lib/link/farm/closedFarm';
@@ -261,3 +262,6 @@ const fetchReplies = oneByOne(async () => {
     data: { screen: '/support' },
   });
 });
+
+/** For a form that brings in what another phone may just have written down: it asks first, but waits for no weak signal. */
+export const hearOfOthers = (seconds: number) => atMost(seconds, syncNow()).catch(() => null);

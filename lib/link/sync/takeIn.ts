@@ -1,13 +1,10 @@
-import { todayIso } from '@/lib/base/days';
 import { isObject } from '@/lib/base/json';
 import { breath, SLICE } from '@/lib/link/slices';
 import { isPhotoReplaced } from '@/lib/link/waiting/photos';
 import { select, write, type Db } from '@/lib/store/db';
 import { applyBreedingFromPull } from '@/lib/store/herd/breeding';
-import { leaveGroups } from '@/lib/store/herd/groupMoves';
-import type { RegulatoryReport } from '@/lib/store/herd/reports';
-import { settleTakenBack, settleUnsold } from '@/lib/store/herd/takeBack';
-import { hostDay } from '@/lib/store/hostClock';
+import { oweWhatStands } from '@/lib/store/herd/takeBack';
+import { settle } from '@/lib/store/herd/whereabouts';
 import { nowIso } from '@/lib/store/ids';
 import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
@@ -33,6 +30,8 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
   stillWanted(signal);
   await joinTwins(data, was);
   const changed: { table: Synced; rows: AnyRow[] }[] = [];
+  /** This phone's animals of which others tell something. */
+  const moved = new Set<string>();
   for (const table of SYNCED) {
     const pulled = data[table] as AnyRow[] | undefined;
     if (!Array.isArray(pulled)) continue;
@@ -47,6 +46,11 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
         if (text === asText(table, row)) continue; // most are, and there are many
         const mine = text && (JSON.parse(text) as AnyRow);
         const theirs = read(row, mine || undefined);
+        const animal =
+          table === 'animals'
+            ? mine && theirs.status !== mine.status && row.id
+            : /^(death|movement)/.test(String(row.type)) && row.animalId;
+        if (animal && was?.get('animals')?.has(String(animal))) moved.add(String(animal));
         if (!mine) fresh.push(theirs);
         else if (!sameRow(table, mine, theirs)) others.push(theirs);
       }
@@ -68,21 +72,10 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     for (const { table, rows } of changed)
       for (let i = 0; i < rows.length; i += SLICE)
         await mergeRows(db, table, rows.slice(i, i + SLICE), was?.get(table), isFirstLook);
-    const lost = await select<RegulatoryReport>(
-      db,
-      'SELECT * FROM reports WHERE id IN (SELECT value FROM json_each(?))',
-      JSON.stringify(gone.get('reports') ?? []),
-    );
-    // This phone may have made a move by itself that another one has taken back.
-    await leaveGroups(gone.get('events') ?? [], hostDay() ?? todayIso(), db);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
-    await settleTakenBack(db, lost);
-    const animals = (was && changed.find(({ table }) => table === 'animals')?.rows) ?? []; // else their events are yet to come
-    await settleUnsold(
-      db,
-      animals.flatMap(({ id, status }) => (status === 'moved_off' ? String(id) : [])),
-    );
+    await oweWhatStands(db);
+    if (await settle([...moved], db)) db.changed();
     await settleMilkMoney(db);
     if (number !== undefined && (was || !taken)) await setMeta('pullTaken', number, db);
   });

@@ -195,3 +195,21 @@ test('sheep that leave a group which two phones have each made come off both', a
   await moveFlock({ group: 'Ewes', count: 50, direction: 'off', place: 'Hawes', date: '2025-05-02' });
   expect((await listFlock()).map(({ headCount }) => headCount).sort()).toEqual([0, 20]);
 });
+
+const moves = async (id: string, ...recorded: (readonly ['on' | 'off', string])[]) => {
+  for (const [direction, date] of recorded) {
+    await recordMovement({ animalId: id, direction, place: 'Hexham', date });
+    await new Promise((done) => setTimeout(done, 2));
+  }
+  return getAnimal(id);
+};
+
+test('cattle that are home again within a week were never away; the latest day tells where one is', async () => {
+  await keepAnimals({}, { arrivedOn: '2024-05-01' }, {}, {});
+  const market = [['off', '2025-06-01'], ['on', '2025-06-02']] as const; // prettier-ignore
+  expect(await moves('0', ...market)).toMatchObject({ status: 'on_farm', arrivedOn: null });
+  expect(await moves('1', ...market)).toMatchObject({ status: 'on_farm', arrivedOn: '2024-05-01' });
+  expect(await moves('2', ['off', '2025-06-01'], ['on', '2025-06-09'])).toMatchObject({ arrivedOn: '2025-06-09' });
+  expect(await moves('3', ['on', '2025-06-02'], ['off', '2025-06-01'])).toMatchObject({ status: 'on_farm' });
+  expect(await moves('3', ['off', '2025-06-03'])).toMatchObject({ status: 'moved_off' });
+});

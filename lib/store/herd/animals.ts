@@ -1,14 +1,13 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
-import { isDay, todayIso } from '@/lib/base/days';
-import { isWholeTag } from '@/lib/base/tags';
+import { addDays, isDay, todayIso } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
-import { id, nowIso } from '@/lib/store/ids';
 import { stayPut } from '@/lib/store/land/stayPut';
-import { insert, insertAll, replace, saveMany, update, updateAll } from '@/lib/store/rows';
+import { insertAll, saveMany, update, updateAll } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addEvent, newEvent } from './events';
 import { openReport, openReports } from './reports';
-import { idsFromTags } from './tagIds';
+import { comingsAndGoings, settle } from './whereabouts';
 
 export type AnimalSpecies = 'cattle' | 'sheep';
 export type AnimalSex = 'male' | 'female';
@@ -47,8 +46,8 @@ export const animalsHere = (open?: Db) =>
 export const getAnimal = async (animalId: string, open?: Db) =>
   (await selectOne<AnimalRecord>(open, 'SELECT * FROM animals WHERE id = ?', animalId)) ?? null;
 
-export const untaggedAnimals = () =>
-  select<AnimalRecord>(undefined, `SELECT * FROM animals WHERE status = 'on_farm' AND tag = '' ORDER BY dob`);
+export const untaggedAnimals = (open?: Db) =>
+  select<AnimalRecord>(open, `SELECT * FROM animals WHERE status = 'on_farm' AND tag = '' ORDER BY dob`);
 
 export type GoneAnimal = Pick<AnimalRecord, 'id' | 'tag' | 'status'>;
 
@@ -86,72 +85,11 @@ export async function herdCounts(): Promise<HerdCounts> {
   return { cattle: head('cattle'), sheep: head('sheep') + (flock?.head ?? 0) };
 }
 
-export type NewBirth = Pick<AnimalRecord, 'species' | 'sex' | 'dob'> & {
-  calfTag: string;
-  damTag: string;
-  dob: string;
-  breed?: string | null;
-};
-
-/**
- * Records a birth. The calf's mother becomes a cow of the breeding herd, if she wasn't one. With its whole tag it is the
- * same calf on another phone that records it, too, or has it from a list.
- */
-export const recordBirth = ({ calfTag, damTag, species, sex, dob, breed }: NewBirth, open?: Db) =>
-  save(async (db) => {
-    const key = tagKey(calfTag);
-    const calf: AnimalRecord = {
-      id: isWholeTag(calfTag) ? (await idsFromTags([key], db))(key) : id(),
-      tag: calfTag,
-      species,
-      sex,
-      dob,
-      breed: breed || null,
-      damTag,
-      status: 'on_farm',
-      passportAppliedAt: null,
-      createdAt: nowIso(),
-      groupName: null,
-      maleType: null,
-      femaleType: species === 'cattle' && sex === 'female' ? 'heifer' : null,
-      arrivedOn: null,
-      cameAssured: null,
-      purchasePrice: null,
-    };
-    await insert(db, 'animals', calf);
-    const event = newEvent({ animalId: calf.id, type: 'birth', happenedAt: dob, details: bornOf(damTag) });
-    await replace(db, 'events', { ...event, id: `birth-${calf.id}` });
-    if (species === 'cattle' && tagKey(damTag)) await markCalved(db, damTag, dob);
-    return calf;
-  }, open);
-
-const bornOf = (damTag: string | null) => `Born — dam ${damTag ?? ''}`;
-
-async function markCalved(db: Db, damTag: string, day: string) {
-  const dam = await selectOne<AnimalRecord>(
-    db,
-    `SELECT * FROM animals
-     WHERE ${tagKeyOf('tag')} = ? AND species = 'cattle' AND status = 'on_farm' AND sex IS NOT 'male'`,
-    tagKey(damTag),
-  );
-  if (!dam || (dam.femaleType === 'cow' && dam.groupName === 'Breeding')) return;
-  await stayPut([dam.id], 'Breeding', db);
-  await update(db, 'animals', dam.id, { sex: 'female', femaleType: 'cow', groupName: 'Breeding' });
-  const nowCow = dam.femaleType === 'heifer' ? ' — now a cow' : '';
-  const moved = dam.groupName === 'Breeding' ? '' : ', moved into Breeding';
-  await addEvent(db, {
-    animalId: dam.id,
-    type: 'note',
-    happenedAt: day,
-    details: `${dam.tag} calved${nowCow}${moved}`,
-  });
-}
-
 type NewMovement = { direction: 'on' | 'off'; place: string; date: string };
 
 /**
- * Records that animals moved, and the report owed for each. One that had moved off and comes back is on the farm again;
- * none that is dead moves, and then nothing is recorded. A whole herd takes as few statements as one animal.
+ * Records that animals moved, and the report owed for each. None that is dead moves, and then nothing is recorded. A whole
+ * herd takes as few statements as one animal.
  */
 export const recordMovements = (ids: readonly string[], { direction, place, date }: NewMovement, open?: Db) =>
   save(async (db) => {
@@ -166,9 +104,9 @@ export const recordMovements = (ids: readonly string[], { direction, place, date
     const what = { kind: off ? 'movement_off' : 'movement_on', happenedAt: date, place } as const;
     const details = `${off ? 'Moved off to' : 'Moved on from'} ${place}`;
     const events = ids.map((animalId) => newEvent({ animalId, type: what.kind, happenedAt: date, details }));
-    if (!off) await keepArrivals(found, db);
+    if (!off) await arrive(found, date, db);
     await insertAll(db, 'events', events);
-    await updateAll(db, 'animals', ids, off ? { status: 'moved_off' } : { status: 'on_farm', arrivedOn: date });
+    await settle(ids, db);
 
     const known = new Map(found.map((animal) => [animal.id, animal]));
     await openReports(
@@ -177,21 +115,32 @@ export const recordMovements = (ids: readonly string[], { direction, place, date
     );
   }, open);
 
-/** An animal's record has room for one arrival: before a new one takes it, one that nothing else tells of becomes an event. */
-async function keepArrivals(animals: readonly AnimalRecord[], db: Db) {
-  const told = await db.all<{ arrival: string }>(
-    `SELECT animalId || happenedAt AS arrival FROM events
-     WHERE +type = 'movement_on' AND animalId IN (SELECT value FROM json_each(?))`,
-    JSON.stringify(animals.map(({ id }) => id)),
-  );
-  const known = new Set(told.map(({ arrival }) => arrival));
-  const events = animals.flatMap(({ id: animalId, arrivedOn: happenedAt, createdAt }) => {
-    if (!isDay(happenedAt) || known.has(animalId + happenedAt)) return [];
+/** An animal that is home again within these days, as from a market, was never away: its TB test and assurance go on. */
+const DAYS_AWAY = 7;
+
+/**
+ * Gives newcomers their day of arrival. An animal's record has room for one: before a new one takes it, one that nothing
+ * else tells of becomes an event.
+ */
+async function arrive(animals: readonly AnimalRecord[], date: string, db: Db) {
+  const ids = animals.map(({ id }) => id);
+  const moves = groupBy(await comingsAndGoings(ids, db), ({ animalId, type }) => `${animalId} ${type}`);
+  const days = (id: string, type: string) => (moves.get(`${id} ${type}`) ?? []).map(({ happenedAt }) => happenedAt);
+  const tests = await db.all<{ testedOn: string }>(`SELECT testedOn FROM tb_tests WHERE kind = 'herd'`);
+  const isHome = (left: string) =>
+    left <= date &&
+    left >= addDays(date, -DAYS_AWAY) &&
+    !tests.some(({ testedOn }) => testedOn > left && testedOn <= date); // it was in none of these
+  const newcomers = animals.filter(({ id, arrivedOn }) => arrivedOn !== date && !days(id, 'movement_off').some(isHome));
+  const events = newcomers.flatMap(({ id: animalId, arrivedOn: happenedAt, createdAt }) => {
+    if (!isDay(happenedAt) || days(animalId, 'movement_on').includes(happenedAt)) return [];
     const event = newEvent({ animalId, type: 'movement_on', happenedAt, details: 'Moved on' });
     // Two phones that each record that it came back write down the same, and that before all that became of it since.
     return [{ ...event, id: `arrival-${animalId}-${happenedAt}`, createdAt }];
   });
   await insertAll(db, 'events', events, 'INSERT OR IGNORE');
+  const arrived = newcomers.map(({ id }) => id);
+  await updateAll(db, 'animals', arrived, { arrivedOn: date });
 }
 
 export const recordMovement = ({ animalId, ...movement }: NewMovement & { animalId: string }, open?: Db) =>
@@ -205,7 +154,7 @@ export const recordDeath = (
   save(async (db) => {
     await addEvent(db, { animalId, type: 'death', happenedAt: date, details: note || 'Died on farm' });
     const animal = await getAnimal(animalId, db);
-    await update(db, 'animals', animalId, { status: 'dead' });
+    await settle([animalId], db);
     await openReport(db, { animalId, animalTag: nameOf(animal, animalId), kind: 'death', happenedAt: date });
   }, open);
 
@@ -223,21 +172,6 @@ const setMany = (ids: readonly string[], change: Partial<AnimalRecord>, open?: D
   saveMany('animals', ids, change, open);
 
 export const setBreed = (animalId: string, breed: string, open?: Db) => set(animalId, { breed }, open);
-
-/** Writes down whose calf it is, where its birth didn't say so or had a part of her tag. For her it is as if it had. */
-export const setDam = (animalId: string, damTag: string, open?: Db) =>
-  save(async (db) => {
-    const calf = await getAnimal(animalId, db);
-    if (!calf) return;
-    await update(db, 'animals', animalId, { damTag });
-    const births = await db.all<{ id: string }>(
-      `SELECT id FROM events WHERE animalId = ? AND type = 'birth' AND details = ?`,
-      animalId,
-      bornOf(calf.damTag),
-    );
-    for (const birth of births) await update(db, 'events', birth.id, { details: bornOf(damTag) });
-    if (calf.species === 'cattle' && isDay(calf.dob)) await markCalved(db, damTag, calf.dob);
-  }, open);
 
 type MaleType = NonNullable<AnimalRecord['maleType']>;
 type FemaleType = NonNullable<AnimalRecord['femaleType']>;

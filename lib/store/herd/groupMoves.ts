@@ -1,17 +1,13 @@
-import { addDays } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
-import { select, type Db } from '@/lib/store/db';
+import type { Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { stayPut } from '@/lib/store/land/stayPut';
-import { forgetRow, insertAll, updateAll } from '@/lib/store/rows';
+import { insertAll, updateAll } from '@/lib/store/rows';
 import { animalLabel, type AnimalRecord } from './animals';
-import { AGING } from './deadlines';
 import type { AnimalEvent } from './events';
-import { groupRules } from './groupRules';
 import { LADDER, type CattleGroup, type Rung } from './ladder';
-import { nextGroup, rungOf, type Climber } from './nextGroup';
 
-/** What is written where cattle move up a group by themselves, and how that is taken back. */
+/** What is written where cattle move up a group by themselves. */
 
 export type GroupMove = {
   animalId: string;
@@ -49,42 +45,4 @@ export async function putInto(cattle: readonly { id: string; to: Rung }[], db: D
     await stayPut(ids, groupName, db);
     await updateAll(db, 'animals', ids, { groupName });
   }
-}
-
-/** Takes back what a phone did whose clock was ahead. */
-export async function undoMovesAhead(today: string, db: Db) {
-  const tomorrow = addDays(today, 1); // a clock that is a little ahead has that day before midnight
-  const sql = `SELECT id FROM events WHERE type = 'group_move' AND happenedAt > ?`;
-  const ids = (await select<{ id: string }>(db, sql, tomorrow)).map(({ id }) => id);
-  if (!ids.length) return;
-  await leaveGroups(ids, today, db);
-  for (const id of ids) await forgetRow('events', id, db);
-  db.changed();
-}
-
-/**
- * Puts cattle that are still where these moves took them back to where their age and the farm's rules have them. The
- * lines in their history are the caller's to remove.
- */
-export async function leaveGroups(eventIds: readonly string[], today: string, db: Db) {
-  const moves = await select<Pick<AnimalEvent, 'animalId' | 'details'>>(
-    db,
-    `SELECT animalId, details FROM events WHERE type = 'group_move' AND id IN (SELECT value FROM json_each(?))
-     ORDER BY happenedAt, createdAt`,
-    JSON.stringify(eventIds),
-  );
-  if (!moves.length) return;
-  const movedInto = new Map(moves.map(({ animalId, details }) => [animalId, details.split(INTO)[1]]));
-  const cattle = await select<Climber>(
-    db,
-    `SELECT ${AGING}, groupName FROM animals WHERE id IN (SELECT value FROM json_each(?))`,
-    JSON.stringify([...movedInto.keys()]),
-  );
-  const rules = await groupRules(db);
-  const back = cattle.flatMap(({ groupName, ...animal }) => {
-    const to = groupName === movedInto.get(animal.id) && nextGroup({ ...animal, groupName: null }, rules, today);
-    return to && rungOf(to) < rungOf(groupName) ? [{ id: animal.id, to }] : [];
-  });
-  await putInto(back, db);
-  if (back.length) db.changed();
 }

@@ -1,12 +1,13 @@
 import { addDays, addMonths, isDay, todayIso } from '@/lib/base/days';
 import { arrival } from '@/lib/store/arrival';
 import { select, write, type Db } from '@/lib/store/db';
-import { hasHeardLately, hostDay } from '@/lib/store/hostClock';
+import { hostDay } from '@/lib/store/hostClock';
+import { meta } from '@/lib/store/meta';
 import { bornBy, monthsOld } from './ages';
 import { animalLabel, type AnimalRecord } from './animals';
 import { AGING, BULL_MONTHS, deadlinesOf, type Aging, type Deadline } from './deadlines';
 import type { AnimalEvent } from './events';
-import { putInto, recordMoves, undoMovesAhead, type GroupMove } from './groupMoves';
+import { putInto, recordMoves, type GroupMove } from './groupMoves';
 import { groupRules, type GroupMoveKind, type GroupRules } from './groupRules';
 import { GROUPS, LADDER, type CattleGroup, type Rung } from './ladder';
 import { finishAge, nextGroup, rungOf, type Climber } from './nextGroup';
@@ -27,9 +28,11 @@ type Due = Climber & { to: Rung };
 
 /**
  * Whether no cattle may move by themselves: as long as the farm's first records come in, since its rules may come after
- * its cattle, and on a phone whose day isn't the service host's.
+ * its cattle, and on a phone whose day isn't the service host's. On a farm with several phones that has to be known first:
+ * what a wrong clock moved up would be so on all of them.
  */
-const isHeld = async (today: string, open?: Db) => !!(await arrival(open)) || (hostDay() ?? today) !== today;
+const isHeld = async (today: string, open?: Db) =>
+  !!(await arrival(open)) || (hostDay() ?? ((await meta('farmCode', open)) ? null : today)) !== today;
 
 /** The cattle that are old enough for the next group, and which. */
 async function dueUp(today: string, open?: Db) {
@@ -49,13 +52,12 @@ export async function aboutToMove() {
 
 /**
  * Moves cattle up the ladder as their age and the farm's rules have it, and gives the moves. One that had no group gets
- * its first in silence. What a phone moved whose clock was ahead goes back first.
+ * its first in silence.
  */
 export const advanceGroups = (open?: Db) =>
   write(async (db) => {
     const today = todayIso();
     if (await isHeld(today, db)) return [];
-    if (hasHeardLately()) await undoMovesAhead(today, db); // else it may be this phone's clock that is behind
     const due = await dueUp(today, db);
     await putInto(due, db);
     const moves = due.flatMap(({ id, tag, damTag, breed, dob, groupName: from, to }) =>

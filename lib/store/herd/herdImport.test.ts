@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { select, write } from '@/lib/store/db';
-import { listAnimals, recordBirth, recordDeath, type AnimalRecord } from './animals';
+import { listAnimals, recordDeath, type AnimalRecord } from './animals';
+import { recordBirth } from './births';
 import { passportDeadlines } from './deadlines';
 import {
   bcmsDifferences,
@@ -120,3 +121,14 @@ test('cattle that are gone leave with an event and without a report', async () =
   ]);
   expect(await select(undefined, 'SELECT id FROM reports')).toEqual([]);
 });
+
+test.each(['', '114', 'UK341234700118'])(
+  'an animal that a list has under another tag than “%s”, which the farm gave it, is there once',
+  async (calfTag) => {
+    const [dam, other] = ['UK341234100017', 'UK341234200018'];
+    await recordBirth({ calfTag, damTag: dam, species: 'cattle', sex: 'female', dob: '2025-06-01' });
+    const listed = { tag: 'UK341234300114', damTag: dam, dob: '2025-06-01' };
+    const { toAdd, gone } = await bcmsDifferences([listed, { ...listed, tag: 'UK341234300121', damTag: other }]);
+    expect([tags(toAdd), gone]).toEqual([['UK341234300121'], []]);
+  },
+);

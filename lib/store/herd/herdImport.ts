@@ -1,12 +1,14 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
 import { pack } from '@/lib/base/regions';
+import { isWholeTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
-import { insertAll, updateAll } from '@/lib/store/rows';
-import { animalsHere, type AnimalRecord } from './animals';
-import { newEvent, type AnimalEvent } from './events';
+import { forgetRow, insertAll, updateAll } from '@/lib/store/rows';
+import { animalsHere, untaggedAnimals, type AnimalRecord } from './animals';
+import { newEvent } from './events';
 import { idsFromTags } from './tagIds';
+import { comingsAndGoings, isByList, settle } from './whereabouts';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
@@ -105,15 +107,23 @@ export const missingFromExport = (animals: readonly IncomingAnimal[], open?: Db)
     keysOf(animals),
   );
 
+type Born = Pick<IncomingAnimal, 'damTag' | 'dob'>;
+
+/** What tells an animal that has no tag yet, or a wrong one here or on the list; '' where that isn't known. */
+const birthOf = ({ damTag, dob }: Born) => (isDay(dob) && isWholeTag(damTag) ? `${tagKey(damTag)} ${dob}` : '');
+
+/** What differs. An animal that both have, by its mother and day of birth, doesn't, whatever its tags: the farmer's stands. */
 export async function bcmsDifferences<Incoming extends IncomingAnimal>(
   animals: readonly Incoming[],
   open?: Db,
 ): Promise<HerdDifferences<Incoming>> {
   const missing = new Set(await notOnRegister(animals, open));
-  return {
-    toAdd: animals.filter(({ tag }) => missing.has(tagKey(tag))),
-    gone: await missingFromExport(animals, open),
-  };
+  const toAdd = animals.filter(({ tag }) => missing.has(tagKey(tag)));
+  const gone = await missingFromExport(animals, open);
+  const births = new Set([...gone, ...(await untaggedAnimals(open))].map(birthOf));
+  const same = new Set(toAdd.map(birthOf).filter((birth) => birth && births.has(birth)));
+  const differs = (animal: Born) => !same.has(birthOf(animal));
+  return { toAdd: toAdd.filter(differs), gone: gone.filter(differs) };
 }
 
 const WITH_BLANKS = `species = 'cattle' AND (COALESCE(sex, '') = '' OR COALESCE(breed, '') = ''
@@ -173,10 +183,6 @@ export async function cattleWithBlanks() {
 const GONE = { dead: ['death', 'Died'], moved_off: ['movement_off', 'Moved off'] } as const;
 const byList = (what: string) => `${what} — no longer on the ${pack().livestock.cattleRegister} herd export`;
 
-/** Whether a list took the animal off: the event's day is then only that on which the list was read. */
-export const isByList = ({ details }: Pick<AnimalEvent, 'details'>) =>
-  /^(Died|Moved off) — no longer on the \S+ herd export$/.test(details);
-
 /**
  * Takes animals off the farm that a list no longer holds, and says how many. No report is owed for them. What another
  * phone has told of one meanwhile stands.
@@ -187,12 +193,40 @@ export async function markGone(animals: readonly AnimalRecord[], status: 'dead' 
   return save(async (db) => {
     const here = new Set((await animalsHere(db)).map(({ id }) => id));
     const ids = animals.map(({ id }) => id).filter((id) => here.has(id));
-    await updateAll(db, 'animals', ids, { status });
     await insertAll(
       db,
       'events',
       ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details: byList(what) })),
     );
+    await settle(ids, db);
     return ids.length;
   }, open);
 }
+
+/** The animals that have moved off by a list alone, and its day: nobody has said yet when, and where to. */
+export const goneByList = (open?: Db) =>
+  select<AnimalRecord & { listedOn: string }>(
+    open,
+    // Of each animal's moves SQLite gives the last one's columns.
+    `SELECT animals.*, happenedAt AS listedOn, details, MAX(events.createdAt) FROM events JOIN animals ON animals.id = animalId
+     WHERE type IN ('movement_on', 'movement_off') AND status = 'moved_off'
+     GROUP BY animals.id HAVING details LIKE '% — no longer on the % herd export'`,
+  );
+
+/** The animals whose death or departure can be written down: those on the farm, and those that a list alone took off. */
+export const mayLeave = async (open?: Db): Promise<AnimalRecord[]> => [
+  ...(await animalsHere(open)),
+  ...(await goneByList(open)),
+];
+
+/** Puts on the farm what a list names: those that only an earlier one had taken off are as if it hadn't. */
+export const addListed = (animals: readonly IncomingAnimal[], open?: Db): Promise<ImportCounts> =>
+  save(async (db) => {
+    const tags = new Set(animals.map(({ tag }) => tagKey(tag)));
+    const back = (await goneByList(db)).flatMap(({ id, tag }) => (tags.has(tagKey(tag)) ? id : []));
+    for (const event of await comingsAndGoings(back, db)) if (isByList(event)) await forgetRow('events', event.id, db);
+    await updateAll(db, 'animals', back, { status: 'on_farm' });
+    await settle(back, db); // another phone may have sold one
+    const { added, skipped } = await importAnimals(animals, db);
+    return { added: added + back.length, skipped: skipped - back.length };
+  }, open);

@@ -1,4 +1,4 @@
-import { select, type Db } from '@/lib/store/db';
+import type { Db } from '@/lib/store/db';
 import type { RegulatoryReport } from './reports';
 
 export type Happened = Pick<RegulatoryReport, 'animalId' | 'kind' | 'happenedAt'>;
@@ -11,28 +11,8 @@ export const reportId = ({ animalId, kind, happenedAt }: Happened) =>
   kind === 'death' ? `${animalId}-death` : `${animalId}-${kind}-${happenedAt}`;
 
 /**
- * A death or departure that was taken back leaves a note in the farm's history, whose id is this and its report's. So all
- * phones know of it, and of the id: the service host takes no report again under one that was deleted.
- */
-const TAKEN_BACK = 'taken-back-';
-export const takenBackNote = (report: string) => TAKEN_BACK + report;
-
-/** Those notes, each with its report's id and that of the animal which it was about. */
-export async function takenBackNotes(open?: Db) {
-  const notes = await select<{ id: string }>(open, `SELECT id FROM events WHERE id GLOB '${TAKEN_BACK}*'`);
-  return notes.map(({ id }) => {
-    const report = id.slice(TAKEN_BACK.length);
-    return { id, report, animalId: /^(.+)-(?:death|movement_off)(?:-|$)/.exec(report)?.[1] ?? '' };
-  });
-}
-
-/** The ids of the animals whose death or departure was taken back. */
-export const takenBackAnimals = async (open?: Db) =>
-  (await takenBackNotes(open)).flatMap(({ animalId }) => animalId || []);
-
-/**
- * Gives the ids for new reports of those days. One that is spent gets a number behind it, the same on all phones that know
- * the same: what it stood for was taken back, or the animal has moved the other way since, and moves once more.
+ * Gives the ids for new reports of those days. An animal that went, came back and goes again on one day has a number behind
+ * its second one, the same on all phones that know the same.
  */
 export async function newReportIds(db: Db, days: readonly string[]) {
   const moves = await db.all<{ id: string; animalId: string | null }>(
@@ -41,8 +21,12 @@ export async function newReportIds(db: Db, days: readonly string[]) {
     JSON.stringify([...new Set(days)]),
   );
   const last = new Map(moves.map(({ animalId, id }) => [animalId, id]));
-  const spent = new Set((await takenBackNotes(db)).map(({ report }) => report));
-  for (const { animalId, id } of moves) if (last.get(animalId) !== id) spent.add(id);
+  const spent = new Set(moves.flatMap(({ animalId, id }) => (last.get(animalId) === id ? [] : id)));
+  // What was taken back may have been filed: a service host need not file it a second time under that id.
+  const old = await db.all<{ id: string }>(
+    `SELECT id FROM reports WHERE kind = 'taken_back' UNION SELECT SUBSTR(id, 12) FROM events WHERE id GLOB 'taken-back-*'`,
+  );
+  for (const { id } of old) spent.add(id);
   return (happened: Happened) => {
     const first = reportId(happened);
     let id = first;

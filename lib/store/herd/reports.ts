@@ -23,14 +23,20 @@ export const HERD_CHECK_DAYS = 28;
 export const BCMS_ADDRESS = 'BCMS, Curwen Road, Workington, Cumbria, CA14 2DD';
 
 export type ReportKind = 'movement_on' | 'movement_off' | 'death';
+/** What becomes of the report of a death or departure that was taken back: all phones know by it that the animal is here. */
+export const TAKEN_BACK = 'taken_back';
 export type RegulatoryReport = Row<'reports', { kind: ReportKind }>;
 
 type NewReport = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt'> & { place?: string | null };
 
+/** By when the cattle register is to hear of it. */
+export const dueDay = ({ kind, happenedAt }: Pick<RegulatoryReport, 'kind' | 'happenedAt'>) =>
+  addDays(happenedAt, kind === 'death' ? DEATH_REPORT_DAYS : pack().livestock.reportDays);
+
 const newReport = (report: NewReport, id: string): NewRow<'reports'> => ({
   ...report,
   id,
-  dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : pack().livestock.reportDays),
+  dueDate: dueDay(report),
   createdAt: nowIso(),
 });
 

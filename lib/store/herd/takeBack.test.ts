@@ -17,7 +17,9 @@ const move = async (direction: 'on' | 'off', date: string) => {
 };
 const history = async () => (await animalEvents(COW.id)).map(({ type, happenedAt }) => `${type} ${happenedAt}`);
 const owed = async () =>
-  (await select<{ id: string }>(undefined, 'SELECT id FROM reports ORDER BY id')).map(({ id }) => id);
+  (await select<{ id: string }>(undefined, `SELECT id FROM reports WHERE kind <> 'taken_back' ORDER BY id`)).map(
+    ({ id }) => id,
+  );
 
 test.each<[what: string, record: () => Promise<unknown>]>([
   ['a death', () => recordDeath({ animalId: COW.id, date: '2027-01-02' })],

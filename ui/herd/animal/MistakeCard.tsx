@@ -10,7 +10,7 @@ import { Card } from '@/ui/kit/Card';
 import { Body } from '@/ui/kit/text';
 import { trySave } from '@/ui/trySave';
 
-/** Takes back the death or departure of an animal that is off the farm. */
+/** Takes back what brought an animal where it is: its death, departure or arrival. */
 export function MistakeCard({ animal }: { animal: AnimalRecord }) {
   const [busy, setBusy] = useState(false); // where we file for the farm it waits for a sync
 
@@ -24,9 +24,7 @@ export function MistakeCard({ animal }: { animal: AnimalRecord }) {
 
   return (
     <Card style={styles.card}>
-      <Body>
-        {animal.status === 'dead' ? 'Recorded as dead, and it isn’t?' : 'Recorded as moved off, and it never left?'}
-      </Body>
+      <Body>{WHAT[animal.status]}</Body>
       <BigButton
         title={busy ? 'Taking it back…' : 'Recorded by mistake'}
         variant="ghost"
@@ -36,6 +34,12 @@ export function MistakeCard({ animal }: { animal: AnimalRecord }) {
     </Card>
   );
 }
+
+const WHAT = {
+  dead: 'Recorded as dead, and it isn’t?',
+  moved_off: 'Recorded as moved off, and it never left?',
+  on_farm: 'Recorded as moved on, and it never came?',
+};
 
 async function sayWhatToDo({ words, register }: StillToDo) {
   if (register !== 'BCMS') return tell(...words);

@@ -2,7 +2,7 @@ import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { tagKey } from '@/lib/base/compareTags';
 import { choose, tell } from '@/lib/device/dialogs';
-import { fitting, isFiltered, NO_FILTERS } from '@/lib/herd/register/register';
+import { fitting, isFiltered, isHere, NO_FILTERS } from '@/lib/herd/register/register';
 import { describeScan } from '@/lib/herd/tags/passports';
 import {
   matchTags,
@@ -155,7 +155,11 @@ function useLists({ animals, chosen }: Pick<Picking, 'animals' | 'chosen'>, text
   const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
   // The wand types a whole tag in a blink: the lists needn't be drawn at each of its keys.
   const wanted = useDeferredValue(text);
-  const showing = useMemo(() => searched(fitting(animals, { filters }), wanted), [animals, filters, wanted]);
+  const showing = useMemo(() => {
+    // One that a list took off is found by its tag alone, or it would be picked unseen with all of its group.
+    const offered = wanted.trim() ? animals : animals.filter(isHere);
+    return searched(fitting(offered, { filters }), wanted);
+  }, [animals, filters, wanted]);
   const looking = isFiltered(filters) || !!wanted.trim();
   const matches = useMemo(
     () => (looking ? showing.filter(({ id }) => !chosen.has(id)) : []),
