@@ -52,7 +52,7 @@ test('of a TB test some cattle are ticked by a part of their tags; one of the wh
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
   await press('The whole herd');
   await press('All clear');
-  await screen.findByText(/No cattle can move off until the whole herd has a later clear test\.$/);
+  await screen.findByText(/^Reactors in the TB test of .* until the whole herd tests clear\.$/);
   await press('Reactors');
   await press('Save the test');
   await expect.poll(() => router.back.mock.calls).toHaveLength(2);
@@ -62,15 +62,17 @@ test('of a TB test some cattle are ticked by a part of their tags; one of the wh
   expect(saved.sort()).toEqual([`herd,,reactors,,${todayHere()}`, `some,["2","75"],reactors,,${todayHere()}`]);
 });
 
-test('a TB test of the wrong day is deleted where it shows', async () => {
-  for (const days of [-9, -2]) await addTbTest({ testedOn: addDays(todayHere(), days), kind: 'herd', result: 'clear' });
+test('a TB test recorded by mistake is deleted where the last one shows, also an earlier one of a farm without cattle', async () => {
+  const [first, last] = [addDays(todayHere(), -9), addDays(todayHere(), -2)];
+  await addTbTest({ testedOn: first, kind: 'herd', result: 'reactors' });
+  await addTbTest({ testedOn: last, kind: 'some', animalIds: ['a', 'b'], result: 'clear' });
   Object.assign(params, { type: 'beef', view: 'health', list: 'tb' });
   render(<Herd />);
+  await screen.findByText('2 of them · all clear');
   answers.push('Delete');
-  await press(/^Test of .* recorded by mistake/);
-  await expect
-    .poll(async () => (await listTbTests()).map(({ testedOn }) => testedOn))
-    .toEqual([addDays(todayHere(), -9)]);
+  await press(/The whole herd · reactors/);
+  await expect.poll(async () => (await listTbTests()).map(({ testedOn }) => testedOn)).toEqual([last]);
+  await expect.poll(() => screen.queryByText('The whole herd · reactors')).toBeNull();
 });
 
 test('the carcase that has waited longest is picked; only old cattle are marked for a BSE test', async () => {

@@ -2,13 +2,13 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
-import { pastDay } from '@/lib/base/when';
 import { tell } from '@/lib/device/dialogs';
 import { cattleHere } from '@/lib/herd/movement/movement';
+import { whyAllStay } from '@/lib/herd/overview/healthLists';
 import {
   addTbTest,
+  heldBeside,
   listTbTests,
-  reactorsBeside,
   TB_WINDOW_DAYS,
   type TbResult,
   type TbTestKind,
@@ -63,7 +63,7 @@ export default function TbTest() {
   const { kind, ticked, result } = answers;
   const { tbOffice } = usePack().livestock;
   const testedOn = toIsoDay(answers.day);
-  const reactors = testedOn && reactorsBeside({ testedOn, kind, animalIds: [...ticked], result }, tests, todayHere());
+  const heldBy = testedOn && heldBeside({ testedOn, kind, animalIds: [...ticked], result }, tests, todayHere());
 
   const save = async () => {
     if (!testedOn) return tell("That date didn't read", 'Put it in like 29/09/2026.');
@@ -97,8 +97,8 @@ export default function TbTest() {
       <Hint style={styles.means}>
         {result !== 'clear'
           ? `Only a clear test counts for moving cattle off. Your vet and ${tbOffice} will tell you what happens next.`
-          : reactors
-            ? `There were reactors on ${pastDay(reactors.testedOn)}. No cattle can move off until the whole herd has a later clear test.`
+          : heldBy
+            ? whyAllStay(heldBy)
             : `Cattle in this test can move off for ${TB_WINDOW_DAYS} days from the injection.`}
       </Hint>
       <Field label="Note (optional)" placeholder="Routine herd test, Marches Vets" {...typed('note')} />

@@ -169,7 +169,7 @@ test('cattle that a TB test keeps here need a licence, to slaughter too', async 
 
   await addTbTest({ kind: 'some', result: 'inconclusive', animalIds: ['a'], testedOn: '2026-01-30' });
   expect(await warned()).toEqual([
-    'Your TB test of 30 Jan 2026 was inconclusive: Until a later one is clear, UKa can leave only with a licence from APHA — to slaughter, too.',
+    'Your TB test of 30 Jan 2026 was inconclusive: Until tested clear, UKa can leave only with a licence from APHA — to slaughter, too.',
   ]);
   await addTbTest({ kind: 'some', result: 'reactors', animalIds: ['b'], testedOn: '2026-01-31' });
   expect(await warned()).toEqual([
@@ -178,6 +178,11 @@ test('cattle that a TB test keeps here need a licence, to slaughter too', async 
   await addTbTest({ kind: 'herd', result: 'reactors', testedOn: '2026-02-02' }); // after the move
   await addTbTest({ kind: 'herd', result: 'clear', testedOn: '2026-02-01' });
   expect(await warned()).toEqual([]);
+
+  await addTbTest({ kind: 'herd', result: 'inconclusive', testedOn: '2025-12-10' });
+  expect(await warned()).toEqual([
+    'Your TB test of 10 Dec 2025 was inconclusive: Until a test from 8 Feb 2026 on is clear, all of them can leave only with a licence from APHA — to slaughter, too.',
+  ]);
 });
 
 test('animals in meat withdrawal on the day of the move are named with its last day, counted sheep by their doses', async () => {

@@ -6,7 +6,7 @@ import { isSheepTag, spacedTag } from '@/lib/base/tags';
 import { dayAndYear, dayInFull } from '@/lib/base/when';
 import type { Words } from '@/lib/device/dialogs';
 import { fullName } from '@/lib/herd/tags/untagged';
-import { coverOn, type TbTestRecord } from '@/lib/store/health/tb';
+import { coverOn, retestFrom, type TbTest } from '@/lib/store/health/tb';
 import { isFlockDose } from '@/lib/store/health/treatments';
 import { headIn, lastOfEach, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
@@ -28,21 +28,18 @@ export const standstillWarning = (
     : null;
 
 /** Names the cattle that no clear TB test lets go on the day of the move, and the test that keeps cattle here. */
-export function tbWarnings(
-  { species, direction, going, date }: MovementAnswers,
-  tests: readonly TbTestRecord[],
-): Words[] {
+export function tbWarnings({ species, direction, going, date }: MovementAnswers, tests: readonly TbTest[]): Words[] {
   if (species === 'sheep' || direction === 'on') return [];
   const coverOf = coverOn(tests, date);
   const uncovered = going
     .map((animal) => ({ animal, ...coverOf(animal) }))
     .filter(({ needsTest, validUntil }) => needsTest && !validUntil);
-  const held = uncovered.filter(({ heldBy }) => heldBy);
-  const untested = uncovered.filter(({ heldBy }) => !heldBy);
-  const [first] = held;
-  const names = held.map(({ animal }) => fullName(animal));
-  const warnings: Words[] = [];
-  if (first?.heldBy) warnings.push(heldWarning(first.heldBy, whoOf(names, going.length)));
+  const byTest = groupBy(uncovered, ({ heldBy }) => heldBy);
+  const untested = byTest.get(undefined) ?? [];
+  const warnings = [...byTest].flatMap(([test, held]): Words[] => {
+    const names = held.map(({ animal }) => fullName(animal));
+    return test ? [heldWarning(test, whoOf(names, going.length))] : [];
+  });
   if (untested.length)
     warnings.push([
       `${ofThese(untested)} ${untested.length === 1 ? 'has' : 'have'} no clear TB test in the last ${pack().livestock.tbPreMovementDays} days`,
@@ -51,7 +48,9 @@ export function tbWarnings(
   return warnings;
 }
 
-function heldWarning({ result, testedOn }: TbTestRecord, who: string): Words {
+function heldWarning(test: TbTest, who: string): Words {
+  const { result, testedOn } = test;
+  const retest = retestFrom(test);
   const licence = `a licence from ${pack().livestock.tbOffice}`;
   return result === 'reactors'
     ? [
@@ -60,7 +59,7 @@ function heldWarning({ result, testedOn }: TbTestRecord, who: string): Words {
       ]
     : [
         `Your TB test of ${dayAndYear(testedOn)} was inconclusive`,
-        `Until a later one is clear, ${who} can leave only with ${licence} — to slaughter, too.`,
+        `Until ${retest ? `a test from ${dayAndYear(retest)} on is` : 'tested'} clear, ${who} can leave only with ${licence} — to slaughter, too.`,
       ];
 }
 

@@ -1,6 +1,6 @@
 import { pack } from '@/lib/base/regions';
 import { pastDay, when } from '@/lib/base/when';
-import type { TbStatus, TbTestRecord } from '@/lib/store/health/tb';
+import { retestFrom, type TbStatus, type TbTest } from '@/lib/store/health/tb';
 import { isFlockDose } from '@/lib/store/health/treatments';
 import { clearFrom, headIn, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
 import type { Herd } from '@/lib/store/herd/kinds';
@@ -36,8 +36,8 @@ type HealthList = {
   /** Where there are no rows. */
   empty: { icon: HealthIcon; words?: string };
   record?: { title: string; route: '/new/tb-test' | '/new/treatment' };
-  /** The TB test that the list goes by, which may have been recorded by mistake. */
-  tbTest?: TbTestRecord | null;
+  /** What the list goes by, the newest first: each may have been recorded by mistake. */
+  tbTests?: readonly TbTest[];
 };
 
 type Row = Omit<HealthRow, 'id'>;
@@ -111,7 +111,7 @@ function tbList(tb: TbStatus | null): HealthList {
       words: tb.heldBy && !tb.covered ? 'Nobody is covered now.' : 'Nobody runs out of cover in the next fortnight.',
     },
     record: { title: 'Record a TB test', route: '/new/tb-test' },
-    tbTest: tb.heldBy ?? tb.last,
+    tbTests: tb.tests,
   };
 }
 
@@ -130,16 +130,27 @@ export function tbSentence({ covered, uncovered, last, held = 0, heldBy }: TbCou
   return last ? `${words} Last test ${pastDay(last.testedOn)}.` : words;
 }
 
-function heldSentence({ result, testedOn }: TbTestRecord, covered: number, held: number, untested: number) {
-  const test = `the TB test of ${pastDay(testedOn)}`;
-  if (result === 'reactors')
-    return `Reactors in ${test}: no cattle can move off without a licence from ${pack().livestock.tbOffice}, to slaughter either, until the whole herd tests clear.`;
+function heldSentence(heldBy: TbTest, covered: number, held: number, untested: number) {
+  if (heldBy.result === 'reactors' || retestFrom(heldBy)) return whyAllStay(heldBy);
   const others = untested ? ` for ${held}, and ${untested} have no clear test inside 60 days` : '';
   const can = covered ? `${covered} can move off. ` : '';
-  return `${can}${held + untested} can't${can ? '' : ' move off'} — ${test} was inconclusive${others}.`;
+  return `${can}${held + untested} can't${can ? '' : ' move off'} — their last TB test was inconclusive${others}.`;
 }
 
-/** What an animal had, and the day on which it may go for slaughter again; none while another runs in its group. */
+/** Says of a test that keeps the whole herd here until when it does. */
+export function whyAllStay(test: TbTest) {
+  const retest = retestFrom(test);
+  const which = `the TB test of ${pastDay(test.testedOn)}`;
+  return retest
+    ? `No cattle can move off until a test from ${pastDay(retest)} on is clear: ${which} was inconclusive.`
+    : `Reactors in ${which}: no cattle can move off without a licence from ${pack().livestock.tbOffice}, to slaughter either, until the whole herd tests clear.`;
+}
+
+/** "The whole herd · all clear" */
+export const tbTestLine = ({ kind, named, result }: TbTest) =>
+  `${kind === 'herd' ? 'The whole herd' : `${named.size} of them`} · ${result === 'clear' ? 'all clear' : result}`;
+
+/** What an animal had, and the day on which it may go for slaughter again; none while another may run for longer. */
 export const withdrawalLine = ({ product, daysLeft, withdrawalEnd, lastEnd }: MeatWithdrawal) =>
   lastEnd > withdrawalEnd
     ? `${product} · until ${when(daysLeft, withdrawalEnd)}`

@@ -192,11 +192,17 @@ test('how the herd stands with its tests, in a sentence', () => {
     "5 can move off. 4 can't — no clear test inside 60 days.",
   ]);
   expect(tbSentence({ covered: 9, uncovered: 0, last })).toMatch(/ Last test 5 Mar\.$/);
-  const held = (result: TbResult, covered: number, uncovered: number) =>
-    tbSentence({ covered, uncovered, last, held: 3, heldBy: { ...last!, result } });
-  expect([held('reactors', 0, 3), held('inconclusive', 0, 3), held('inconclusive', 5, 7)]).toEqual([
+  const held = (result: TbResult, covered: number, uncovered: number, ...named: string[]) =>
+    tbSentence({ covered, uncovered, last, held: 3, heldBy: { ...last!, result, named: new Set(named) } });
+  expect([
+    held('reactors', 0, 3, 'a'),
+    held('inconclusive', 0, 3),
+    held('inconclusive', 0, 3, 'a'),
+    held('inconclusive', 5, 7, 'a'),
+  ]).toEqual([
     'Reactors in the TB test of 5 Mar: no cattle can move off without a licence from APHA, to slaughter either, until the whole herd tests clear.',
-    "3 can't move off — the TB test of 5 Mar was inconclusive.",
-    "5 can move off. 7 can't — the TB test of 5 Mar was inconclusive for 3, and 4 have no clear test inside 60 days.",
+    'No cattle can move off until a test from 4 May on is clear: the TB test of 5 Mar was inconclusive.',
+    "3 can't move off — their last TB test was inconclusive.",
+    "5 can move off. 7 can't — their last TB test was inconclusive for 3, and 4 have no clear test inside 60 days.",
   ]);
 });

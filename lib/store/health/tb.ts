@@ -16,6 +16,8 @@ export type TbTestRecord = Row<'tb_tests', { kind: TbTestKind; result: TbResult 
 export const TB_MIN_AGE_DAYS = 42;
 /** How long cattle can move after a clear test, as the test's own screen puts it; cover goes by the region's rules. */
 export const TB_WINDOW_DAYS = 60;
+/** Cattle with a doubtful result are tested again so many days later. */
+const RETEST_DAYS = 60;
 
 type NewTest = Pick<TbTestRecord, 'testedOn' | 'kind' | 'result'> & {
   animalIds?: readonly string[] | null;
@@ -32,9 +34,34 @@ const newTest = ({ animalIds, note = null, ...test }: NewTest): TbTestRecord => 
 
 export const addTbTest = (test: NewTest, open?: Db) => save((db) => insert(db, 'tb_tests', newTest(test)), open);
 
+/** A test as it is read. */
+export type TbTest = TbTestRecord & {
+  /** The animals that it names; none where it is of the whole herd. */
+  named: ReadonlySet<string>;
+  /** Those that weren't in a test of the whole herd, since they were away that day. */
+  missed: ReadonlySet<string>;
+};
+
 /** The newest first. */
-export const listTbTests = (open?: Db) =>
-  select<TbTestRecord>(open, 'SELECT * FROM tb_tests ORDER BY testedOn DESC, createdAt DESC');
+export async function listTbTests(open?: Db): Promise<TbTest[]> {
+  const tests = await select<TbTestRecord>(open, 'SELECT * FROM tb_tests ORDER BY testedOn DESC, createdAt DESC');
+  const absences = await select<Absence>(open, ABSENCES);
+  return tests.map((test) => asRead(test, absences));
+}
+
+type Absence = { animalId: string; leftOn: string; backOn: string };
+
+/** When animals were away that came home: each departure with the next arrival. */
+const ABSENCES = `SELECT home.animalId, away.happenedAt AS leftOn, MIN(home.happenedAt) AS backOn
+  FROM events home JOIN events away ON away.animalId = home.animalId AND +away.type = 'movement_off'
+    AND (away.happenedAt, away.createdAt, away.rowid) < (home.happenedAt, home.createdAt, home.rowid)
+  WHERE home.type = 'movement_on' GROUP BY away.id`;
+
+function asRead(test: TbTestRecord, absences: readonly Absence[] = []): TbTest {
+  const { kind, testedOn, animalIds } = test;
+  const away = absences.filter(({ leftOn, backOn }) => kind === 'herd' && leftOn < testedOn && testedOn < backOn);
+  return { ...test, named: new Set(readList(animalIds)), missed: new Set(away.map(({ animalId }) => animalId)) };
+}
 
 export const deleteTbTest = (testId: string, open?: Db) => save((db) => forgetRow('tb_tests', testId, db), open);
 
@@ -46,75 +73,80 @@ const isAfter = (stored: string | null, day: string) => !!stored && stored > day
 /** The last day of birth that is old enough for a test on a day. */
 const bornBy = (day: string) => addDays(day, -TB_MIN_AGE_DAYS);
 
-/**
- * Tells which animals a test speaks of: a clear one of those that it names, or of the herd that was here and old enough; any
- * other of those that it names, or of all.
- */
-function speaksOf({ testedOn, kind, animalIds, result }: TbTestRecord): (animal: Tested) => boolean {
-  const named = new Set(readList<string>(animalIds));
-  if (result !== 'clear') return ({ id: animalId }) => !named.size || named.has(animalId);
-  if (kind === 'some') return ({ id: animalId }) => named.has(animalId);
-  const oldEnough = bornBy(testedOn);
-  return ({ arrivedOn, dob }) => !isAfter(arrivedOn, testedOn) && !isAfter(dob, oldEnough);
-}
+const isClear = ({ result }: TbTest) => result === 'clear';
 
-export const coveredBy = (test: TbTestRecord, animal: Tested) =>
-  test.result === 'clear' && isDay(test.testedOn) && speaksOf(test)(animal);
+/** Whether an animal was in a clear test: by name, or with the herd that was here and old enough. */
+const coveredBy = (test: TbTest, { id: animalId, arrivedOn, dob }: Tested) =>
+  isClear(test) &&
+  (test.kind === 'some'
+    ? test.named.has(animalId)
+    : !test.missed.has(animalId) && !isAfter(arrivedOn, test.testedOn) && !isAfter(dob, bornBy(test.testedOn)));
+
+/** The tests up to a day, the newest first. */
+const testsBy = (tests: readonly TbTest[], day: string) =>
+  tests
+    .filter(({ testedOn }) => isDay(testedOn) && testedOn <= day)
+    .sort((a, b) => b.testedOn.localeCompare(a.testedOn));
+
+/** From which day on a clear test ends a doubt about the herd; null for a test that leaves none. */
+export const retestFrom = ({ result, named, testedOn }: TbTest) =>
+  result === 'inconclusive' && !named.size ? addDays(testedOn, RETEST_DAYS) : null;
+
+/**
+ * The test that keeps all the farm's cattle where they are on a day. Reactors do until the whole herd tests clear: on a later
+ * day, with nothing else that day. A doubt that names none of them does until any test is clear from sixty days later on.
+ */
+export function herdHeldBy(tests: readonly TbTest[], day: string) {
+  const past = testsBy(tests, day);
+  const clear = past.filter(isClear);
+  const otherDays = new Set(past.flatMap((test) => (isClear(test) ? [] : test.testedOn)));
+  const herdClear = clear.find(({ kind, testedOn }) => kind === 'herd' && !otherDays.has(testedOn));
+  return (
+    past.find(({ result, testedOn }) => result === 'reactors' && testedOn > (herdClear?.testedOn ?? '')) ??
+    past.find((test) => (retestFrom(test) ?? '') > (clear[0]?.testedOn ?? ''))
+  );
+}
 
 /** An animal may not move while it needs a test and nothing covers it. `heldBy` is the test that took its cover away. */
 export type TbCover = {
   needsTest: boolean;
   validUntil: string | null;
   daysLeft: number | null;
-  heldBy?: TbTestRecord;
+  heldBy?: TbTest;
 };
 
 const NO_COVER = { validUntil: null, daysLeft: null };
 const NO_TEST: TbCover = { needsTest: false, ...NO_COVER };
 
 /**
- * Tells the cover of animals on a day. Reactors keep the whole herd here until all of it is clear on a later day. Otherwise
- * an animal's last test counts: after a clear one it may go for so many days, after an inconclusive one it stays. Of one day
- * the clear test counts least. A doubt about the whole herd is over with any later clear test, though not each one's cover.
+ * Tells the cover of animals on a day. Unless the whole herd has to stay, an animal's last test counts: after a clear one it
+ * may go for so many days, after another it stays. Of one day the clear test counts least.
  */
-export function coverOn(tests: readonly TbTestRecord[], day: string): (animal: Tested) => TbCover {
-  const isClear = ({ result }: TbTestRecord) => result === 'clear';
-  const past = tests
-    .filter(({ testedOn }) => isDay(testedOn) && testedOn <= day)
-    .sort((a, b) => b.testedOn.localeCompare(a.testedOn) || Number(isClear(a)) - Number(isClear(b)));
-  const reactors = past.find(({ result }) => result === 'reactors');
-  const since = past.filter(({ testedOn }) => testedOn > (reactors?.testedOn ?? ''));
-  const ofHerd = since.filter(({ kind }) => kind === 'herd');
-  const isHerdClear = ofHerd.some((test, i) => isClear(test) && test.testedOn !== ofHerd[i - 1]?.testedOn);
-  const allHeldBy = isHerdClear ? undefined : reactors;
-  const clearOn = since.find(isClear)?.testedOn ?? '';
-  const results = since.map((test) => ({ test, isAbout: speaksOf(test) }));
+export function coverOn(tests: readonly TbTest[], day: string): (animal: Tested) => TbCover {
+  const past = testsBy(tests, day);
+  const allHeldBy = herdHeldBy(tests, day);
   const validDays = pack().livestock.tbPreMovementDays;
   const oldEnough = bornBy(day);
   return (animal) => {
-    const last = results.find(({ isAbout }) => isAbout(animal))?.test;
-    const isDoubted = last && !isClear(last) && (last.kind === 'some' || last.testedOn >= clearOn);
-    const heldBy = allHeldBy ?? (isDoubted ? last : undefined);
+    const clear = past.find((test) => coveredBy(test, animal));
+    const since = past.filter(({ testedOn }) => testedOn >= (clear?.testedOn ?? ''));
+    const heldBy = allHeldBy ?? since.find((test) => !isClear(test) && test.named.has(animal.id));
     if (heldBy) return { needsTest: true, ...NO_COVER, heldBy };
     if (validDays === null) return NO_TEST;
     const needsTest = !isAfter(animal.dob, oldEnough);
-    const validUntil = last && isClear(last) ? addDays(last.testedOn, validDays) : '';
+    // A test of the herd that the animal missed was its last one too, though without a result for it.
+    const isOver = since.some((test) => test.missed.has(animal.id) || test.result === 'reactors' || retestFrom(test));
+    const validUntil = clear && !isOver ? addDays(clear.testedOn, validDays) : '';
     return { needsTest, ...(validUntil < day ? NO_COVER : { validUntil, daysLeft: daysBetween(day, validUntil) }) };
   };
 }
 
-/** The test that keeps all the farm's cattle where they are on a day. */
-export const herdHeldBy = (tests: readonly TbTestRecord[], day: string) =>
-  coverOn(tests, day)({ id: '', dob: null, arrivedOn: null }).heldBy;
-
-/** The reactors that still keep them there once a new test is on record. */
-export function reactorsBeside(test: NewTest, tests: readonly TbTestRecord[], today: string) {
-  const heldBy = herdHeldBy([newTest(test), ...tests], today);
-  return heldBy?.result === 'reactors' ? heldBy : null;
-}
+/** The test that still keeps the whole herd here once a new one is on record. */
+export const heldBeside = (test: NewTest, tests: readonly TbTest[], today: string) =>
+  herdHeldBy([asRead(newTest(test)), ...tests], today);
 
 /** An animal's cover for a move on a day. */
-export const coverFor = (animal: Tested, tests: readonly TbTestRecord[], day: string) => coverOn(tests, day)(animal);
+export const coverFor = (animal: Tested, tests: readonly TbTest[], day: string) => coverOn(tests, day)(animal);
 
 export async function tbCoverFor(animalId: string, day = todayHere()): Promise<TbCover> {
   const animal = await getAnimal(animalId);
@@ -122,14 +154,16 @@ export async function tbCoverFor(animalId: string, day = todayHere()): Promise<T
 }
 
 export type TbStatus = {
-  last: TbTestRecord | null;
-  lastHerd: TbTestRecord | null;
+  /** The newest first. */
+  tests: TbTest[];
+  last: TbTest | null;
+  lastHerd: TbTest | null;
   runningOut: Deadline[];
   uncovered: number;
   covered: number;
   /** How many of those without cover a test keeps here, and the latest such test. */
   held: number;
-  heldBy: TbTestRecord | null;
+  heldBy: TbTest | null;
 };
 
 /** The herd's cover today, with the animals whose cover ends within so many days. */
@@ -143,6 +177,7 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
     ),
   ]);
   const status: TbStatus = {
+    tests,
     last: tests.find(({ testedOn }) => isDay(testedOn)) ?? null,
     lastHerd: lastHerdTest(tests),
     runningOut: [],
@@ -181,5 +216,5 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
 }
 
 /** The latest test of the whole herd, out of a list with the newest first. */
-const lastHerdTest = (tests: readonly TbTestRecord[]) =>
+const lastHerdTest = (tests: readonly TbTest[]) =>
   tests.find(({ kind, testedOn }) => kind === 'herd' && isDay(testedOn)) ?? null;

@@ -243,7 +243,7 @@ test('a move to another holding or after a bad herd test is warned of', async ()
   setPack('GB-ENG');
   expect(lines[0]).toContain('Moving sheep there');
 
-  await addTbTest({ testedOn: '2027-04-01', kind: 'herd', result: 'inconclusive' });
+  await addTbTest({ testedOn: '2027-02-01', kind: 'herd', result: 'inconclusive' });
   expect((await moveRules(group, home, home)).lines[0]).toMatch(/^Your last herd TB test wasn’t clear/);
   expect((await moveRules({ ...group, kind: 'sheep' }, home, home)).ok).toBe(true);
   await addTbTest({ testedOn: '2027-04-02', kind: 'herd', result: 'clear' });

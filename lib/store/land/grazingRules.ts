@@ -30,9 +30,13 @@ export async function moveRules(group: StockGroup, from: Place | null, to: Place
       `${to.name} is on another holding (${to.cph}). Moving stock there is a movement to report within ${reportDays} days.`,
     );
 
-  const heldBy = group.kind === 'cattle' && herdHeldBy(await listTbTests(open).catch(() => []), todayHere());
+  const tests = group.kind === 'cattle' ? await listTbTests(open).catch(() => []) : [];
+  const heldBy = herdHeldBy(tests, todayHere());
   if (heldBy) {
-    const which = heldBy.kind === 'herd' ? 'last herd TB test' : `TB test of ${dayAndYear(heldBy.testedOn)}`;
+    const which =
+      heldBy === tests.find(({ kind }) => kind === 'herd')
+        ? 'last herd TB test'
+        : `TB test of ${dayAndYear(heldBy.testedOn)}`;
     lines.push(
       `Your ${which} wasn’t clear. Moving cattle off the holding needs ${tbOffice === 'APHA' ? 'an' : 'a'} ${tbOffice} licence; within it, keep any isolated animals apart.`,
     );
