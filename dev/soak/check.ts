@@ -3,7 +3,8 @@ import { groupBy } from '@/lib/base/groupBy';
 import { isWholeTag } from '@/lib/base/tags';
 import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
 import type { AnimalEvent } from '@/lib/store/herd/events';
-import { statusAfter } from '@/lib/store/herd/whereabouts';
+import type { RegulatoryReport } from '@/lib/store/herd/reports';
+import { arrivalAmong, isByList, statusAfter } from '@/lib/store/herd/whereabouts';
 import { SYNCED } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 import type { Phone } from './phones';
@@ -15,6 +16,12 @@ const FILLED_BY_RUNS = ['photoUrl', 'docPath'];
 /** What a run writes down where one phone took back a death or move that another has recorded, too. */
 const SETTLED_BY_RUNS = /^reports .*-(death|\d{4}-\d\d-\d\d)(-\d+)?$/;
 
+/** An animal dies once, whatever day each phone gives. */
+const whatIs = (kind: string, { happenedAt }: Pick<AnimalEvent, 'happenedAt'>) =>
+  kind === 'death' ? kind : `${kind} ${happenedAt}`;
+
+const when = ({ happenedAt, createdAt }: AnimalEvent) => `${happenedAt} ${createdAt}`;
+
 /** What is wrong with a farm when all its phones have made their last run; nothing, it is to be hoped. */
 export function check(host: Host, code: string, book: Book, phones: Phone[]): string[] {
   const wrong: string[] = [];
@@ -25,7 +32,16 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
   const isDeleted = (key: string) => [key, key.replace('money_in mi-', 'milk ')].some((one) => book.deleted.has(one));
   const events = [...rows].flatMap(([key, row]) => (key.startsWith('events ') ? (row as unknown as AnimalEvent) : []));
   const moves = groupBy(
-    events.filter(({ type }) => /^(death|movement)/.test(type)).sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1)),
+    events
+      .filter(({ type, animalId }) => animalId && /^(death|movement)/.test(type))
+      .sort((a, b) => (when(a) < when(b) ? -1 : 1)),
+    ({ animalId }) => animalId,
+  );
+
+  const reports = groupBy(
+    [...rows].flatMap(([key, row]) =>
+      key.startsWith('reports ') && row.kind !== 'taken_back' ? (row as unknown as RegulatoryReport) : [],
+    ),
     ({ animalId }) => animalId,
   );
 
@@ -44,10 +60,10 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
       if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key))
         continue;
-      if (column === 'status' && key.startsWith('animals ')) continue; // it follows from the moves that stand
+      if (/^(status|arrivedOn)$/.test(column)) continue; // they follow from the moves that stand
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
-    } else if (isBlank(row[column]) && !/^(photoUri|reportedAt)$/.test(column) && isForgotten(changes))
+    } else if (isBlank(row[column]) && !/^(photoUri|reportedAt|arrivedOn)$/.test(column) && isForgotten(changes))
       wrong.push(`not filled: ${cell} after ${JSON.stringify(changes)}`);
   }
   wrong.push(...checkTwins(rows, book));
@@ -58,9 +74,16 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     if (money?.gross !== gross) wrong.push(`${key} says ${gross}, and its money ${money?.gross}`);
   }
   for (const [id, theirs] of moves) {
-    const status = rows.get(`animals ${id}`)?.status;
-    if (status && status !== statusAfter(theirs))
-      wrong.push(`animal ${id} is ${status}, and not ${statusAfter(theirs)}`);
+    const animal = rows.get(`animals ${id}`);
+    const is = animal && `${animal.status} since ${animal.arrivedOn}`;
+    const follows = `${statusAfter(theirs)} since ${arrivalAmong(theirs)}`;
+    if (is && is !== follows) wrong.push(`animal ${id} is ${is}, and not ${follows}`);
+    const told = new Set(
+      theirs.flatMap((event) => (isByList(event) || event.id.startsWith('arrival-') ? [] : whatIs(event.type, event))),
+    );
+    const owed = new Set((reports.get(id) ?? []).map((report) => whatIs(report.kind, report)));
+    for (const what of told) if (!owed.has(what)) wrong.push(`no report: ${id} ${what}`);
+    for (const what of owed) if (!told.has(what)) wrong.push(`report of nothing: ${id} ${what}`);
   }
 
   for (const phone of phones) {

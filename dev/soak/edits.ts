@@ -108,9 +108,11 @@ const parcels: Edit = async (db, { words }) => {
 
 const death = onOne('animals', HERE, (db, { id }, { today }) => animals.recordDeath({ animalId: id, date: today }, db));
 
-const movement = onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { today: date, pick, words }) =>
-  animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db),
-);
+/** Moves are written down days late, and not in their order. */
+const movement = onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { today, pick, words, whole }) => {
+  const date = addDays(today, -pick([0, 0, whole(1, 12)]));
+  return animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db);
+});
 
 const missing = onOne('animals', HERE, (db, animal, { today }) =>
   markGone([animal as animals.AnimalRecord], 'moved_off', today, db),

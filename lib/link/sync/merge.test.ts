@@ -32,13 +32,3 @@ test.each([
   const inGroup = (groupName: string | null) => ({ id: 'a', groupName });
   expect(merge('animals', inGroup('Calf'), inGroup(here), inGroup(there))).toMatchObject({ groupName: group });
 });
-
-test.each([
-  ['moved_off', 'dead', 'dead'],
-  ['dead', 'moved_off', 'dead'],
-  ['moved_off', 'on_farm', 'moved_off'],
-  ['on_farm', 'dead', 'dead'],
-])('an animal that is %s here and %s there is %s', (here, there, status) => {
-  const is = (status: string) => ({ id: 'a', status });
-  expect(merge('animals', is('on_farm'), is(here), is(there))).toMatchObject({ status });
-});

@@ -35,8 +35,6 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
   if (table === 'flock') merged.headCount = Math.max(0, heads(theirs) + heads(mine) - heads(was));
   if (table === 'animals' && isBoths('groupName'))
     merged.groupName = furtherAlong(mine.groupName ?? null, theirs.groupName ?? null);
-  // Sold on one phone and dead on the other, an animal is dead.
-  if (table === 'animals' && isBoths('status') && theirs.status === 'dead') merged.status = 'dead';
   // A contractor's job is sent from one phone while another links its bill: both stand in its details.
   if (table === 'field_jobs' && isBoths('details'))
     merged.details = mergeMembers(was.details, mine.details, theirs.details);

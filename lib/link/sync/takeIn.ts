@@ -30,7 +30,7 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
   stillWanted(signal);
   await joinTwins(data, was);
   const changed: { table: Synced; rows: AnyRow[] }[] = [];
-  /** This phone's animals of which others tell something. */
+  /** This phone's animals of which others tell that they moved, died or are somewhere else. */
   const moved = new Set<string>();
   for (const table of SYNCED) {
     const pulled = data[table] as AnyRow[] | undefined;
@@ -46,11 +46,8 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
         if (text === asText(table, row)) continue; // most are, and there are many
         const mine = text && (JSON.parse(text) as AnyRow);
         const theirs = read(row, mine || undefined);
-        const animal =
-          table === 'animals'
-            ? mine && theirs.status !== mine.status && row.id
-            : /^(death|movement)/.test(String(row.type)) && row.animalId;
-        if (animal && was?.get('animals')?.has(String(animal))) moved.add(String(animal));
+        const about = table === 'animals' ? mine && theirs.status !== mine.status && row.id : goneBy(theirs);
+        if (typeof about === 'string' && was?.get('animals')?.has(about)) moved.add(about);
         if (!mine) fresh.push(theirs);
         else if (!sameRow(table, mine, theirs)) others.push(theirs);
       }
@@ -80,6 +77,9 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     if (number !== undefined && (was || !taken)) await setMeta('pullTaken', number, db);
   });
 }
+
+/** The animal that an event tells to have moved or died. */
+const goneBy = ({ type, animalId }: AnyRow) => /^(death|movement)/.test(String(type)) && animalId;
 
 /** Rows that this phone didn't have, unless one was deleted here meanwhile. Gives those that were made here, too. */
 async function addNew(db: Db, table: Synced, rows: AnyRow[], adds: boolean) {

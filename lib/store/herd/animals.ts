@@ -1,13 +1,12 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
-import { addDays, isDay, todayIso } from '@/lib/base/days';
-import { groupBy } from '@/lib/base/groupBy';
+import { todayIso } from '@/lib/base/days';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
 import { stayPut } from '@/lib/store/land/stayPut';
-import { insertAll, saveMany, update, updateAll } from '@/lib/store/rows';
+import { insertAll, saveMany, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addEvent, newEvent } from './events';
 import { openReport, openReports } from './reports';
-import { comingsAndGoings, settle } from './whereabouts';
+import { keepArrivals, settle } from './whereabouts';
 
 export type AnimalSpecies = 'cattle' | 'sheep';
 export type AnimalSex = 'male' | 'female';
@@ -104,7 +103,7 @@ export const recordMovements = (ids: readonly string[], { direction, place, date
     const what = { kind: off ? 'movement_off' : 'movement_on', happenedAt: date, place } as const;
     const details = `${off ? 'Moved off to' : 'Moved on from'} ${place}`;
     const events = ids.map((animalId) => newEvent({ animalId, type: what.kind, happenedAt: date, details }));
-    if (!off) await arrive(found, date, db);
+    if (!off) await keepArrivals(ids, db);
     await insertAll(db, 'events', events);
     await settle(ids, db);
 
@@ -114,34 +113,6 @@ export const recordMovements = (ids: readonly string[], { direction, place, date
       ids.map((animalId) => ({ ...what, animalId, animalTag: nameOf(known.get(animalId), animalId) })),
     );
   }, open);
-
-/** An animal that is home again within these days, as from a market, was never away: its TB test and assurance go on. */
-const DAYS_AWAY = 7;
-
-/**
- * Gives newcomers their day of arrival. An animal's record has room for one: before a new one takes it, one that nothing
- * else tells of becomes an event.
- */
-async function arrive(animals: readonly AnimalRecord[], date: string, db: Db) {
-  const ids = animals.map(({ id }) => id);
-  const moves = groupBy(await comingsAndGoings(ids, db), ({ animalId, type }) => `${animalId} ${type}`);
-  const days = (id: string, type: string) => (moves.get(`${id} ${type}`) ?? []).map(({ happenedAt }) => happenedAt);
-  const tests = await db.all<{ testedOn: string }>(`SELECT testedOn FROM tb_tests WHERE kind = 'herd'`);
-  const isHome = (left: string) =>
-    left <= date &&
-    left >= addDays(date, -DAYS_AWAY) &&
-    !tests.some(({ testedOn }) => testedOn > left && testedOn <= date); // it was in none of these
-  const newcomers = animals.filter(({ id, arrivedOn }) => arrivedOn !== date && !days(id, 'movement_off').some(isHome));
-  const events = newcomers.flatMap(({ id: animalId, arrivedOn: happenedAt, createdAt }) => {
-    if (!isDay(happenedAt) || days(animalId, 'movement_on').includes(happenedAt)) return [];
-    const event = newEvent({ animalId, type: 'movement_on', happenedAt, details: 'Moved on' });
-    // Two phones that each record that it came back write down the same, and that before all that became of it since.
-    return [{ ...event, id: `arrival-${animalId}-${happenedAt}`, createdAt }];
-  });
-  await insertAll(db, 'events', events, 'INSERT OR IGNORE');
-  const arrived = newcomers.map(({ id }) => id);
-  await updateAll(db, 'animals', arrived, { arrivedOn: date });
-}
 
 export const recordMovement = ({ animalId, ...movement }: NewMovement & { animalId: string }, open?: Db) =>
   recordMovements([animalId], movement, open);

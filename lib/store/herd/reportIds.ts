@@ -1,4 +1,4 @@
-import type { Db } from '@/lib/store/db';
+import { select, type Db } from '@/lib/store/db';
 import type { RegulatoryReport } from './reports';
 
 export type Happened = Pick<RegulatoryReport, 'animalId' | 'kind' | 'happenedAt'>;
@@ -10,9 +10,29 @@ export type Happened = Pick<RegulatoryReport, 'animalId' | 'kind' | 'happenedAt'
 export const reportId = ({ animalId, kind, happenedAt }: Happened) =>
   kind === 'death' ? `${animalId}-death` : `${animalId}-${kind}-${happenedAt}`;
 
+/** What becomes of the report of a death or move that was taken back: all phones know by it, and nobody files it. */
+export const TAKEN_BACK = 'taken_back';
+
 /**
- * Gives the ids for new reports of those days. An animal that went, came back and goes again on one day has a number behind
- * its second one, the same on all phones that know the same.
+ * Those reports, each with the animal that it was about. On farms from before there were any, a note in the farm's history
+ * names the report, which was deleted.
+ */
+export async function takenBackReports(open?: Db) {
+  const found = await select<{ id: string; animalId: string | null }>(
+    open,
+    `SELECT id, animalId FROM reports WHERE kind = '${TAKEN_BACK}'
+     UNION SELECT SUBSTR(id, 12), NULL FROM events WHERE id GLOB 'taken-back-*'`,
+  );
+  return found.map(({ id, animalId }) => ({
+    id,
+    animalId: animalId ?? /^(.+)-(?:death|movement_off)(?:-|$)/.exec(id)?.[1] ?? '',
+  }));
+}
+
+/**
+ * Gives the ids for new reports of those days. One that is spent gets a number behind it, the same on all phones that know
+ * the same: what it stood for was taken back, and a service host may have filed it; or the animal has moved the other way
+ * since, and moves once more.
  */
 export async function newReportIds(db: Db, days: readonly string[]) {
   const moves = await db.all<{ id: string; animalId: string | null }>(
@@ -21,12 +41,8 @@ export async function newReportIds(db: Db, days: readonly string[]) {
     JSON.stringify([...new Set(days)]),
   );
   const last = new Map(moves.map(({ animalId, id }) => [animalId, id]));
-  const spent = new Set(moves.flatMap(({ animalId, id }) => (last.get(animalId) === id ? [] : id)));
-  // What was taken back may have been filed: a service host need not file it a second time under that id.
-  const old = await db.all<{ id: string }>(
-    `SELECT id FROM reports WHERE kind = 'taken_back' UNION SELECT SUBSTR(id, 12) FROM events WHERE id GLOB 'taken-back-*'`,
-  );
-  for (const { id } of old) spent.add(id);
+  const spent = new Set((await takenBackReports(db)).map(({ id }) => id));
+  for (const { animalId, id } of moves) if (last.get(animalId) !== id) spent.add(id);
   return (happened: Happened) => {
     const first = reportId(happened);
     let id = first;

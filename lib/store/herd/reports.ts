@@ -12,6 +12,8 @@ import { monthsOld } from './ages';
 import type { AnimalRecord, AnimalSpecies } from './animals';
 import { newReportIds } from './reportIds';
 
+export { TAKEN_BACK } from './reportIds';
+
 /** England's. Each region's own days, which a movement's report goes by, stand in its pack as `reportDays`. */
 export const MOVEMENT_REPORT_DAYS = packFor('GB-ENG').livestock.reportDays;
 export const DEATH_REPORT_DAYS = 7;
@@ -23,29 +25,24 @@ export const HERD_CHECK_DAYS = 28;
 export const BCMS_ADDRESS = 'BCMS, Curwen Road, Workington, Cumbria, CA14 2DD';
 
 export type ReportKind = 'movement_on' | 'movement_off' | 'death';
-/** What becomes of the report of a death or departure that was taken back: all phones know by it that the animal is here. */
-export const TAKEN_BACK = 'taken_back';
 export type RegulatoryReport = Row<'reports', { kind: ReportKind }>;
 
 type NewReport = Pick<RegulatoryReport, 'animalId' | 'animalTag' | 'kind' | 'happenedAt'> & { place?: string | null };
 
-/** By when the cattle register is to hear of it. */
-export const dueDay = ({ kind, happenedAt }: Pick<RegulatoryReport, 'kind' | 'happenedAt'>) =>
-  addDays(happenedAt, kind === 'death' ? DEATH_REPORT_DAYS : pack().livestock.reportDays);
-
 const newReport = (report: NewReport, id: string): NewRow<'reports'> => ({
   ...report,
   id,
-  dueDate: dueDay(report),
+  dueDate: addDays(report.happenedAt, report.kind === 'death' ? DEATH_REPORT_DAYS : pack().livestock.reportDays),
   createdAt: nowIso(),
 });
 
-/** Writes down what the cattle register is owed, for a whole herd in as few statements as for one. Gives no notice. */
+/** Writes down what the cattle register is owed, for a whole herd in as few statements as for one, and gives the reports' ids. Gives no notice. */
 export async function openReports(db: Db, reports: readonly NewReport[]) {
   const days = reports.map(({ happenedAt }) => happenedAt);
   const idFor = await newReportIds(db, days);
   const rows = reports.map((report) => newReport(report, idFor(report)));
   await insertAll(db, 'reports', rows, 'INSERT OR IGNORE');
+  return rows.map(({ id }) => id);
 }
 
 export const openReport = (db: Db, report: NewReport) => openReports(db, [report]);

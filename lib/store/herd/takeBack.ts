@@ -1,10 +1,11 @@
 import { todayIso } from '@/lib/base/days';
-import { save, select, type Db } from '@/lib/store/db';
+import { save, type Db } from '@/lib/store/db';
 import { forgetRow, update, updateAll } from '@/lib/store/rows';
-import { animalLabel, getAnimal, type AnimalRecord } from './animals';
-import { reportId } from './reportIds';
-import { openReport, TAKEN_BACK, type RegulatoryReport, type ReportKind } from './reports';
-import { comingsAndGoings, isByList, statusAfter } from './whereabouts';
+import { animalLabel, animalsHere, getAnimal, type AnimalRecord } from './animals';
+import type { AnimalEvent } from './events';
+import { reportId, TAKEN_BACK, takenBackReports } from './reportIds';
+import { openReport, type RegulatoryReport, type ReportKind } from './reports';
+import { arrivalAmong, comingsAndGoings, isByList, statusAfter } from './whereabouts';
 
 /** Taking back a death or a move that was recorded by mistake, and what follows from it on the other phones. */
 
@@ -30,69 +31,77 @@ export const takeBack = ({ id: animalId, status: shown }: Pick<AnimalRecord, 'id
     const kind = LAST_MOVE[shown];
     const events = await comingsAndGoings([animalId], db);
     const last = events.findLastIndex(({ type }) => type === kind);
-    if (last < 0 && kind === 'movement_on') return null;
-    const turned = events.slice(0, Math.max(0, last)).findLast(({ type }) => type !== kind);
-    // Two phones may each have recorded it, also on different days; an earlier one, after which it went the other way, stays.
-    // An animal may be down as having come twice: only the last arrival is meant.
-    const isMeant = ({ createdAt, happenedAt }: Pick<RegulatoryReport, 'createdAt' | 'happenedAt'>) =>
+    if (last < 0) return null;
+    const { happenedAt } = events[last]!;
+    // Two phones may each have recorded it, also on different days; what came before the animal turned round stays.
+    const turned = events.slice(0, last).findLast(({ type }) => type !== kind);
+    const isMeant = ({ happenedAt: day, createdAt }: Pick<AnimalEvent, 'happenedAt' | 'createdAt'>) =>
       kind === 'death' ||
-      ((!turned || createdAt > turned.createdAt) &&
-        (kind !== 'movement_on' || happenedAt === events[last]!.happenedAt));
-    const taken = events.filter((event) => event.type === kind && isMeant(event));
+      !turned ||
+      day > turned.happenedAt ||
+      (day === turned.happenedAt && createdAt > turned.createdAt);
+    // Two arrivals need not be one: only the last is meant.
+    const isTaken = (told: Pick<AnimalEvent, 'happenedAt' | 'createdAt'>) =>
+      isMeant(told) && (kind !== 'movement_on' || told.happenedAt === happenedAt);
+    const taken = events.filter((event) => event.type === kind && isTaken(event));
     const owed = await db.all<RegulatoryReport>(
-      'SELECT * FROM reports WHERE animalId = ? AND kind = ? ORDER BY createdAt',
+      'SELECT * FROM reports WHERE animalId = ? AND kind = ?',
       animalId,
       kind,
     );
-    const reports = owed.filter(isMeant);
+    const reports = owed.filter(isTaken);
+
     for (const { id } of taken) await forgetRow('events', id, db);
     // Where a list had taken it off none was owed: one is written down for the other phones alone.
-    const happened = { animalId, kind, happenedAt: taken.at(-1)?.happenedAt ?? todayIso() };
-    if (!reports.length) await openReport(db, { ...happened, animalTag: animalLabel(animal) });
-    const ids = reports.length ? reports.map(({ id }) => id) : [reportId(happened)];
-    await updateAll(db, 'reports', ids, { kind: TAKEN_BACK, reportedAt: todayIso() }); // nobody is to tell of it
+    const marked = reports.length
+      ? reports.map(({ id }) => id)
+      : await openReport(db, { animalId, animalTag: animalLabel(animal), kind, happenedAt });
+    await updateAll(db, 'reports', marked, { kind: TAKEN_BACK, reportedAt: todayIso() });
 
     const left = events.filter((event) => !taken.includes(event));
-    const wasHere = kind !== 'movement_on' || Date.parse(taken[0]!.createdAt) - Date.parse(animal.createdAt) > 60_000;
+    const wasHere = kind !== 'movement_on' || wasKnownBefore(animal, taken[0]!);
     const status = left.length ? statusAfter(left) : wasHere ? 'on_farm' : 'moved_off';
-    const change: Partial<AnimalRecord> = { status };
-    if (kind === 'movement_on' && taken.some(({ happenedAt }) => happenedAt === animal.arrivedOn))
-      change.arrivedOn = left.findLast(({ type }) => type === kind)?.happenedAt ?? null;
+    const change = { status, arrivedOn: arrivalAmong(left) };
     await update(db, 'animals', animalId, change);
     return { animal: { ...animal, ...change }, kind, reports };
   }, open);
+
+/** An arrival puts an animal that is new on the register there in the same save. */
+const wasKnownBefore = ({ createdAt }: AnimalRecord, arrival: AnimalEvent) =>
+  Date.parse(arrival.createdAt) - Date.parse(createdAt) > 60_000;
 
 /**
  * The animals on the farm whose death or departure was taken back. The cattle register may have been told of it, or had
  * them off its list before: that they aren't on it says nothing of whether they are here.
  */
 export async function hereAfterAll(open?: Db): Promise<ReadonlySet<string>> {
-  const found = await select<{ id: string }>(
-    open,
-    `SELECT id FROM animals WHERE status = 'on_farm' AND id IN
-       (SELECT animalId FROM reports WHERE kind = '${TAKEN_BACK}' AND id NOT GLOB '*-movement_on-*')`,
-  );
-  return new Set(found.map(({ id }) => id));
+  const left = (await takenBackReports(open)).filter(({ id }) => !id.includes('-movement_on-'));
+  if (!left.length) return new Set();
+  const here = new Set((await animalsHere(open)).map(({ id }) => id));
+  return new Set(left.flatMap(({ animalId }) => (here.has(animalId) ? animalId : [])));
 }
 
 /** What one phone took back, and another has recorded for itself or recorded anew, stands and is owed. */
 export async function oweWhatStands(db: Db) {
-  const taken = await db.all<RegulatoryReport>('SELECT * FROM reports WHERE kind = ?', TAKEN_BACK);
-  if (!taken.length) return; // as in most runs
-  const animals = JSON.stringify(taken.map(({ animalId }) => animalId));
+  const taken = await takenBackReports(db);
+  if (!taken.length) return; // as on most farms
+  const animals = [...new Set(taken.map(({ animalId }) => animalId))];
   const owed = await db.all<RegulatoryReport>(
     'SELECT * FROM reports WHERE kind <> ? AND animalId IN (SELECT value FROM json_each(?))',
     TAKEN_BACK,
-    animals,
+    JSON.stringify(animals),
   );
-  const has = new Set(owed.map(reportId));
-  const labels = new Map(taken.map(({ animalId, animalTag }) => [animalId, animalTag]));
+  const isSettled = new Set(owed.map(reportId));
   const spent = new Set(taken.map(({ id }) => id));
-  for (const event of await comingsAndGoings(JSON.parse(animals), db)) {
-    const what = { animalId: event.animalId, kind: event.type as ReportKind, happenedAt: event.happenedAt };
-    if (isByList(event) || has.has(reportId(what)) || !spent.has(reportId(what))) continue;
-    has.add(reportId(what));
-    await openReport(db, { ...what, animalTag: labels.get(event.animalId)! });
+  for (const event of await comingsAndGoings(animals, db)) {
+    const { animalId, happenedAt, details } = event;
+    const what = { animalId, kind: event.type as ReportKind, happenedAt };
+    const id = reportId(what);
+    if (isByList(event) || isSettled.has(id) || !spent.has(id)) continue;
+    isSettled.add(id);
+    const animal = await getAnimal(animalId!, db);
+    const place = /^Moved (?:off to|on from) (.+)$/.exec(details)?.[1];
+    if (animal) await openReport(db, { ...what, animalTag: animalLabel(animal), place });
     db.changed();
   }
 }

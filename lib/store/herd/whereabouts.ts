@@ -1,18 +1,36 @@
+import { daysBetween } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import type { Db } from '@/lib/store/db';
+import { select, type Db } from '@/lib/store/db';
 import type { AnimalStatus } from './animals';
 import type { AnimalEvent } from './events';
 
 /**
- * Where an animal is follows from its comings and goings: the latest day decides, and a dead one stays dead. What a list
- * of the cattle register said holds only until somebody says more.
+ * Where an animal is follows from its deaths and moves: the latest day decides, and a dead one stays dead. What a list of
+ * the cattle register said holds only until somebody says more.
  */
 
-/** The deaths and moves of animals in the order in which they were written down. */
-export const comingsAndGoings = (animalIds: readonly string[], db: Db) =>
-  db.all<AnimalEvent>(
-    `SELECT * FROM events WHERE animalId IN (SELECT value FROM json_each(?))
-       AND +type IN ('death', 'movement_off', 'movement_on') ORDER BY createdAt, rowid`,
+/** An arrival that an animal's own record alone knows of, as one from a list, in the form of an event. */
+const ARRIVALS = `SELECT 'arrival-' || id || '-' || arrivedOn AS id, id AS animalId, 'movement_on' AS type,
+    arrivedOn AS happenedAt, 'Moved on' AS details, createdAt
+  FROM animals WHERE id IN (SELECT value FROM json_each(?1)) AND date(arrivedOn) = arrivedOn AND NOT EXISTS
+    (SELECT 1 FROM events WHERE animalId = animals.id AND +type = 'movement_on' AND happenedAt = arrivedOn)`;
+
+/** The deaths and moves of animals by their days; those of one day in the order in which they were written down. */
+export const comingsAndGoings = (animalIds: readonly string[], open?: Db) =>
+  select<AnimalEvent>(
+    open,
+    `SELECT id, animalId, type, happenedAt, details, createdAt FROM
+       (SELECT *, rowid AS nth FROM events WHERE animalId IN (SELECT value FROM json_each(?1))
+          AND +type IN ('death', 'movement_off', 'movement_on')
+        UNION ALL SELECT *, 0 FROM (${ARRIVALS}))
+     ORDER BY happenedAt, createdAt, nth`,
+    JSON.stringify(animalIds),
+  );
+
+/** An animal's record has room for one arrival: what nothing else tells of becomes an event before another takes its place. */
+export const keepArrivals = (animalIds: readonly string[], db: Db) =>
+  db.run(
+    `INSERT OR IGNORE INTO events (id, animalId, type, happenedAt, details, createdAt) ${ARRIVALS}`,
     JSON.stringify(animalIds),
   );
 
@@ -23,20 +41,41 @@ export const isByList = ({ details }: Pick<AnimalEvent, 'details'>) =>
 /** Where its comings and goings leave an animal that has any. */
 export function statusAfter(events: readonly AnimalEvent[]): AnimalStatus {
   if (events.some(({ type }) => type === 'death')) return 'dead';
-  const told = events.filter((event) => event === events.at(-1) || !isByList(event));
-  const latest = told.reduce((one, other) => (other.happenedAt < one.happenedAt ? one : other));
-  return latest.type === 'movement_off' ? 'moved_off' : 'on_farm';
+  const isLastWord = ({ createdAt }: AnimalEvent) => events.every((other) => other.createdAt <= createdAt);
+  const last = events.findLast((event) => !isByList(event) || isLastWord(event));
+  return last?.type === 'movement_off' ? 'moved_off' : 'on_farm';
 }
 
-/** Sets where the animals are, whatever was written down or taken back of them on any phone. Says how many that changed. */
+/** An animal that is home again within these days, as from a market, was never away: its assurance goes on. */
+const DAYS_AWAY = 7;
+
+/** The day since when an animal has been on the holding; null for one that was born there. */
+export function arrivalAmong(events: readonly AnimalEvent[]) {
+  const isHome = ({ happenedAt }: AnimalEvent, before: readonly AnimalEvent[]) => {
+    const left = before.findLast(({ type }) => type === 'movement_off');
+    return !!left && daysBetween(left.happenedAt, happenedAt) <= DAYS_AWAY;
+  };
+  const came = events.findLast((event, i) => event.type === 'movement_on' && !isHome(event, events.slice(0, i)));
+  return came?.happenedAt ?? null;
+}
+
+/** Sets where the animals are, whatever was written down of them or taken back on any phone. Says how many that changed. */
 export async function settle(animalIds: readonly string[], db: Db) {
+  if (!animalIds.length) return 0;
   const events = groupBy(await comingsAndGoings(animalIds, db), ({ animalId }) => animalId);
-  let changed = 0;
-  for (const [status, animals] of groupBy([...events], ([, theirs]) => statusAfter(theirs)))
-    changed += await db.run(
-      'UPDATE animals SET status = ?1 WHERE status <> ?1 AND id IN (SELECT value FROM json_each(?2))',
-      status,
-      JSON.stringify(animals.map(([id]) => id)),
-    );
-  return changed;
+  const animals = [...events].map(([id, theirs]) => [id, statusAfter(theirs), arrivalAmong(theirs)]);
+  return db.run(
+    `UPDATE animals SET status = value ->> 1, arrivedOn = value ->> 2 FROM json_each(?)
+     WHERE animals.id = value ->> 0 AND (status, arrivedOn) IS NOT (value ->> 1, value ->> 2)`,
+    JSON.stringify(animals),
+  );
+}
+
+/** Those of the animals that would still be on the farm if they were put down as gone on a day: they came after it. */
+export async function hereAfter(animalIds: readonly string[], day: string) {
+  const events = await comingsAndGoings(animalIds);
+  const came = new Set(
+    events.flatMap(({ animalId, type, happenedAt }) => (type === 'movement_on' && happenedAt > day ? animalId : [])),
+  );
+  return animalIds.filter((id) => came.has(id));
 }
