@@ -71,11 +71,9 @@ export async function settle(animalIds: readonly string[], db: Db) {
   );
 }
 
-/** Those of the animals that would still be on the farm if they were put down as gone on a day: they came after it. */
-export async function hereAfter(animalIds: readonly string[], day: string) {
+/** When each of the animals last came, of those that came after a day: to put them down as gone on it leaves them here. */
+export async function arrivalsAfter(day: string, animalIds: readonly string[]): Promise<ReadonlyMap<string, string>> {
   const events = await comingsAndGoings(animalIds);
-  const came = new Set(
-    events.flatMap(({ animalId, type, happenedAt }) => (type === 'movement_on' && happenedAt > day ? animalId : [])),
-  );
-  return animalIds.filter((id) => came.has(id));
+  const later = events.filter(({ type, happenedAt }) => type === 'movement_on' && happenedAt > day);
+  return new Map(later.map(({ animalId, happenedAt }) => [animalId!, happenedAt]));
 }
