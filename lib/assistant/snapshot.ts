@@ -82,7 +82,7 @@ const GROUPS =
   "Cattle sit in one group: Calf (0-2 months), Youngstock (2-12), Store cattle (12+), Finishers, or Breeding. The app moves them up on age by itself. Breeding is the farmer's own choice and is never touched automatically, and breeding stock is exempt from the 30-month and 16-month age rules. maleType is bull or steer and femaleType is cow or heifer, where the farmer has said which — null means he has not said, so count those separately rather than guessing. A bull kept for meat must be away by 16 months. arrivedOn is the date bought-in stock came onto this holding.";
 
 const WITHDRAWALS =
-  'withdrawalEnd is the last day on which an animal may not go for slaughter: it is clear from the day after. Where withdrawalDays is 0 it was never held back. Its milk may go in the tank from withdrawalMilkEnd on.';
+  'withdrawalEnd is the last day on which an animal may not go for slaughter: it is clear from the day after. Where withdrawalDays is 0 it was never held back. Its milk may go in the tank from withdrawalMilkEnd on. Nobody knows which sheep had a dose by number, as "40 ewes": such a group is clear only when its last one is, and a sheep with a tag may have had any of them.';
 
 type Column<T extends Table> = keyof Row<T> & string;
 

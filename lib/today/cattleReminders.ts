@@ -135,9 +135,8 @@ export async function thirtyMonths({ now }: Circumstances): Promise<ReminderItem
 }
 
 /**
- * One for all animals that a product lets go on a morning, but one of its own for each whose milk is still withheld, and
- * for a dose by number while another runs in that group. Seen from yesterday, those of today are still ahead, as they are
- * until nine.
+ * One for all animals that a product lets go on a morning, but one of its own for each whose milk is still withheld. Seen
+ * from yesterday, those of today are still ahead, as they are until nine.
  */
 export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[]> {
   const [running, milk] = await Promise.all([withdrawalsFrom(addDays(todayIso(), -1)), milkWithdrawals()]);
@@ -148,30 +147,29 @@ export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[
     return { ...one, clearOn, milkUntil: milkEnd && milkEnd > clearOn ? milkEnd : null };
   });
   const together = groupBy(clearing, (one) =>
-    one.milkUntil || one.lastEnd > one.withdrawalEnd
-      ? one
-      : [one.clearOn, one.species, productKey(one.product)].join('\n'),
+    one.milkUntil ? one : [one.clearOn, one.lastEnd, one.species, productKey(one.product)].join('\n'),
   );
   return [...together.values()].flatMap((animals) => {
-    const { animalId, animalTag, headCount, product, clearOn, lastEnd, milkUntil } = animals[0]!;
-    const one = `${animalTag} (${product}) ${(headCount ?? 1) > 1 ? 'are' : 'is'} clear`; // 40 ewes are one dose
+    const { animalId, animalTag, product, withdrawalEnd, lastEnd, clearOn, milkUntil } = animals[0]!;
+    const heads = headIn(animals); // 40 ewes are one dose
+    const who = animals.length === 1 ? animalTag : `${heads} animals`;
+    const areClear = `${who} (${product}) ${heads === 1 ? 'is' : 'are'} clear`;
+    const mayBeHeld = lastEnd > withdrawalEnd;
     return remind(at9am(clearOn, 0, now), {
       title: 'Withdrawal clears',
-      body:
-        lastEnd >= clearOn
-          ? `${product} is over for ${animalTag}, but another withdrawal in that group runs until ${lastEnd}.`
-          : milkUntil
-            ? `${one} for slaughter from ${clearOn}; milk out of the tank until ${milkUntil}.`
-            : animals.length === 1
-              ? `${one} from ${clearOn}.`
-              : `${headIn(animals)} animals (${product}) are clear from ${clearOn}.`,
+      body: mayBeHeld
+        ? `${product} is over for ${who}, but another withdrawal may run until ${lastEnd}.`
+        : milkUntil
+          ? `${areClear} for slaughter from ${clearOn}; milk out of the tank until ${milkUntil}.`
+          : `${areClear} from ${clearOn}.`,
       category: 'open',
       data: {
-        screen: animals.some(isFlockDose)
-          ? '/herd?type=sheep&view=health&list=withdrawal'
-          : animals.length === 1
-            ? animalScreen(animalId)
-            : '/livestock?focus=cleared',
+        screen:
+          mayBeHeld || animals.some(isFlockDose)
+            ? '/herd?type=sheep&view=health&list=withdrawal'
+            : animals.length === 1
+              ? animalScreen(animalId)
+              : '/livestock?focus=cleared',
       },
     });
   });

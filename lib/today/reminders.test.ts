@@ -124,11 +124,13 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
       await recordTreatment({ ...dip, flockDose, withdrawalDays: 9 });
       await recordTreatment({ ...dip, flockDose: { ...flockDose, count: 30 }, withdrawalDays: 9 });
       await recordTreatment({ ...dip, flockDose, withdrawalDays: 5 });
+      await treated(['ewe'], 'Spray', 4, { species: 'sheep' }); // she may be one of the 110
       await cattle({ id: 'sold', status: 'moved_off' });
       await treated(['sold'], 'Long', 12, { redoseOn: '2026-04-10' });
     },
     reminds: [
-      '2026-03-26T09:00 | Withdrawal clears | Dip is over for 40 ewes, but another withdrawal in that group runs until 2026-03-29. | open | /herd?type=sheep&view=health&list=withdrawal',
+      '2026-03-25T09:00 | Withdrawal clears | Spray is over for EWE, but another withdrawal may run until 2026-03-29. | open | /herd?type=sheep&view=health&list=withdrawal',
+      '2026-03-26T09:00 | Withdrawal clears | Dip is over for 40 ewes, but another withdrawal may run until 2026-03-29. | open | /herd?type=sheep&view=health&list=withdrawal',
       '2026-03-30T08:00 | Withdrawal clears | 70 animals (Dip) are clear from 2026-03-30. | open | /herd?type=sheep&view=health&list=withdrawal',
       '2026-04-02T08:00 | Withdrawal clears | A (Long) is clear from 2026-04-02. | open | /animal/a',
       '2026-04-07T08:00 | Due again soon | 2 animals — Worm wears off 2026-04-10. Time to do them again. | deadline | /new/treatment',

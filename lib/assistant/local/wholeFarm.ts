@@ -61,7 +61,7 @@ export async function withdrawalAnswer(question: string) {
       headIn(ofMeat),
       lastOfEach(ofMeat).map(({ withdrawalEnd, lastEnd, headCount, ...one }) => ({
         ...one,
-        // Of a group nothing is called clear while another medicine runs in it.
+        // Nothing is called clear while another may run in it.
         ends: lastEnd > withdrawalEnd ? `until ${withdrawalEnd}` : `clear from ${clearFrom(withdrawalEnd)}`,
         head: headCount ?? 1,
       })),

@@ -83,12 +83,13 @@ export function withdrawalWarning(
   const isSheep = species === 'sheep';
   const leaving = new Set((isSheep ? tagged : going).map(({ id }) => id));
   const held = lastOfEach(running).filter((dose) => (isFlockDose(dose) ? isSheep : leaving.has(dose.animalId)));
-  const all = held.some(isFlockDose) ? 0 : isSheep ? readCount(heads) : going.length;
   const [first, ...others] = held;
   if (!first) return null;
   const rule = "Not for slaughter until that's over. If you sell to another farm, tell the buyer.";
   if (!others.length)
     return [`In meat withdrawal: ${inParts(first.animalTag)} until ${dayAndYear(first.withdrawalEnd)}`, rule];
+  // "All of them" can't be said of sheep dosed by number.
+  const all = held.some(isFlockDose) ? 0 : isSheep ? readCount(heads) : going.length;
   const days = [...groupBy(held, ({ withdrawalEnd }) => withdrawalEnd)].map(([day, doses]) => {
     const names = doses.map(({ animalTag }) => animalTag);
     return `Until ${dayAndYear(day)}: ${whoOf(names, all)}.`;

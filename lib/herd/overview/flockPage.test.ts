@@ -50,7 +50,7 @@ test('a sheep that died is neither counted nor in a withdrawal', async () => {
   const { total, withdrawals } = await readFlock();
   expect([total, ...withdrawals.map((one) => `${one.animalTag}: ${withdrawalLine(one)}`)]).toEqual([
     31,
-    'UK0: Levamisole · clear tomorrow',
+    'UK0: Levamisole · until today', // it may be one of the thirty
     `30 lambs: Levamisole · clear ${when(2, addDays(todayIso(), 2))}`,
   ]);
 });

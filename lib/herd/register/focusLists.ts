@@ -31,7 +31,9 @@ const cattleInWithdrawal = async () => (await withdrawalsHere()).filter(({ speci
 
 /** The notice that they are clear comes once no list of those in withdrawal has them any more. */
 const clearedThisWeek = async () =>
-  lastOfEach(await withdrawalsFrom(addDays(todayIso(), -7))).filter((one) => !isFlockDose(one) && one.daysLeft < 0);
+  lastOfEach(await withdrawalsFrom(addDays(todayIso(), -7))).filter(
+    (one) => !isFlockDose(one) && one.lastEnd < todayIso(),
+  );
 
 /** Animals that want a decision or a record, by the name under which Home and the reminders open them. */
 export const FOCUS_LISTS = {

@@ -9,7 +9,7 @@ import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { GROUPS } from '@/lib/store/herd/groups';
 import { focusIds } from './focusLists';
 import { applyCameAssured, applyGroup, applyMaleType, marksFor } from './marks';
-import { animalWithTag, breedsOf, finder, fitting, groupsFor, inOrder } from './register';
+import { animalWithTag, breedsOf, finder, fitting, groupsFor, inOrder, readRegister } from './register';
 
 freshFarm();
 
@@ -120,8 +120,15 @@ test('cattle stand among those in withdrawal until they are clear, and then for 
   await treat(steer, 10, 5);
   await treat(await born('3'), 10, 2);
   await treat(await born('4'), 0, 0);
-  await treat(await born('5', { species: 'sheep' }), 1, 9, { species: 'sheep' });
-  await treat(steer, 10, 9, { species: 'sheep', flockDose: { group: 'Ewes', count: 40 } });
+  const [ewe, other] = [await born('5', { species: 'sheep' }), await born('6', { species: 'sheep' })];
+  await treat(ewe, 1, 9, { species: 'sheep' });
+  await treat(other, 10, 9, { species: 'sheep' });
+  await treat(steer, 10, 30, { species: 'sheep', flockDose: { group: 'Ewes', count: 40 } }); // both may have had it
   expect(await focusIds('withdrawal')).toEqual(new Set([steer.id]));
   expect(await focusIds('cleared')).toEqual(new Set([bull.id]));
+  const { held } = await readRegister();
+  expect([held.get(steer.id), held.get(ewe.id)]).toEqual([
+    `In withdrawal, clear for slaughter from ${addDays(todayIso(), 1)}`,
+    `In withdrawal until ${addDays(todayIso(), 8)}`,
+  ]);
 });

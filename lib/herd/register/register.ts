@@ -1,7 +1,7 @@
 import { sameTag, tagKey } from '@/lib/base/compareTags';
 import { breedCode, breedName } from '@/lib/herd/breeds';
 import { getFarmAssured } from '@/lib/store/health/assurance';
-import { activeWithdrawals, clearFrom } from '@/lib/store/health/withdrawals';
+import { activeWithdrawals, clearFrom, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
 import { listAnimals, type AnimalRecord, type CattleKind } from '@/lib/store/herd/animals';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { GROUPS } from '@/lib/store/herd/groups';
@@ -18,9 +18,14 @@ export async function readRegister() {
     activeWithdrawals(),
   ]);
   // They come with the earliest end first, so each animal keeps its latest.
-  const clearOn = new Map(withdrawals.map(({ animalId, withdrawalEnd }) => [animalId, clearFrom(withdrawalEnd)]));
-  return { animals, agent, farmAssured, clearOn };
+  const held = new Map(withdrawals.map((one) => [one.animalId, withdrawalWords(one)]));
+  return { animals, agent, farmAssured, held };
 }
+
+const withdrawalWords = ({ withdrawalEnd, lastEnd }: MeatWithdrawal) =>
+  lastEnd > withdrawalEnd
+    ? `In withdrawal until ${withdrawalEnd}`
+    : `In withdrawal, clear for slaughter from ${clearFrom(withdrawalEnd)}`;
 
 export type RegisterOrder = 'age' | 'young' | 'tag';
 

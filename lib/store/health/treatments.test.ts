@@ -98,6 +98,22 @@ test('meat counts its last day, milk goes in the tank on it', async () => {
   expect(await activeWithdrawals()).toEqual([]);
 });
 
+test('no sheep is clear while a dose by number runs that may have gone into it', async () => {
+  const byNumber = (group: string, withdrawalDays: number) =>
+    treat({ animals: [], flockDose: { group, count: 40 }, withdrawalDays });
+  await treat({ withdrawalDays: 1 });
+  await treat({ animals: [heifer], species: 'sheep', withdrawalDays: 2 });
+  for (const [i, group] of ['Ewes', 'Lambs', 'ewes', 'Rams'].entries()) await byNumber(group, 3 + i);
+  expect((await withdrawalsHere()).map((one) => [one.animalTag, one.withdrawalEnd, one.lastEnd])).toEqual([
+    ['UK1', '2027-03-02', '2027-03-02'], // a cow
+    ['UK2', '2027-03-03', '2027-03-07'],
+    ['40 ewes', '2027-03-04', '2027-03-06'],
+    ['40 lambs', '2027-03-05', '2027-03-05'],
+    ['40 ewes', '2027-03-06', '2027-03-06'],
+    ['40 rams', '2027-03-07', '2027-03-07'],
+  ]);
+});
+
 test('second doses stand by product and day, within the days asked for', async () => {
   await treat({ animals: [cow, heifer], redoseOn: '2027-03-08' });
   await treat({ redoseOn: '2027-03-02', product: 'Vaccine' });
@@ -147,11 +163,14 @@ test('of an animal’s or a group’s doses of a product the latest says when th
   const due = async () => (await redosesDue()).map(({ who, redoseOn }) => `${who} ${redoseOn}`);
   await keepAnimals({ id: 'a' }, { id: 'b' });
   for (const animal of [cow, heifer]) await treat({ ...dose, animals: [animal], treatedAt: '2027-02-01' });
-  await treat({ ...dose, animals: [], flockDose: { group: 'Ewes', count: 40 }, treatedAt: '2027-02-01' });
-  await treat({ ...dose, animals: [], flockDose: { group: 'Ewes', count: 10 }, redoseOn: '2027-03-08' });
-  expect(await due()).toEqual(['3 animals 2027-03-03', '10 ewes 2027-03-08']); // the ten were bought in since
+  const ewes = (count: number) => ({ ...dose, animals: [], flockDose: { group: 'Ewes', count } });
+  await treat({ ...ewes(40), treatedAt: '2027-02-01' });
+  await treat({ ...ewes(30), treatedAt: '2027-02-02', redoseOn: '2027-03-04' }); // the rest of them
+  await treat({ ...ewes(10), redoseOn: '2027-03-08' }); // bought in since
+  const sheep = ['30 ewes 2027-03-04', '10 ewes 2027-03-08'];
+  expect(await due()).toEqual(['3 animals 2027-03-03', ...sheep]);
   await treat({ ...dose, product: 'worm ', redoseOn: '2027-03-08' });
-  const latest = ['2 animals 2027-03-03', '10 ewes 2027-03-08', 'UK1 2027-03-08'];
+  const latest = ['2 animals 2027-03-03', ...sheep, 'UK1 2027-03-08'];
   expect(await due()).toEqual(latest);
   vi.advanceTimersByTime(1000);
   await treat({ product: 'worm ' }); // the partner wrote the same dose down, without signal for the medicine's sheet
@@ -159,11 +178,11 @@ test('of an animal’s or a group’s doses of a product the latest says when th
 
   await recordDeath({ animalId: 'a', date: '2027-03-01' });
   await recordMovement({ animalId: 'b', direction: 'off', place: 'Mart', date: '2027-03-01' });
-  expect(await due()).toEqual(['40 ewes 2027-03-03', '10 ewes 2027-03-08']);
+  expect(await due()).toEqual(['40 ewes 2027-03-03', ...sheep]);
   expect(await milkWithdrawals()).toMatchObject([{ animalId: 'flock:Ewes' }]);
-  expect(await activeWithdrawals()).toHaveLength(5);
-  expect((await withdrawalsHere()).map(({ animalTag }) => animalTag)).toEqual(['40 ewes', '10 ewes']);
-  await treat({ product: 'Worm', animals: [], flockDose: { group: 'Ewes', count: 38 } }); // two have died
+  expect(await activeWithdrawals()).toHaveLength(6);
+  expect((await withdrawalsHere()).map(({ animalTag }) => animalTag)).toEqual(['40 ewes', '30 ewes', '10 ewes']);
+  await treat({ ...ewes(66), redoseOn: null }); // four have died
   expect(await due()).toEqual(['10 ewes 2027-03-08']);
 });
 

@@ -5,11 +5,14 @@ import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { productKey } from './medicines';
 import { isFlockDose, withNames, type TreatmentRecord } from './treatments';
 
-/** `lastEnd` is when the last one in the same animal or group ends: it isn't called clear before. */
-export type MeatWithdrawal = Pick<
-  TreatmentRecord,
-  'animalId' | 'animalTag' | 'headCount' | 'product' | 'withdrawalEnd'
-> & { species: AnimalSpecies; daysLeft: number; lastEnd: string };
+type Given = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'headCount' | 'product' | 'withdrawalEnd'>;
+
+export type MeatWithdrawal = Given & {
+  species: AnimalSpecies;
+  daysLeft: number;
+  /** When the last one ends that may run in the same animals: nothing calls them clear before. */
+  lastEnd: string;
+};
 
 export type MilkWithdrawal = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'product'> & {
   milkEnd: string;
@@ -28,49 +31,61 @@ export const IS_HERE = `NOT EXISTS (SELECT id FROM animals WHERE id = animalId A
 /** Tells the treatments with a meat withdrawal: one of 0 days ends on the day that it began. */
 export const HAS_WITHDRAWAL = 'withdrawalEnd > treatedAt';
 
-type Running = Omit<MeatWithdrawal, 'species' | 'daysLeft'> & Pick<TreatmentRecord, 'id' | 'species'>;
-
 /** The animals not yet clear for slaughter, up to and including the day that their withdrawal ends. */
-export const activeWithdrawals = (open?: Db) =>
-  running(todayIso(), '', ({ animalId, withdrawalEnd, product }) => [animalId, withdrawalEnd, product], open);
+export const activeWithdrawals = (open?: Db) => running(todayIso(), '', open);
 
-/** Those that are on the farm. Each dose to a sheep group counts: it went into different sheep. */
+/** Those that are on the farm. */
 export const withdrawalsHere = (open?: Db) => withdrawalsFrom(todayIso(), open);
 
 /** The same with those that have ended since `from`, whose days left are negative. */
-export const withdrawalsFrom = (from: string, open?: Db) => running(from, `AND ${IS_HERE}`, keyHere, open);
+export const withdrawalsFrom = (from: string, open?: Db) => running(from, `AND ${IS_HERE}`, open);
 
-/** Those that run on a day, which may lie ahead or back: what was given only later isn't among them. */
-export const withdrawalsOn = (day: string, open?: Db) =>
-  running(day, `AND treatedAt <= ?1 AND ${IS_HERE}`, keyHere, open);
+/**
+ * Those that run on a day, which may lie ahead or back: what was given only later isn't among them. Nor is it asked who is
+ * here: a sale may be written down after a list of the cattle register took the animal off.
+ */
+export const withdrawalsOn = (day: string, open?: Db) => running(day, 'AND treatedAt <= ?1', open);
 
-const keyHere = ({ id, animalId, withdrawalEnd, product }: Running) =>
-  isFlockDose({ animalId }) ? [id] : [animalId, withdrawalEnd, product];
+type Line = Given & Pick<TreatmentRecord, 'id' | 'species'>;
 
-async function running(
-  from: string,
-  where: string,
-  keyOf: (row: Running) => string[],
-  open?: Db,
-): Promise<MeatWithdrawal[]> {
+/** The earliest end first. Each dose by number counts: it went into different sheep. */
+async function running(from: string, where: string, open?: Db): Promise<MeatWithdrawal[]> {
   const today = todayIso();
-  const rows = await select<Running>(
+  const lines = await select<Line>(
     open,
-    `SELECT id, animalId, animalTag, headCount, species, product, withdrawalEnd,
-       (SELECT MAX(withdrawalEnd) FROM treatments AS other
-        WHERE other.animalId = treatments.animalId AND ${HAS_WITHDRAWAL}) AS lastEnd
-     FROM treatments WHERE withdrawalEnd >= ? AND ${HAS_WITHDRAWAL} ${where} ORDER BY withdrawalEnd`,
+    `SELECT id, animalId, animalTag, headCount, species, product, withdrawalEnd FROM treatments
+     WHERE withdrawalEnd >= ? AND ${HAS_WITHDRAWAL} ${where} ORDER BY withdrawalEnd`,
     from,
   );
+  const dated = lines.filter(({ withdrawalEnd }) => isDay(withdrawalEnd));
+  const lastEndOf = lastEnds(dated);
   const found = new Map<string, MeatWithdrawal>();
-  for (const row of rows) {
-    const key = keyOf(row).join('\n');
-    if (found.has(key) || !isDay(row.withdrawalEnd)) continue;
-    const { id: _, ...entry } = row;
-    const species = isFlockDose(row) ? 'sheep' : (row.species ?? 'cattle');
-    found.set(key, { ...entry, species, daysLeft: daysBetween(today, row.withdrawalEnd) });
+  for (const line of dated) {
+    const { id, ...given } = line;
+    const { animalId, withdrawalEnd, product } = given;
+    const key = isFlockDose(line) ? id : [animalId, withdrawalEnd, product].join('\n');
+    if (found.has(key)) continue;
+    const species = isFlockDose(line) ? 'sheep' : (line.species ?? 'cattle');
+    const daysLeft = daysBetween(today, withdrawalEnd);
+    found.set(key, { ...given, species, daysLeft, lastEnd: lastEndOf(line) });
   }
   return withNames([...found.values()], open);
+}
+
+/** An animal, or a group of sheep in whatever letter case it was typed. */
+const whose = ({ animalId }: Pick<TreatmentRecord, 'animalId'>) => animalId.toLowerCase();
+
+/**
+ * Nobody knows which sheep had a dose by number: a group is clear only when its last one is, and a sheep with a tag may have
+ * had any of them. The lines come with the earliest end first.
+ */
+function lastEnds(lines: readonly Line[]) {
+  const ends = new Map(lines.map((line) => [whose(line), line.withdrawalEnd]));
+  const byNumber = lines.filter(isFlockDose).at(-1)?.withdrawalEnd ?? '';
+  return (line: Line) => {
+    const end = ends.get(whose(line))!;
+    return line.species === 'sheep' && !isFlockDose(line) && byNumber > end ? byNumber : end;
+  };
 }
 
 /**
@@ -82,16 +97,12 @@ export function lastOfEach(running: readonly MeatWithdrawal[]) {
   return running.filter((one) => isFlockDose(one) || last.get(one.animalId) === one);
 }
 
-/** How many animals such a list is about. Two products that a group had went into the same sheep, as a rule. */
+/** How many animals such a list is about: of a group one product went into different sheep, another into the same. */
 export function headIn(running: readonly MeatWithdrawal[]) {
-  const most = new Map<string, number>();
-  const byProduct = groupBy(lastOfEach(running), (one) => `${one.animalId}\n${productKey(one.product)}`);
-  for (const doses of byProduct.values()) {
-    const { animalId } = doses[0]!;
-    const heads = doses.reduce((sum, { headCount }) => sum + (headCount ?? 1), 0);
-    most.set(animalId, Math.max(heads, most.get(animalId) ?? 0));
-  }
-  return [...most.values()].reduce((sum, heads) => sum + heads, 0);
+  const heads = (doses: typeof running) => doses.reduce((sum, { headCount }) => sum + (headCount ?? 1), 0);
+  return [...groupBy(lastOfEach(running), whose).values()]
+    .map((doses) => [...groupBy(doses, ({ product }) => productKey(product)).values()].map(heads))
+    .reduce((sum, ofProducts) => sum + Math.max(...ofProducts), 0);
 }
 
 /** The animals whose milk is kept out of the tank, each by its last withdrawal; on the day it ends the milk goes in. */
@@ -117,14 +128,16 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
 export const redosesDue = (days = 7, open?: Db) => redosesFrom(todayIso(), days, open);
 
 /**
- * A later dose of the same product takes an earlier one's place, in a group once most of them had it. Two of one day may be
- * one dose that two phones wrote down: the one that says nothing of a next takes no reminder away.
+ * A later dose of the same product takes an earlier one's place. A group may be dosed on several days, or grow: it had its
+ * second dose when more than half as many were done, nearer to the day that this is due than to the first. Two of one day
+ * may be one dose that two phones wrote down: the one that says nothing of a next takes no reminder away.
  */
 const OUTDONE = `SELECT 1 FROM treatments AS later
   WHERE later.animalId = dose.animalId AND LOWER(TRIM(later.product)) = LOWER(TRIM(dose.product))
-    AND IFNULL(later.headCount, 1) * 2 > IFNULL(dose.headCount, 1)
     AND (later.treatedAt, later.createdAt) > (dose.treatedAt, dose.createdAt)
-    AND (later.treatedAt > dose.treatedAt OR COALESCE(later.redoseOn, '') <> '')`;
+    AND (later.treatedAt > dose.treatedAt OR COALESCE(later.redoseOn, '') <> '')
+    AND (dose.headCount IS NULL OR (later.headCount * 2 > dose.headCount
+      AND julianday(later.treatedAt) * 2 > julianday(dose.treatedAt) + julianday(dose.redoseOn)))`;
 
 /** The same for the days from `from` on, also those that have passed. */
 export async function redosesFrom(from: string, days: number, open?: Db): Promise<RedoseDue[]> {

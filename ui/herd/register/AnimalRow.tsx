@@ -17,8 +17,8 @@ type Props = {
   animal: AnimalRecord;
   /** The farm is in an assurance scheme. */
   farmAssured: boolean;
-  /** While it is in a withdrawal, the first day on which it may go for slaughter. */
-  clearOn?: string;
+  /** While it is in a withdrawal, what is said of that. */
+  held?: string;
   /** Left out where a press opens the animal. */
   picked?: boolean;
   onPress: (id: string) => void;
@@ -27,7 +27,7 @@ type Props = {
 const STATUS: Record<string, string> = { on_farm: 'On farm', moved_off: 'Moved off', dead: 'Dead' };
 
 /** An animal of the register's list. It is drawn again only when something on it changes. */
-export const AnimalRow = memo(function AnimalRow({ animal, farmAssured, clearOn, picked, onPress }: Props) {
+export const AnimalRow = memo(function AnimalRow({ animal, farmAssured, held, picked, onPress }: Props) {
   const { id, species, breed, groupName, dob, status } = animal;
   const picking = picked !== undefined;
   const label = animalLabel(animal);
@@ -40,10 +40,7 @@ export const AnimalRow = memo(function AnimalRow({ animal, farmAssured, clearOn,
       icon={<Icon name={species === 'cattle' ? 'cow' : 'sheep'} size={26} />}
       title={<TagNo tag={label} picked={picked} />}
       sub={[about, ageLabel(dob)]}
-      warning={[
-        assured?.daysLeft ? `Farm assured ${when(assured.daysLeft)}` : null,
-        clearOn ? `In withdrawal, clear for slaughter from ${clearOn}` : null,
-      ]}
+      warning={[assured?.daysLeft ? `Farm assured ${when(assured.daysLeft)}` : null, held ?? null]}
       value={!picking && <Text style={[styles.status, status === 'on_farm' && styles.here]}>{STATUS[status]}</Text>}
       picked={picked}
       onPress={() => onPress(id)}

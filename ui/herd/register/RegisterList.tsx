@@ -32,7 +32,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
     if (coming) void reload();
   }, [register.data, coming, reload]);
   const { text, filters, order, picked } = view;
-  const { animals, farmAssured = false, clearOn, agent = false } = register.data ?? {};
+  const { animals, farmAssured = false, held, agent = false } = register.data ?? {};
   const ids = focused.data;
   const picking = view.picking || (!!focus && focus !== view.endedIn);
 
@@ -117,7 +117,7 @@ export function RegisterList({ focus, herd, view, change, onBack }: Props) {
         <AnimalRow
           animal={animal}
           farmAssured={farmAssured}
-          clearOn={clearOn?.get(animal.id)}
+          held={held?.get(animal.id)}
           picked={picking ? picked.has(animal.id) : undefined}
           onPress={onPress}
         />
