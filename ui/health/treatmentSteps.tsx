@@ -63,6 +63,7 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     const { answers, typed, isDairy, change, lookUp } = props;
     const { medicine } = answers;
     const isSheep = medicine.species === 'sheep';
+    const byNumber = isGroup(answers);
     return (
       <>
         <BottlePhoto {...props} medicine={medicine} />
@@ -75,8 +76,10 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
         />
         <Field label="Batch number" placeholder="B2241" autoCapitalize="characters" {...box(props, 'batch')} />
         <Field
-          label={`Quantity used${areSeveral(answers) ? ', each' : isGroup(answers) ? ', all together' : ''}`}
-          placeholder={isSheep ? '2.5ml each' : '10ml each'}
+          label={
+            byNumber ? 'Quantity used, all together' : areSeveral(answers) ? 'Quantity used, each' : 'Quantity used'
+          }
+          placeholder={byNumber ? '300ml' : isSheep ? '2.5ml each' : '10ml each'}
           {...typed('dose')}
         />
         {/* Under the boxes: it may come while one of them is being typed in. */}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fmtTotals, isEach, parseDose } from './doses';
+import { doseOfEach, fmtTotals, isEach, parseDose } from './doses';
 
 test.each([
   ['5 ml', 5, 'ml'],
@@ -19,14 +19,13 @@ test.each([
   ['4 x', 4, ''],
   ['4 a head', 4, ''],
   ['2.5ml per head', 2.5, 'ml'],
-  ['2 x 20ml', 40, 'ml'],
-  ['2x2,5 L each', 5000, 'ml'],
-  ['120 × 2.5ml', 300, 'ml'],
+  ['10ml i/m', 10, 'ml'],
 ])('%s is %d in %s', (text, quantity, unit) => expect(parseDose(text)).toEqual({ quantity, unit }));
 
 test.each([
   ...['10 ml/50kg', '2 x 5 ml/50kg', '2 ml per 10 kg', '1 per 50kg', '0 ml', 'half a bottle', '', null],
-  ...['20ml x 3 days', '20ml for 3 days', '20ml x3', '20ml daily', '10ml i/m, 5ml s/c', '300ml (2.5ml each)'],
+  ...['2 x 20ml', '120 × 2.5ml', '20ml x 3 days', '20ml x3', '10ml i/m, 5ml s/c', '300ml (2.5ml each)'],
+  ...['20ml twice', '20ml daily', '20 ml each day', '5ml/kg', '1 tube each quarter'],
 ])('%s is no amount', (text) => expect(parseDose(text)).toBeNull());
 
 test.each([
@@ -47,6 +46,11 @@ test.each([
   ['5 ml, reached with the long gun', false],
   [null, false],
 ])('%s: for each animal, %s', (text, each) => expect(isEach(text)).toBe(each));
+
+test('on a line about several animals a dose is said to be each one’s', () => {
+  const written = ['2.5ml', ' 3 x 20ml ', '5ml/10kg', '2.5ml a head', ' ', null];
+  expect(written.map(doseOfEach)).toEqual(['2.5ml each', '3 x 20ml each', '5ml/10kg each', '2.5ml a head', ' ', null]);
+});
 
 test('totals read in the order of their units, those without one last', () => {
   const totals = new Map([

@@ -1,4 +1,4 @@
-import { readAmount, readNumber } from '@/lib/base/readNumber';
+import { readNumber } from '@/lib/base/readNumber';
 
 /** How a dose is read out of the words it was written in, and how doses are added up. */
 
@@ -24,32 +24,21 @@ const WORDS = [
 const UNITS = new Map(WORDS.flatMap(({ words, ...unit }) => words.split(' ').map((word) => [word, unit])));
 
 const NUMBER = String.raw`(\d+(?:,\d+)*(?:\.\d+)?|\.\d+)`;
-const DOSE = new RegExp(String.raw`${NUMBER}\s*(?:x\s+)?(?!per\b)([a-z³µ]*)`);
-const TIMES = new RegExp(String.raw`${NUMBER}\s*[x×]\s*${NUMBER}`);
+/** The only number in a text, and the word after it. */
+const AMOUNT = new RegExp(String.raw`^\D*?${NUMBER}\s*(?:x\s+)?([a-z³µ]*)\D*$`);
+/** What makes another amount of it without a second number: "5ml/kg", "20ml twice", a tube for each quarter. */
+const NOT_ALL = /\d\s*[a-z³µ]*\s*\/|\b(per|twice|times|daily|days?|quarters?)\b/;
 const A_HEAD = /(\/|\b(a|per)\s)\s*head\b|\bea\b/g;
 
-/** In lower case, "2 x 20ml" as the 40ml that it is, and "each" for all that means it. */
-const plain = (text?: string | null) =>
-  (text ?? '')
-    .trim()
-    .toLowerCase()
-    .replace(A_HEAD, ' each')
-    .replace(TIMES, (_, times: string, amount: string) => `${readAmount(times) * readAmount(amount)}`);
+/** In lower case, with "each" for all that means it. */
+const plain = (text?: string | null) => (text ?? '').toLowerCase().replace(A_HEAD, ' each');
 
-/** What makes something else of an amount that stands before it: a rate, another number, a course of days. */
-const MORE = /^\s*(\/|per\b)|\d|\b(day|days|daily|twice|times)\b/;
-
-/**
- * The amount that a written dose names, where it names nothing but that: null for none, for a rate such as "5 ml/10 kg",
- * and for a course such as "20ml x 3 days".
- */
+/** The amount that a written dose names; null unless it is the only number written. */
 export function parseDose(text?: string | null): Dose | null {
   const dose = plain(text);
-  const found = DOSE.exec(dose);
-  if (!found) return null;
-  const [match, number = '', word = ''] = found;
+  const [, number = '', word = ''] = (!NOT_ALL.test(dose) && AMOUNT.exec(dose)) || [];
   const quantity = readNumber(number);
-  if (!quantity || MORE.test(dose.slice(found.index + match.length))) return null;
+  if (!quantity) return null;
   const { unit, factor } = UNITS.get(word) ?? { unit: word, factor: 1 };
   return { quantity: quantity * factor, unit };
 }
@@ -58,7 +47,7 @@ export function parseDose(text?: string | null): Dose | null {
 export const isEach = (text?: string | null) => /\beach\b/.test(plain(text));
 
 /** A dose that each of several animals had, for a line about them all. */
-export const doseOfEach = (text: string | null) => (parseDose(text) && !isEach(text) ? `${text!.trim()} each` : text);
+export const doseOfEach = (text: string | null) => (text?.trim() && !isEach(text) ? `${text.trim()} each` : text);
 
 /** 1,500 ml + 3 tubes + 2 (no unit written) */
 export const fmtTotals = (totals: DoseTotals) =>
