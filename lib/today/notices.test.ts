@@ -86,11 +86,12 @@ test('“Done” records the service again, with the next one as far off as befo
 });
 
 test('an old notice neither undoes nor doubles what was done in the app since', async () => {
-  await keepAnimals({ id: 'a', groupName: 'Breeding' });
-  await pressNotice(notice('move', { animalIds: ['a'], to: 'Store cattle' }), 'Move now');
-  expect((await getAnimal('a'))?.groupName).toBe('Breeding');
+  await keepAnimals({ id: 'a', groupName: 'Breeding' }, { id: 'b', groupName: 'Store cattle' });
+  await pressNotice(notice('move', { animalIds: ['a', 'b'], to: 'Youngstock' }), 'Move now');
+  expect([(await getAnimal('a'))?.groupName, (await getAnimal('b'))?.groupName]).toEqual(['Breeding', 'Store cattle']);
 
-  for (const doneOn of ['2025-03-01', '2026-03-20']) await addMachineJob({ machine: 'Tractor', job: 'Oil', doneOn });
+  await addMachineJob({ machine: 'Tractor', job: 'Full service', doneOn: '2025-03-01', nextDue: '2026-03-25' });
+  await addMachineJob({ machine: 'Tractor', job: 'Service & filters', doneOn: '2026-03-20' });
   await pressNotice(notice('service', { jobId: (await listMachineJobs())[1]!.id }), 'Done');
   expect(await listMachineJobs()).toHaveLength(2);
 });

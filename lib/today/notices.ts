@@ -6,14 +6,14 @@ import { syncNow } from '@/lib/link/sync/sync';
 import { dayToTickOff, tickOff } from '@/lib/money/tickOff';
 import { isWorkerPhone } from '@/lib/staff/worker';
 import { write, type Db } from '@/lib/store/db';
-import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
+import { addMachineJob, latestJobs, listMachineJobs } from '@/lib/store/health/machines';
 import { setAnimalGroupMany } from '@/lib/store/herd/animals';
 import { meta, setMeta } from '@/lib/store/meta';
 import { queueSupportMessage } from '@/lib/store/talk/support';
 import { CATEGORIES } from './noticeButtons';
 import { rescheduleDeadlineNotifications } from './reminders';
 import { nineIn } from './reminderTimes';
-import { addSnooze, unsettled } from './snoozes';
+import { addSnooze, undecided } from './snoozes';
 
 let registered: Promise<unknown> | undefined;
 
@@ -40,14 +40,18 @@ export function prepareNotices() {
   });
 }
 
-type Work = (data: Record<string, unknown>, press: Press, db: Db) => Promise<unknown> | undefined;
+type Data = Record<string, unknown>;
+type Work = (data: Data, press: Press, db: Db) => Promise<unknown> | undefined;
 
-/** What each button does that leaves the app closed. One whose notice lacks what it needs does nothing. */
+/**
+ * What each button does that leaves the app closed. One whose notice lacks what it needs does nothing, nor does one of an
+ * old notice what was done or decided since.
+ */
 const WORK: Record<string, Work> = {
   paid: ({ billId }, _press, db) => payBill(String(billId), db),
-  breed: ({ animalIds }, _press, db) => moveInto('Breeding', animalIds, db),
-  finish: ({ animalIds }, _press, db) => moveInto('Finishers', animalIds, db),
-  move: ({ animalIds, to }, _press, db) => moveInto(to, animalIds, db),
+  breed: (data, _press, db) => moveInto('Breeding', data, db),
+  finish: (data, _press, db) => moveInto('Finishers', data, db),
+  move: (data, _press, db) => moveInto(data.to, data, db),
   serviced: ({ jobId }, _press, db) => repeatService(jobId, db),
   reply: (_data, { text = '' }, db) => (text.trim() ? queueSupportMessage(text.trim(), null, db) : undefined),
   tomorrow: (_data, press, db) => putOff(press, nineIn(1, new Date()), db),
@@ -104,17 +108,14 @@ const doOnce = (press: Press, work: Work) =>
 const payBill = async (billId: string, db: Db) =>
   tickOff('bill', billId, (await dayToTickOff('bill', billId, db)) ?? todayIso(), db);
 
-/** An old notice undoes nothing that was decided since. */
-const moveInto = async (group: unknown, animalIds: unknown, db: Db) =>
-  typeof group === 'string' && setAnimalGroupMany((await unsettled(animalIds, group, db)) ?? [], group, db);
+const moveInto = async (group: unknown, data: Data, db: Db) =>
+  typeof group === 'string' && setAnimalGroupMany(await undecided(data, db), group, db);
 
-/** Records the service as done again today, and the next one as far off as it was last time, unless it's down already. */
+/** Records the service as done again today, and the next one as far off as it was last time. */
 async function repeatService(jobId: unknown, db: Db) {
-  const jobs = await listMachineJobs(db);
-  const last = jobs.find(({ id }) => id === jobId);
+  const last = latestJobs(await listMachineJobs(db)).find(({ id }) => id === jobId);
   if (!last) return;
   const { machine, job, doneOn, nextDue } = last;
-  if (jobs.some((other) => other.machine === machine && other.job === job && other.doneOn > doneOn)) return;
   const today = todayIso();
   const apart = isDay(doneOn) && isDay(nextDue) ? daysBetween(doneOn, nextDue) : 0;
   await addMachineJob({ machine, job, doneOn: today, nextDue: apart > 0 ? addDays(today, apart) : null }, db);

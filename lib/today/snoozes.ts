@@ -3,6 +3,7 @@ import { focusIds, isFocusKey } from '@/lib/herd/register/focusLists';
 import { select, write, type Db } from '@/lib/store/db';
 import { dueMachineJobs } from '@/lib/store/health/machines';
 import { redosesFrom } from '@/lib/store/health/withdrawals';
+import { GROUPS, type CattleGroup } from '@/lib/store/herd/groups';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { meta, setMeta } from '@/lib/store/meta';
 import { dueBills } from '@/lib/store/money/bills';
@@ -53,15 +54,14 @@ function aboutOf({ about }: SnoozedReminder['data']) {
   return list && Array.isArray(ids) && (isFocusKey(list) || Object.hasOwn(WORK, list)) ? { list, ids } : undefined;
 }
 
-/** Of the animals that a notice would have in a group, those about which nothing was decided since; null for no list. */
-export async function unsettled(animalIds: unknown, to: unknown, open?: Db) {
-  if (!Array.isArray(animalIds)) return null;
+/** Of the animals that a notice asks about, those that are here and haven't come as far as it would have them. */
+export async function undecided({ animalIds, to = 'Finishers' }: SnoozedReminder['data'], open?: Db) {
   const animals = await select<{ id: string }>(
     open,
     `SELECT id FROM animals WHERE id IN (SELECT value FROM json_each(?)) AND status = 'on_farm'
-       AND IFNULL(groupName, '') NOT IN ('Breeding', 'Finishers', ?)`,
-    JSON.stringify(animalIds),
-    String(to),
+       AND IFNULL(groupName, '') NOT IN (SELECT value FROM json_each(?))`,
+    JSON.stringify(Array.isArray(animalIds) ? animalIds : []),
+    JSON.stringify(GROUPS.slice(GROUPS.indexOf(to as CattleGroup))),
   );
   return animals.map(({ id }) => id);
 }
@@ -71,15 +71,15 @@ async function stillOpen(snoozes: readonly SnoozedReminder[]) {
   const [bills, services, animals, work] = await Promise.all([
     dueBills(DUE_DAYS),
     dueMachineJobs(DUE_DAYS),
-    Promise.all(snoozes.map(async ({ data }) => [data, await unsettled(data.animalIds, data.to)] as const)),
+    Promise.all(snoozes.map(({ data }) => undecided(data))),
     Promise.all(lists.map(async (list) => new Set(isFocusKey(list) ? await focusIds(list) : await WORK[list]!()))),
   ]);
-  return ({ data }: SnoozedReminder) => {
-    const { billId, jobId } = data;
+  return ({ data }: SnoozedReminder, i: number) => {
+    const { billId, jobId, animalIds } = data;
     const about = aboutOf(data);
     if (billId) return bills.some(({ id }) => id === billId);
     if (jobId) return services.some(({ id }) => id === jobId);
     if (about) return about.ids.some((id) => work[lists.indexOf(about.list)]!.has(id));
-    return new Map(animals).get(data)?.length !== 0;
+    return !Array.isArray(animalIds) || animals[i]!.length > 0;
   };
 }
