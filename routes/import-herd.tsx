@@ -24,27 +24,29 @@ export default function ImportHerd() {
   const [text, setText] = useState('');
   const [morning, setMorning] = useState<MorningList | null>(null);
   const [list, setList] = useState<ComparedList | null>(null);
-  const [busy, setBusy] = useState(false);
+  /** What the screen is at, in words. */
+  const [busy, setBusy] = useState('');
   const left = useRef<AbortController>(null);
   const pack = usePack();
   const { cattleRegister } = pack.livestock;
   const how = isWithBcms(pack) ? FROM_CTS : `Get your herd list from ${cattleRegister}, then pick the file here.`;
 
-  const readAsked = async (asked: string) => {
+  const compare = async (given: string, from?: MorningList) => {
+    setBusy('Comparing…');
+    const file = await readHerdFile(given, from);
+    if (file) return setList(file);
     left.current = new AbortController();
-    setBusy(true);
-    const found = await findAnimals(asked, left.current.signal).finally(() => setBusy(false));
+    setBusy('Tovo is reading…');
+    const found = await findAnimals(given, left.current.signal);
     if (!found) return;
     if ('problem' in found) await tell(...found.problem);
     else setList(await compareAnimals(found.animals));
   };
 
-  const read = async (given: string, from?: MorningList) => {
-    if (!given.trim()) return tell('Nothing to read', 'Paste your herd list in first — any format does.');
-    const file = await readHerdFile(given, from);
-    if (file) setList(file);
-    else await readAsked(given);
-  };
+  const read = (given: string, from?: MorningList) =>
+    given.trim()
+      ? compare(given, from).finally(() => setBusy(''))
+      : tell('Nothing to read', 'Paste your herd list in first — any format does.');
   const readMorning = (from: MorningList) => trySave(() => read(from.csv, from));
 
   const chooseFile = async () => {
@@ -84,11 +86,11 @@ export default function ImportHerd() {
         <Card style={styles.card}>
           <Heading>BCMS&apos;s list of your holding</Heading>
           <Body>As your agent, Tavrel fetches it from BCMS every morning — no downloading for you.</Body>
-          <BigButton title="Check my herd against it" disabled={busy} onPress={() => readMorning(morning)} />
+          <BigButton title="Check my herd against it" disabled={!!busy} onPress={() => readMorning(morning)} />
         </Card>
       )}
       <Body>{`${how} ${CONFIRMED}`}</Body>
-      <BigButton title="Choose herd file" disabled={busy} onPress={chooseFile} />
+      <BigButton title="Choose herd file" disabled={!!busy} onPress={chooseFile} />
       <Label style={styles.or}>Or paste it in</Label>
       <TextBox
         multiline
@@ -100,9 +102,9 @@ export default function ImportHerd() {
         style={styles.box}
       />
       <BigButton
-        title={busy ? 'Tovo is reading…' : 'Read the list'}
+        title={busy || 'Read the list'}
         variant="ghost"
-        disabled={busy}
+        disabled={!!busy}
         onPress={() => trySave(() => read(text))}
       />
     </Screen>

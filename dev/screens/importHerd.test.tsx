@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
-import { keepAnimals } from '@/dev/animals';
+import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { answers, asked } from '@/lib/device/dialogBox.node';
@@ -8,7 +8,7 @@ import { inCache, writeText } from '@/lib/device/files';
 import { picks } from '@/lib/device/pickFile.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { write } from '@/lib/store/db';
-import { animalsHere, getAnimal, recordDeath } from '@/lib/store/herd/animals';
+import { animalsHere, getAnimal, recordDeath, setTag } from '@/lib/store/herd/animals';
 import { animalEvents } from '@/lib/store/herd/events';
 import { importAnimals, markGone } from '@/lib/store/herd/herdImport';
 import { takeBack } from '@/lib/store/herd/takeBack';
@@ -93,6 +93,20 @@ test('cattle that came back on the register aren’t offered as gone: BCMS is to
   screen.getByText('UK1');
   screen.getByRole('button', { name: 'Ring BCMS — 0345 050 1234' });
   expect(screen.queryByText(/not on this export/)).toBeNull();
+});
+
+test('an animal that the file has under another tag is named with both, and leads to where that is put right', async () => {
+  const birth = { damTag: 'UK341234100017', dob: '2020-05-01' };
+  const { id } = await born('', birth);
+  render(<ImportHerd />);
+  const row = `1,A,0,UK341234300114,,F,01/05/2020,${birth.damTag},,,`;
+  await chooseFile(['1,H,CHD,,x', row, '1,T,1'].join('\n'));
+  await screen.findByText('1 has another tag on this export');
+  screen.getByText('Nothing new to add');
+  await press(/^Untagged calf — dam UK341234100017.*On the export: UK 341234 300114$/);
+  expect(router.push).toHaveBeenCalledWith({ pathname: '/animal/[id]', params: { id } });
+  await setTag(id, 'UK341234300114');
+  await screen.findByRole('button', { name: /^UK.*300114.*On the export: UK 341234 300114$/ });
 });
 
 test('a pasted list needs signal, and the screen that was left hears nothing of it', async () => {

@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { todayIso } from '@/lib/base/days';
+import { fmtShortDate } from '@/lib/base/format';
 import { save } from '@/lib/store/db';
-import { listAnimals, recordMovement } from '@/lib/store/herd/animals';
+import { listAnimals, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { addEvent } from '@/lib/store/herd/events';
 import { fillBlanksFromBcms, importAnimals, markGone } from '@/lib/store/herd/herdImport';
 import type { ReportKind } from '@/lib/store/herd/reports';
@@ -117,6 +118,22 @@ test('a day that nobody wrote down is left out: it is neither that of the import
     expect.arrayContaining(['(column 8)', '(column 9)', '(column 10)']),
   );
 });
+
+test.each(['2026-03-27', '2026-03-28', '2026-03-29'])(
+  'cattle that a list of 28 March took off, and that were sold or died on %s, have one line with that day',
+  async (date) => {
+    await keepAnimals({}, {});
+    await markGone(await listAnimals(), 'moved_off', '2026-03-28');
+    await new Promise((later) => setTimeout(later, 2));
+    await recordMovement({ animalId: '0', direction: 'off', place: 'Hexham', date });
+    await recordDeath({ animalId: '1', date });
+    const day = fmtShortDate(date);
+    expect((await buildRegister()).rows.map(({ offDate, offTo, notes }) => [offDate, offTo, notes])).toEqual([
+      [day, 'Hexham', ''],
+      [day, DIED, DIED],
+    ]);
+  },
+);
 
 test('an animal that a list took off, and that the farmer had come back the same day, is here', async () => {
   await keepAnimals({});

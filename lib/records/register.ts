@@ -135,10 +135,11 @@ const moveOf = (event: Event): Move => ({
 function stays({ status }: Beast, moves: readonly Move[]): Stay[] {
   const found: Stay[] = [];
   for (const move of moves) {
-    const open = found.find(({ on, off }) => on && !off) ?? found.findLast(({ off }) => off?.dayUnknown);
+    const last = found.at(-1);
+    // A list may have taken off what was sold or died: the farmer knows the day.
+    const open = found.find(({ on, off }) => on && !off) ?? (last?.off?.dayUnknown ? last : undefined);
     if (move.kind === 'movement_on') found.push({ on: move });
     else if (open) open.off = move;
-    // A list may have taken off what was sold: the farmer knows the day.
     else if (!found.length || !move.dayUnknown) found.push({ off: move });
   }
   return found.length || status === 'moved_off' ? found : [{}];

@@ -172,6 +172,9 @@ test('what a list took off is back when a later one has it, unless it was sold o
   ]);
   listed(herd); // BCMS hasn't heard of the two yet
   await followHerdList();
+  expect(await here()).toEqual(herd.slice(3)); // the list is older than what was read of it
+  listed(herd, { takenAt: '2025-03-31T04:00:00Z' });
+  await followHerdList();
   expect(await here()).toEqual(herd.slice(2));
   expect((await buildRegister()).rows.filter(({ notes }) => notes.includes('not known'))).toEqual([]);
 });

@@ -24,30 +24,37 @@ export const followHerdList = oneByOne(async (): Promise<HerdMismatch | null | u
   if (!herd.ok) return undefined;
   await fillBlanksFromBcms(herd.animals).catch(() => 0);
   const isAgent = await getFilingManagedByUs();
-  if (isAgent) await applyList(herd, list.takenAt, farm).catch(() => {}); // the next look tries again
-  const { toAdd, gone, takenBack, isOurs } = await bcmsChanges(herd, list.takenAt);
+  const first = await bcmsChanges(herd, list.takenAt);
+  const differs = first.toAdd.length + first.gone.length > 0;
+  if (differs && (await hearFirst(`${farm} ${list.takenAt}`, isAgent && first.isOurs)) && isAgent)
+    await applyList(herd, list.takenAt, farm).catch(() => {}); // the next look tries again
+  const { toAdd, gone, takenBack, isOurs } = differs ? await bcmsChanges(herd, list.takenAt) : first;
   if (isAgent && isOurs) return mismatch(0, takenBack.length);
   return mismatch(toAdd.length, gone.length + takenBack.length);
 });
 
 const mismatch = (toAdd: number, gone: number) => (toAdd || gone ? { toAdd, gone } : null);
 
-/** The list that was last compared after a sync. One that is left to the farmer is looked at often, and needs no other. */
-let comparedAfterSync: string | undefined;
+/** The list for which the other phones were last heard. One that is left to the farmer is looked at often, and needs no more. */
+let heardFor: string | undefined;
 
-async function applyList(herd: ChdHerdFile, takenAt: string | undefined, farm: string) {
-  const found = await bcmsChanges(herd, takenAt);
-  if (!found.toAdd.length && !found.gone.length) return;
-  // Another phone may have recorded meanwhile what this one is about to change, or to ask about.
-  const key = `${farm} ${takenAt}`;
-  if (!found.isOurs && comparedAfterSync === key) return;
-  if (!(await syncNow())) return;
-  comparedAfterSync = key;
-  await writeFor(farm, async (db) => {
+/**
+ * Another phone may have recorded meanwhile what this one is about to change, or to ask about. Nobody waits here, so it's
+ * heard out, and without signal nothing changes.
+ */
+async function hearFirst(list: string, willChange: boolean) {
+  if (!willChange && heardFor === list) return false;
+  const heard = await syncNow().catch(() => null);
+  if (heard) heardFor = list;
+  return !!heard;
+}
+
+/** Adds and takes off what differs now, where the list is surely the farm's. */
+const applyList = (herd: ChdHerdFile, takenAt: string | undefined, farm: string) =>
+  writeFor(farm, async (db) => {
     if (!(await getFilingManagedByUs(db))) return;
     const { toAdd, gone, isOurs } = await bcmsChanges(herd, takenAt, db);
     if (!isOurs) return;
     if (toAdd.length) await addListed(toAdd, db);
     await markGone(gone, 'moved_off', todayIso(), db);
   });
-}

@@ -8,6 +8,7 @@ import { isSure, tell } from '@/lib/device/dialogs';
 import { incomingLine, type ComparedList } from '@/lib/herd/import/importHerd';
 import { addListed, markGone } from '@/lib/store/herd/herdImport';
 import { RingBcms } from '@/ui/herd/filing/RingBcms';
+import { OtherTags } from '@/ui/herd/OtherTags';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
@@ -28,7 +29,7 @@ type Props = {
 
 /** What a herd list has that the register lacks, and the other way round. */
 export function ComparedHerd({ list, onChange }: Props) {
-  const { about, toAdd, gone, takenBack } = list;
+  const { about, toAdd, gone, otherTags, takenBack } = list;
   const [adding, setAdding] = useState(false);
   const leaving = useRef(false);
   useOwnBack({ own: adding, onBack: () => {}, leaving }); // it leaves by itself once they are added
@@ -49,6 +50,7 @@ export function ComparedHerd({ list, onChange }: Props) {
     <Screen style={styles.page}>
       <Body style={styles.about}>{about}</Body>
       {gone.length > 0 && <GoneCard list={list} onMarked={() => onChange({ ...list, gone: [] })} />}
+      {otherTags.length > 0 && <OtherTags animals={otherTags} />}
       {takenBack.length > 0 && <TakenBackCard animals={takenBack} />}
       {toAdd.length ? (
         <Heading>{`${toAdd.length} not on your register — check them before you add them`}</Heading>

@@ -28,29 +28,33 @@ export async function bcmsChanges(
   takenAt?: string,
   open?: Db,
 ): Promise<ListChanges & { isOurs: boolean }> {
-  const day = listDay(list, takenAt);
-  const { known, gone, ...changes } = await compare(list.animals, day, open);
-  const back = new Set((await goneByList(open)).flatMap(({ tag, listedOn }) => (listedOn <= day ? tagKey(tag) : [])));
-  changes.toAdd.push(...list.animals.filter(({ tag }) => back.has(tagKey(tag))));
-  const isOurs = gone.length <= known / 10 || (gone.length <= 2 && gone.length <= known / 2);
-  return isComplete(list) ? { ...changes, gone, isOurs } : { ...changes, gone: [], takenBack: [], isOurs };
+  const { known, back, ...changes } = await compare(list.animals, { day: listDay(list, takenAt), takenAt }, open);
+  const lost = changes.gone.length;
+  const isOurs = lost <= known / 10 || (lost <= 2 && lost <= known / 2);
+  changes.toAdd.push(...back);
+  return isComplete(list) ? { ...changes, isOurs } : { ...changes, gone: [], takenBack: [], isOurs };
 }
 
 /**
  * The same for a list in any other form, taken to be of today. One that names fewer than half of the cattle isn't the
- * farm's own, but a market's or a dealer's, and says nothing of who has gone.
+ * farm's own, but a market's or a dealer's, and says nothing of who has gone or is back.
  */
 export async function listChanges(animals: readonly IncomingAnimal[], open?: Db): Promise<ListChanges> {
-  const { known, gone, ...changes } = await compare(animals, todayIso(), open);
-  return { ...changes, gone: gone.length <= known / 2 ? gone : [], takenBack: [] };
+  const { known, back, ...changes } = await compare(animals, { day: todayIso() }, open);
+  if (changes.gone.length > known / 2) changes.gone = [];
+  else changes.toAdd.push(...back);
+  return { ...changes, takenBack: [] };
 }
+
+/** Of a list the day and, of the one that the service host fetched, the moment. */
+type AsOf = { day: string; takenAt?: string };
 
 /**
  * Only cattle that BCMS has had time to know of by the list's day can have gone, and only they tell whose list it is:
- * `known` is how many there are.
+ * `known` is how many there are. `back` are those on it that only an earlier list took off.
  */
-async function compare(animals: readonly IncomingAnimal[], day: string, open?: Db) {
-  const { toAdd, gone } = await bcmsDifferences(animals, open);
+async function compare(animals: readonly IncomingAnimal[], { day, takenAt }: AsOf, open?: Db) {
+  const { gone, ...differences } = await bcmsDifferences(animals, open);
   const cattle = (await animalsHere(open)).filter(({ species }) => species === 'cattle');
   const tagged = cattle.filter(({ tag }) => tagKey(tag));
   const known = await longKnown(tagged, day, open);
@@ -58,8 +62,11 @@ async function compare(animals: readonly IncomingAnimal[], day: string, open?: D
   const lost = known.filter(({ id }) => missing.has(id));
   const stay = await hereAfterAll(open);
   const takenBack = lost.filter(({ id }) => stay.has(id));
+  const before = takenAt ?? `${day}T24`;
+  const off = new Set((await goneByList(open)).flatMap(({ tag, listedAt }) => (listedAt < before ? tagKey(tag) : [])));
   return {
-    toAdd,
+    ...differences,
+    back: animals.filter(({ tag }) => off.has(tagKey(tag))),
     gone: lost.filter(({ id }) => !stay.has(id)),
     takenBack,
     known: known.length - takenBack.length,

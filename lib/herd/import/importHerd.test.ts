@@ -1,10 +1,14 @@
 import { expect, test } from 'vitest';
-import { keepAnimals } from '@/dev/animals';
+import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { writeRecords } from '@/dev/host/records';
 import { todayIso } from '@/lib/base/days';
 import { Refused } from '@/lib/link/failures';
-import type { AnimalRecord } from '@/lib/store/herd/animals';
+import { createFarmBackup } from '@/lib/link/farm/farm';
+import { syncNow } from '@/lib/link/sync/sync';
+import { listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
+import { markGone } from '@/lib/store/herd/herdImport';
 import { herdCheckStatus } from '@/lib/store/herd/reports';
 import { compareAnimals, findAnimals, readHerdFile } from './importHerd';
 
@@ -54,6 +58,31 @@ test('a list in another form tells who is missing only where it names half of th
   // the dealer's, from whom three came
   expect(await compare('UK5', 'UK6', 'UK7', 'UK8', 'UK9')).toEqual(['Tovo read your list — 5 animals found.', 1, '']);
   expect(await compare('UK9')).toEqual(['Tovo read your list — 1 animal found.', 1, '']);
+});
+
+test.each([
+  ['a herd file', () => readHerdFile(fileOf(['UK7']))],
+  ['any other list', () => compareAnimals([{ tag: 'UK7' }])],
+])('before %s is compared, the other phones are heard; without signal it is compared all the same', async (_, read) => {
+  const farm = await createFarmBackup('Hill Farm');
+  await syncNow();
+  writeRecords(host.db, farm, 'animals', [animal({ id: 'theirs', tag: 'UK7' })]);
+  host.fault = (_path, action) => (action === 'push' ? 'lost' : undefined);
+  expect((await read())?.toAdd).toHaveLength(1);
+  host.fault = () => undefined;
+  expect((await read())?.toAdd).toEqual([]);
+});
+
+test('what a list took off is back by any later one that is the farm’s own', async () => {
+  await keep({}, {}, {});
+  await markGone(await listAnimals('UK2'), 'moved_off', todayIso());
+  const added = async (tags: string[], day = '') => {
+    const lists = [await compareAnimals(tags.map((tag) => ({ tag }))), await readHerdFile(fileOf(tags, { day }))];
+    return lists.map((list) => list!.toAdd.map(({ tag }) => tag).join());
+  };
+  expect(await added(['UK0', 'UK1', 'UK2'])).toEqual(['UK2', 'UK2']);
+  expect(await added(['UK2'])).toEqual(['', 'UK2']); // who buys it has a list, too; of BCMS's own the farmer decides
+  expect(await added(['UK0', 'UK1', 'UK2'], '30/03/2025')).toEqual(['UK2', '']); // it was exported before that
 });
 
 test('what the service host’s answer to a list means', async () => {

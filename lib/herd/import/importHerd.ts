@@ -15,6 +15,9 @@ export type ComparedList = ListChanges & {
   about: string;
 };
 
+/** For how many seconds the farmer waits for what another phone may have recorded: without signal it's compared all the same. */
+const PATIENCE = 4;
+
 /**
  * Compares a list in the form of BCMS's herd file, which needs no signal; null for any other text. `morning` is given for
  * the list that the service host fetched.
@@ -22,7 +25,7 @@ export type ComparedList = ListChanges & {
 export async function readHerdFile(text: string, morning?: { takenAt?: string }): Promise<ComparedList | null> {
   const list = looksLikeChd(text) ? parseChd(text) : null;
   if (!list?.animals.length) return null;
-  await hearOfOthers(4);
+  await hearOfOthers(PATIENCE);
   const filled = await fillBlanksFromBcms(list.animals).catch(() => 0);
   const changes = await bcmsChanges(list, morning?.takenAt);
   await markHerdChecked();
@@ -74,10 +77,13 @@ function incoming(read: IncomingAnimal): IncomingAnimal[] {
   ];
 }
 
-export const compareAnimals = async (animals: readonly IncomingAnimal[]): Promise<ComparedList> => ({
-  ...(await listChanges(animals)),
-  about: `Tovo read your list — ${fmtCount(animals.length, 'animal')} found.`,
-});
+export async function compareAnimals(animals: readonly IncomingAnimal[]): Promise<ComparedList> {
+  await hearOfOthers(PATIENCE);
+  return {
+    ...(await listChanges(animals)),
+    about: `Tovo read your list — ${fmtCount(animals.length, 'animal')} found.`,
+  };
+}
 
 /** What the list says of an animal, in a line. */
 export const incomingLine = ({ species, sex, breed, dob, movedOn }: IncomingAnimal) =>

@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { select, write } from '@/lib/store/db';
-import { listAnimals, recordDeath, type AnimalRecord } from './animals';
+import { insert } from '@/lib/store/rows';
+import { listAnimals, recordDeath, recordMovement, type AnimalRecord } from './animals';
 import { recordBirth } from './births';
 import { passportDeadlines } from './deadlines';
 import {
@@ -11,6 +13,7 @@ import {
   fillBlanksFromBcms,
   importAnimals,
   markGone,
+  mayLeave,
   missingFromExport,
 } from './herdImport';
 
@@ -122,13 +125,66 @@ test('cattle that are gone leave with an event and without a report', async () =
   expect(await select(undefined, 'SELECT id FROM reports')).toEqual([]);
 });
 
-test.each(['', '114', 'UK341234700118'])(
-  'an animal that a list has under another tag than “%s”, which the farm gave it, is there once',
-  async (calfTag) => {
-    const [dam, other] = ['UK341234100017', 'UK341234200018'];
-    await recordBirth({ calfTag, damTag: dam, species: 'cattle', sex: 'female', dob: '2025-06-01' });
-    const listed = { tag: 'UK341234300114', damTag: dam, dob: '2025-06-01' };
-    const { toAdd, gone } = await bcmsDifferences([listed, { ...listed, tag: 'UK341234300121', damTag: other }]);
-    expect([tags(toAdd), gone]).toEqual([['UK341234300121'], []]);
+test('a death or departure can be written down of those here, and of those that but for a list would be', async () => {
+  const tags = ['here', 'listed', 'home, listed', 'sold, listed', 'listed, home', 'listed dead', 'sold'];
+  await keepAnimals(...tags.map((tag) => ({ id: tag, tag })));
+  const move = (animalId: string, direction: 'on' | 'off', date: string) =>
+    recordMovement({ animalId, direction, place: 'Hawes', date });
+  await move('home, listed', 'off', '2025-05-01');
+  await move('home, listed', 'on', '2025-05-02');
+  await move('sold', 'off', '2025-06-20');
+  vi.advanceTimersByTime(1);
+  const find = async (what: string) => (await listAnimals(what)).filter(({ tag }) => tag !== 'listed dead');
+  await markGone(await find('listed'), 'moved_off', '2025-06-30');
+  await markGone(await listAnimals('listed dead'), 'dead', '2025-06-30');
+  vi.advanceTimersByTime(1);
+  await move('listed, home', 'on', '2025-06-30');
+  // Another phone wrote this down before it heard of the list.
+  const sale = {
+    animalId: 'sold, listed',
+    type: 'movement_off',
+    happenedAt: '2025-06-28',
+    details: 'Moved off to Hawes',
+  };
+  await write((db) => insert(db, 'events', { ...sale, id: 'sale', createdAt: '2025-06-29T08:00:00.000Z' }));
+  expect((await mayLeave()).map(({ tag }) => tag).sort()).toEqual(['here', 'home, listed', 'listed', 'listed, home']);
+});
+
+test('one that comes on days after a list took it off may have been away for long: it is a newcomer', async () => {
+  await keepAnimals({ arrivedOn: '2022-05-12' });
+  await markGone(await listAnimals(), 'moved_off', '2025-06-28');
+  await recordMovement({ animalId: '0', direction: 'on', place: 'Hawes', date: '2025-06-30' });
+  expect(await listAnimals()).toMatchObject([{ status: 'on_farm', arrivedOn: '2025-06-30' }]);
+});
+
+const DAM = 'UK341234100017';
+const [A, B] = ['UK341234300114', 'UK341234400115'];
+
+test.each<[calves: string[], onList: string[], otherTags: Record<string, string[]>]>([
+  [[''], [A], { '': [A] }],
+  [['114'], [A], { 114: [A] }],
+  [['UK341234700118'], [A], { UK341234700118: [A] }],
+  [[A], [A], {}],
+  // twins
+  [[A, ''], [A, B], { '': [B] }],
+  [['114', '115'], [A, B], { 114: [A, B], 115: [A, B] }],
+  [[''], [A, B], { '': [A, B] }], // nothing tells which of them isn't recorded
+])(
+  'of calves of one birth, tagged %j here and %j on the list, none is there twice',
+  async (calves, onList, tagsFound) => {
+    const birth = { damTag: DAM, dob: '2025-06-01' };
+    for (const calfTag of calves) await recordBirth({ ...birth, calfTag, species: 'cattle', sex: 'female' });
+    const other = { tag: 'UK341234300121', damTag: 'UK341234200018', dob: birth.dob };
+    const { toAdd, gone, otherTags } = await bcmsDifferences([...onList.map((tag) => ({ tag, ...birth })), other]);
+    const differing = Object.fromEntries(otherTags.map(({ animal, listed }) => [animal.tag, listed]));
+    expect([toAdd, gone, differing]).toEqual([[other], [], tagsFound]);
   },
 );
+
+test('one that died or was sold under another tag isn’t there again because the list still names it', async () => {
+  const birth = { damTag: DAM, dob: '2025-06-01' };
+  const calf = await recordBirth({ ...birth, calfTag: '', species: 'cattle', sex: 'female' });
+  await recordDeath({ animalId: calf.id, date: '2025-06-02' });
+  const { toAdd, otherTags } = await bcmsDifferences([{ tag: A, ...birth }]);
+  expect([toAdd, otherTags]).toMatchObject([[], [{ animal: { id: calf.id, status: 'dead' }, listed: [A] }]]);
+});

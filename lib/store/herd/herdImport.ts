@@ -1,14 +1,15 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
 import { pack } from '@/lib/base/regions';
 import { isWholeTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { forgetRow, insertAll, updateAll } from '@/lib/store/rows';
-import { animalsHere, untaggedAnimals, type AnimalRecord } from './animals';
+import { animalsHere, type AnimalRecord } from './animals';
 import { newEvent } from './events';
 import { idsFromTags } from './tagIds';
-import { comingsAndGoings, isByList, settle } from './whereabouts';
+import { comingsAndGoings, isByList, settle, statusAfter } from './whereabouts';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
@@ -25,7 +26,12 @@ export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
 export type HerdDifferences<Incoming extends IncomingAnimal = IncomingAnimal> = {
   toAdd: Incoming[];
   gone: AnimalRecord[];
+  /** The animals that both have, the list under another tag. */
+  otherTags: OtherTag[];
 };
+
+/** An animal of the register with its tag on the list. Of twins it is either's: nothing tells which is which. */
+export type OtherTag = { animal: AnimalRecord; listed: string[] };
 
 /** The note of an import begins with this; the animal's tag follows. */
 export const IMPORTED = 'Imported to register — ';
@@ -107,24 +113,39 @@ export const missingFromExport = (animals: readonly IncomingAnimal[], open?: Db)
     keysOf(animals),
   );
 
-type Born = Pick<IncomingAnimal, 'damTag' | 'dob'>;
+/** Its mother and day of birth tell an animal whatever its tag; '' where one of them isn't known. */
+function birthOf({ damTag, dob }: Pick<IncomingAnimal, 'damTag' | 'dob'>) {
+  const dam = tagKey(damTag);
+  return isDay(dob) && isWholeTag(dam) ? `${dam} ${dob}` : '';
+}
 
-/** What tells an animal that has no tag yet, or a wrong one here or on the list; '' where that isn't known. */
-const birthOf = ({ damTag, dob }: Born) => (isDay(dob) && isWholeTag(damTag) ? `${tagKey(damTag)} ${dob}` : '');
-
-/** What differs. An animal that both have, by its mother and day of birth, doesn't, whatever its tags: the farmer's stands. */
+/** What differs. An animal that the register has under another tag, or still without one, is neither new nor gone. */
 export async function bcmsDifferences<Incoming extends IncomingAnimal>(
   animals: readonly Incoming[],
   open?: Db,
 ): Promise<HerdDifferences<Incoming>> {
   const missing = new Set(await notOnRegister(animals, open));
-  const toAdd = animals.filter(({ tag }) => missing.has(tagKey(tag)));
-  const gone = await missingFromExport(animals, open);
-  const births = new Set([...gone, ...(await untaggedAnimals(open))].map(birthOf));
-  const same = new Set(toAdd.map(birthOf).filter((birth) => birth && births.has(birth)));
-  const differs = (animal: Born) => !same.has(birthOf(animal));
-  return { toAdd: toAdd.filter(differs), gone: gone.filter(differs) };
+  const unknown = animals.filter(({ tag }) => missing.has(tagKey(tag)));
+  const births = groupBy(unknown, birthOf);
+  const listed = new Set(animals.map(({ tag }) => tagKey(tag)).filter(Boolean));
+  const known = (await bornAs([...births.keys()], open)).filter(({ tag }) => !listed.has(tagKey(tag)));
+  const knownIds = new Set(known.map(({ id }) => id));
+  const knownBirths = new Set(known.map(birthOf));
+  return {
+    toAdd: unknown.filter((animal) => !knownBirths.has(birthOf(animal))),
+    gone: (await missingFromExport(animals, open)).filter(({ id }) => !knownIds.has(id)),
+    otherTags: known.map((animal) => ({ animal, listed: births.get(birthOf(animal))!.map(({ tag }) => tag) })),
+  };
 }
+
+/** The cattle of such births, also those that have left: a list may name them for days yet. */
+const bornAs = (births: readonly string[], open?: Db) =>
+  select<AnimalRecord>(
+    open,
+    `SELECT animals.* FROM json_each(?) JOIN animals ON ${tagKeyOf('damTag')} = value ->> 0 AND dob = value ->> 1
+     WHERE species = 'cattle'`,
+    JSON.stringify(births.filter(Boolean).map((birth) => birth.split(' '))),
+  );
 
 const WITH_BLANKS = `species = 'cattle' AND (COALESCE(sex, '') = '' OR COALESCE(breed, '') = ''
   OR COALESCE(damTag, '') = '' OR (date(dob) = dob) IS NOT TRUE)`;
@@ -181,7 +202,7 @@ export async function cattleWithBlanks() {
 }
 
 const GONE = { dead: ['death', 'Died'], moved_off: ['movement_off', 'Moved off'] } as const;
-const byList = (what: string) => `${what} — no longer on the ${pack().livestock.cattleRegister} herd export`;
+const gonePerList = (what: string) => `${what} — no longer on the ${pack().livestock.cattleRegister} herd export`;
 
 /**
  * Takes animals off the farm that a list no longer holds, and says how many. No report is owed for them. What another
@@ -196,22 +217,30 @@ export async function markGone(animals: readonly AnimalRecord[], status: 'dead' 
     await insertAll(
       db,
       'events',
-      ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details: byList(what) })),
+      ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details: gonePerList(what) })),
     );
     await settle(ids, db);
     return ids.length;
   }, open);
 }
 
-/** The animals that have moved off by a list alone, and its day: nobody has said yet when, and where to. */
-export const goneByList = (open?: Db) =>
-  select<AnimalRecord & { listedOn: string }>(
+/** The animals that but for a list would be on the farm, and when it was read: nobody has said yet what became of them. */
+export async function goneByList(open?: Db) {
+  const listed = await select<AnimalRecord>(
     open,
-    // Of each animal's moves SQLite gives the last one's columns.
-    `SELECT animals.*, happenedAt AS listedOn, details, MAX(events.createdAt) FROM events JOIN animals ON animals.id = animalId
-     WHERE type IN ('movement_on', 'movement_off') AND status = 'moved_off'
-     GROUP BY animals.id HAVING details LIKE '% — no longer on the % herd export'`,
+    `SELECT * FROM animals WHERE status = 'moved_off' AND id IN
+       (SELECT animalId FROM events WHERE type = 'movement_off' AND details LIKE '% — no longer on the % herd export')`,
   );
+  if (!listed.length) return []; // as on most farms
+  const ids = listed.map(({ id }) => id);
+  const events = groupBy(await comingsAndGoings(ids, open), ({ animalId }) => animalId);
+  return listed.flatMap((animal) => {
+    const moves = events.get(animal.id) ?? [];
+    const byList = moves.findLast(isByList);
+    const isHereElse = statusAfter(moves.filter((move) => !isByList(move))) === 'on_farm';
+    return byList && isHereElse ? { ...animal, listedAt: byList.createdAt } : [];
+  });
+}
 
 /** The animals whose death or departure can be written down: those on the farm, and those that a list alone took off. */
 export const mayLeave = async (open?: Db): Promise<AnimalRecord[]> => [
@@ -226,7 +255,6 @@ export const addListed = (animals: readonly IncomingAnimal[], open?: Db): Promis
     const back = (await goneByList(db)).flatMap(({ id, tag }) => (tags.has(tagKey(tag)) ? id : []));
     for (const event of await comingsAndGoings(back, db)) if (isByList(event)) await forgetRow('events', event.id, db);
     await updateAll(db, 'animals', back, { status: 'on_farm' });
-    await settle(back, db); // another phone may have sold one
     const { added, skipped } = await importAnimals(animals, db);
     return { added: added + back.length, skipped: skipped - back.length };
   }, open);

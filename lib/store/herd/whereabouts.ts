@@ -52,7 +52,7 @@ const DAYS_AWAY = 7;
 /** The day since when an animal has been on the holding; null for one that was born there. */
 export function arrivalAmong(events: readonly AnimalEvent[]) {
   const isHome = ({ happenedAt }: AnimalEvent, before: readonly AnimalEvent[]) => {
-    const left = before.findLast(({ type }) => type === 'movement_off');
+    const left = before.findLast((event) => event.type === 'movement_off' && !isByList(event)); // a list knows no day
     return !!left && daysBetween(left.happenedAt, happenedAt) <= DAYS_AWAY;
   };
   const came = events.findLast((event, i) => event.type === 'movement_on' && !isHome(event, events.slice(0, i)));

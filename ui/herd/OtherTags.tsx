@@ -1,0 +1,46 @@
+import { StyleSheet } from 'react-native';
+import { spacedTag } from '@/lib/base/tags';
+import { aboutUntagged } from '@/lib/herd/tags/untagged';
+import { animalLabel, getAnimal } from '@/lib/store/herd/animals';
+import type { OtherTag } from '@/lib/store/herd/herdImport';
+import { openAnimal } from '@/ui/herd/herdLook';
+import { Card } from '@/ui/kit/Card';
+import { RowsBox } from '@/ui/kit/ListBox';
+import { Row } from '@/ui/kit/Row';
+import { TagNo } from '@/ui/kit/TagNo';
+import { Body, Heading } from '@/ui/kit/text';
+import { colors } from '@/ui/theme';
+import { useRecords } from '@/ui/useRecords';
+import { usePack } from '@/ui/useRegion';
+
+/** The animals that a herd list has under another tag than the register. A press opens the page on which that is put right. */
+export function OtherTags({ animals }: { animals: readonly OtherTag[] }) {
+  const register = usePack().livestock.cattleRegister;
+  return (
+    <Card style={styles.card}>
+      <Heading>{`${animals.length} ${animals.length === 1 ? 'has' : 'have'} another tag on this export`}</Heading>
+      <Body>
+        {`By mother and day of birth they're yours, so nothing is added. Your tag stays: if it's wrong or missing, press the animal to put that right; if ${register}'s is wrong, tell them.`}
+      </Body>
+      <RowsBox rows={animals.map((one) => ({ ...one, id: one.animal.id }))}>{(one) => <Tags {...one} />}</RowsBox>
+    </Card>
+  );
+}
+
+function Tags({ animal: compared, listed }: OtherTag) {
+  const animal = useRecords(getAnimal, compared.id).data ?? compared; // its tag may have been put right since
+  return (
+    <Row
+      chevron
+      title={<TagNo tag={animalLabel(animal)} />}
+      sub={[
+        aboutUntagged(animal).join(' · '),
+        animal.status !== 'on_farm' && animal.status.replace('_', ' '),
+        `On the export: ${listed.map(spacedTag).join(' or ')}`,
+      ]}
+      onPress={() => openAnimal(animal.id)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ card: { gap: 10, borderColor: colors.twine } });
