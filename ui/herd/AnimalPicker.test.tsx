@@ -61,16 +61,19 @@ test('“Select all” picks what shows and takes it out again, and leaves the o
   expect(picked()).toBe('0');
 });
 
-test('one that a list took off is found by its tag, and not picked with its group', async () => {
+test('one that a list took off is found by its tag, and never picked with others', async () => {
   herd.push(animal({ id: 'gone', tag: 'UK349217200004', sex: 'male', maleType: 'steer', status: 'moved_off' }));
   render(<Asked />);
   await press('Type the number or scan the passport');
   await press('Filters');
   await press('Steer');
-  await press('Select all 2 showing');
-  await type('Type the tag number', '200004');
-  await pick(/200004/);
-  expect(picked()).toBe('1 2 gone');
+  await type('Type the tag number', '3492172');
+  await press('Select all 1 showing');
+  expect(picked()).toBe('2');
+  await pick(/200004 ?taken off by BCMS's list/);
+  expect(picked()).toBe('2 gone');
+  await press('Clear these 1');
+  expect(picked()).toBe('gone');
   herd.pop();
 });
 

@@ -52,7 +52,7 @@ function Picker({
   ...picking
 }: Omit<Props, 'records'>) {
   const { animals, onNotOnFarm, coming } = picking;
-  const { way, takeWay, reading, line, filters, looking, showing, picked, matches, allPicked, ...does } =
+  const { way, takeWay, reading, line, filters, looking, here, showing, picked, matches, allPicked, ...does } =
     usePicking(picking);
   const [filtering, setFiltering] = useState(false);
   const passports = usePack().features.passports && offered;
@@ -80,7 +80,7 @@ function Picker({
 
   const count = [
     !arriving && `${picked.length} picked`,
-    looking && showing.length < animals.length && `showing ${showing.length} of ${animals.length}`,
+    looking && showing.length < here.length && `showing ${showing.length} of ${here.length}`,
   ].filter(Boolean);
   const hint = looking
     ? 'Nothing matches that.'
@@ -125,12 +125,7 @@ function Picker({
         />
       )}
       {bulk && filtering && (
-        <FilterChips
-          groups={groupsFor(animals)}
-          breeds={breedsOf(animals)}
-          filters={filters}
-          onFilter={does.setFilters}
-        />
+        <FilterChips groups={groupsFor(here)} breeds={breedsOf(here)} filters={filters} onFilter={does.setFilters} />
       )}
       {bulk && looking && (
         <BigButton

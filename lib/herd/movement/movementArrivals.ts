@@ -18,7 +18,7 @@ import {
   type CattleKind,
   type GoneAnimal,
 } from '@/lib/store/herd/animals';
-import { fillBlanksFromBcms, importAnimals, type IncomingAnimal } from '@/lib/store/herd/herdImport';
+import { fillBlanksFromBcms, goneByList, importAnimals, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { KINDS } from '@/lib/store/herd/kinds';
 
 /** One of the cattle coming onto the farm: what its passport says, and what the farmer says of it. */
@@ -36,11 +36,18 @@ export type ArrivingAnimal = {
 };
 
 /** What arrivals are compared with. The wand easily reads a cow of the farm that stands beside them. */
-export const readDoubtful = async () => [...(await goneLately()), ...(await hereBefore(addDays(todayIso(), -7)))];
+export async function readDoubtful() {
+  const doubtful: GoneAnimal[] = [
+    ...(await goneLately()),
+    ...(await goneByList()),
+    ...(await hereBefore(addDays(todayIso(), -7))),
+  ];
+  return [...new Map(doubtful.map((animal) => [animal.id, animal])).values()];
+}
 
 /**
- * The arrivals that the register has as dead, as moved off so lately that this isn't reported, or as long here: each may be
- * a mistake.
+ * The arrivals that the register has as dead, as moved off so lately that this isn't reported or by a list alone, or as long
+ * here: each may be a mistake.
  */
 export const inDoubt = (coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) =>
   coming.flatMap(({ tag, cameBack }) => havingTag(tag, gone).filter(({ status }) => status === 'dead' || !cameBack));

@@ -1,4 +1,5 @@
 import { sameTag, tagKey } from '@/lib/base/compareTags';
+import { pack } from '@/lib/base/regions';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { endingFirst } from './endingFirst';
 
@@ -63,6 +64,9 @@ export function scansLine({ found, missing }: TagsMatched, unread: readonly stri
     .filter(Boolean)
     .join(' · ');
 }
+
+/** Said of an animal on offer that only a list took off the farm. */
+export const offByList = () => `taken off by ${pack().livestock.cattleRegister}'s list`;
 
 export const oddLine = (text: string) =>
   `The wand sent “${text}” — not a tag number Tavrel knows. Screenshot this to support.`;

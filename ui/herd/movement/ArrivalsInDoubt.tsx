@@ -15,7 +15,7 @@ import { colors } from '@/ui/theme';
 type Props = Pick<Form<MovementAnswers>, 'answers' | 'answer'> & { gone?: readonly GoneAnimal[] };
 
 /**
- * Asks of arrivals that the register has as dead, just gone or here which of the two is a mistake. The animal's page takes
+ * Asks of arrivals that the register has as dead, gone or here which of the two is a mistake. The animal's page takes
  * a death or departure back.
  */
 export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
@@ -38,7 +38,7 @@ export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
           dead: { is: 'is down as dead', words: DEAD, ways: [out, toItsPage('It isn’t dead')] },
           moved_off: {
             is: 'is down as moved off',
-            words: justGone(),
+            words: isGone(),
             ways: [came('It came back'), toItsPage('It never left')],
           },
           on_farm: { is: 'is on your farm already', words: isHere(), ways: [out, came('It did come on')] },
@@ -60,8 +60,8 @@ export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
 }
 
 const DEAD = 'It can’t come on. If that was a mistake, take it back on its page.';
-const justGone = () =>
-  `${pack().livestock.cattleRegister} isn’t told of that yet. If it never left, take that back on its page.`;
+const isGone = () =>
+  `If it never left, take that back on its page. Else ${pack().livestock.cattleRegister} hears that it came on now.`;
 const isHere = () =>
   `If your wand only read it by chance, leave it out. Else ${pack().livestock.cattleRegister} hears that it came on now.`;
 

@@ -1,5 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
+import { isHere } from '@/lib/herd/register/register';
+import { offByList } from '@/lib/herd/tags/picking';
 import { aboutUntagged } from '@/lib/herd/tags/untagged';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { RowsBox } from '@/ui/kit/ListBox';
@@ -52,7 +54,9 @@ export const PickerRow = memo(function PickerRow({ animal, picked, onPress }: Ro
   return (
     <Row
       title={<TagNo tag={animalLabel(animal)} picked={picked} />}
-      sub={[...aboutUntagged(animal), animal.groupName, animal.breed].filter(Boolean).join(' · ')}
+      sub={[isHere(animal) ? '' : offByList(), ...aboutUntagged(animal), animal.groupName, animal.breed]
+        .filter(Boolean)
+        .join(' · ')}
       picked={picked}
       onPress={() => onPress(animal.id)}
     />

@@ -149,21 +149,28 @@ export function usePicking({ animals, chosen, onChange, onNotOnFarm, coming, inB
   };
 }
 
-/** The picked animals, and those that fit what is typed and filtered by. */
+/**
+ * The picked animals, and those that fit what is typed and filtered by. One that a list took off is found by its tag alone,
+ * and never picked with others: a farm may have years of them.
+ */
 function useLists({ animals, chosen }: Pick<Picking, 'animals' | 'chosen'>, text: string) {
   const [filters, setFilters] = useState(NO_FILTERS);
   const picked = useMemo(() => animals.filter(({ id }) => chosen.has(id)), [animals, chosen]);
+  const here = useMemo(() => animals.filter(isHere), [animals]);
   // The wand types a whole tag in a blink: the lists needn't be drawn at each of its keys.
   const wanted = useDeferredValue(text);
-  const showing = useMemo(() => {
-    // One that a list took off is found by its tag alone, or it would be picked unseen with all of its group.
-    const offered = wanted.trim() ? animals : animals.filter(isHere);
-    return searched(fitting(offered, { filters }), wanted);
-  }, [animals, filters, wanted]);
-  const looking = isFiltered(filters) || !!wanted.trim();
-  const matches = useMemo(
-    () => (looking ? showing.filter(({ id }) => !chosen.has(id)) : []),
-    [looking, showing, chosen],
-  );
-  return { filters, setFilters, looking, showing, picked, matches, allPicked: !matches.length && showing.length > 0 };
+  const showing = useMemo(() => searched(fitting(here, { filters }), wanted), [here, filters, wanted]);
+  const typed = !!wanted.trim();
+  const looking = isFiltered(filters) || typed;
+  const matches = useMemo(() => {
+    const gone = typed
+      ? searched(
+          animals.filter((animal) => !isHere(animal)),
+          wanted,
+        )
+      : [];
+    return looking ? [...showing, ...gone].filter(({ id }) => !chosen.has(id)) : [];
+  }, [animals, chosen, looking, showing, typed, wanted]);
+  const allPicked = showing.length > 0 && showing.every(({ id }) => chosen.has(id));
+  return { filters, setFilters, looking, here, showing, picked, matches, allPicked };
 }
