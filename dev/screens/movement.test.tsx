@@ -1,23 +1,30 @@
-import { fireEvent, render, screen } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { freshHost } from '@/dev/freshHost';
+import { freshHost, holdAnswer } from '@/dev/freshHost';
+import { writeRecords } from '@/dev/host/records';
 import { withFault } from '@/dev/wholeOrNot';
+import { addDays, todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { deviceKey } from '@/lib/link/phone/deviceKey';
+import { syncNow } from '@/lib/link/sync/sync';
+import { recordTreatment } from '@/lib/store/health/treatments';
 import { animalsHere, getAnimal, listAnimals, recordDeath, recordMovements } from '@/lib/store/herd/animals';
 import { listFlock, setFlockGroup } from '@/lib/store/herd/flock';
+import { markGone } from '@/lib/store/herd/herdImport';
 import { reportsDue } from '@/lib/store/herd/reports';
+import { nowIso } from '@/lib/store/ids';
 import { setMeta } from '@/lib/store/meta';
 import Movement from '@/routes/new/movement';
 import { next, pick, press, router, type } from './setup';
 
 freshFarm();
 const host = freshHost();
+afterEach(() => void vi.useRealTimers());
 
 const NEW = 'UK111111100001';
 
@@ -82,6 +89,63 @@ test('cattle that died meanwhile are not said to have moved', async () => {
     'UK1 dead',
     'UK2 moved_off',
   ]);
+});
+
+test('the last step of stock that leaves waits for what another phone recorded, but not without signal, nor for long', async () => {
+  const { id: animalId } = await born('UK1');
+  const farm = await createFarmBackup('Hill Farm');
+  await syncNow();
+  const date = todayIso();
+  const dose = { id: 'dose', animalId, animalTag: 'UK1', product: 'Drench', batch: 'B1', treatedAt: date };
+  writeRecords(host.db, farm, 'treatments', [{ ...dose, withdrawalEnd: addDays(date, 28), createdAt: nowIso() }]);
+  const toTheEnd = async () => {
+    await toTheAnimals('Where to');
+    await pickTyped();
+    await next();
+  };
+  host.fault = (_path, action) => (action === 'push' ? 'lost' : undefined);
+  const { unmount } = render(<Movement />);
+  await toTheEnd();
+  await screen.findByRole('button', { name: 'Save — done' });
+  expect(screen.queryByText(/withdrawal/)).toBeNull();
+  unmount();
+
+  const heldUp = async () => {
+    const held = holdAnswer(host, 'pull');
+    const form = render(<Movement />);
+    await toTheEnd();
+    await held.asked;
+    await screen.findByRole('button', { name: 'Getting the latest records…' });
+    expect(screen.queryByRole('button', { name: 'Save — done' })).toBeNull();
+    return { ...held, ...form };
+  };
+  const held = await heldUp();
+  held.answer();
+  await screen.findByRole('button', { name: 'Save — done' });
+  screen.getByText(/^In meat withdrawal: UK1 until/);
+  held.unmount();
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const weak = await heldUp();
+  act(() => void vi.advanceTimersByTime(4000));
+  await screen.findByRole('button', { name: 'Save — done' });
+  weak.answer();
+});
+
+test('cattle that a list took off are sold with a warning of their medicines, once found by their tag', async () => {
+  const cow = await born('UK1');
+  await recordTreatment({ animals: [cow], product: 'Drench', batch: 'B1', treatedAt: todayIso(), withdrawalDays: 28 });
+  await markGone([cow], 'moved_off', todayIso());
+  render(<Movement />);
+  await toTheAnimals('Where to');
+  await press('Type the number or scan the passport');
+  await type('Type the tag number', '1');
+  await pick(/^UK1.*taken off by BCMS's list/);
+  await next();
+  await screen.findByText(/^In meat withdrawal: UK1 until/);
+  await press('Save — done');
+  await expect.poll(() => router.back.mock.calls).toHaveLength(1);
+  expect(await reportsDue()).toMatchObject([{ animalTag: 'UK1', place: 'Askerdale Mart' }]);
 });
 
 test('where more sheep go than are counted it is asked which tagged ones went, and these are filed', async () => {

@@ -5,10 +5,11 @@ import { cattleHere, fileSaved, newMovement, saveMovement, type Moved } from '@/
 import { readDoubtful } from '@/lib/herd/movement/movementArrivals';
 import { sheepHere } from '@/lib/herd/movement/sheepMovement';
 import { leftSince } from '@/lib/herd/tags/leftSince';
-import { isRightDay } from '@/lib/herd/tags/rightDay';
+import { isDayToLeave, isRightDay } from '@/lib/herd/tags/rightDay';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
 import { movementSteps } from '@/ui/herd/movement/movementSteps';
+import { useOthersHeard } from '@/ui/herd/movement/useOthersHeard';
 import { Steps } from '@/ui/kit/Steps';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useRecords } from '@/ui/useRecords';
@@ -16,6 +17,7 @@ import { useRecords } from '@/ui/useRecords';
 /** Stock that moves off the holding or onto it. */
 export default function Movement() {
   const form = useAnswers(() => newMovement(todayHere()));
+  const others = useOthersHeard();
   const cattle = useRecords(cattleHere);
   const sheep = useRecords(sheepHere);
   const { data: standstill } = useRecords(currentStandstill, form.answers.date);
@@ -27,7 +29,8 @@ export default function Movement() {
     const picked = answers.species === 'sheep' ? 'tagged' : 'going';
     const left = await leftSince(answers[picked]);
     if (left.length) answer((was) => ({ [picked]: was[picked].filter((animal) => !left.includes(animal)) }));
-    return !left.length && isRightDay(answers[picked], answers.date);
+    if (left.length || !(await isRightDay(answers[picked], answers.date))) return false;
+    return answers.direction === 'on' || isDayToLeave(answers[picked], answers.date);
   };
 
   const fileThem = async (moved: Moved) => {
@@ -38,7 +41,7 @@ export default function Movement() {
 
   return (
     <Steps
-      steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured, gone })}
+      steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured, gone, others })}
       confirm={areSure}
       onSave={() => saveMovement(form.answers)}
       onSaved={fileThem}

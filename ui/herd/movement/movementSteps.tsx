@@ -1,4 +1,5 @@
-import { StyleSheet } from 'react-native';
+import { useEffect, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import type { Words } from '@/lib/device/dialogs';
 import { movementQuestions, takeFromBox, type MovementAnswers, type Question } from '@/lib/herd/movement/movement';
 import { inDoubt, livingOnes, withRead } from '@/lib/herd/movement/movementArrivals';
@@ -12,12 +13,14 @@ import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
 import { BreedPicker } from '@/ui/herd/BreedPicker';
 import { SPECIES } from '@/ui/herd/herdLook';
+import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
 import { Choice } from '@/ui/kit/Choice';
 import { DateField } from '@/ui/kit/DateField';
 import { Field } from '@/ui/kit/Field';
 import { named } from '@/ui/kit/named';
+import { Settling } from '@/ui/kit/Settling';
 import type { WizardStep } from '@/ui/kit/Steps';
 import { Summary } from '@/ui/kit/Summary';
 import { Body, Label } from '@/ui/kit/text';
@@ -26,6 +29,7 @@ import { colors } from '@/ui/theme';
 import { useRecords, type Records } from '@/ui/useRecords';
 import { ArrivalKinds, ArrivalList } from './Arrivals';
 import { ArrivalsInDoubt } from './ArrivalsInDoubt';
+import type { OthersHeard } from './useOthersHeard';
 
 type Props = Form<MovementAnswers> & {
   /** Those on the farm. */
@@ -35,6 +39,7 @@ type Props = Form<MovementAnswers> & {
   farmAssured: boolean;
   /** Those that can't just come on. */
   gone?: readonly GoneAnimal[];
+  others: OthersHeard;
 };
 
 const DIRECTIONS = [
@@ -147,28 +152,52 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
     <Field label="Price per head, £ (optional)" placeholder="1150" keyboardType="decimal-pad" {...typed('price')} />
   ),
 
-  check: ({ answers, sheep }) => (
-    <>
-      <Summary rows={movementSummary(answers)} />
-      <Warning words={sheep.data ? shortWarning(answers, sheep.data) : null} />
-      <Health answers={answers} />
-    </>
-  ),
+  check: (props) => (next) => <Check {...props} save={next} />,
 };
 
 const NONE: readonly AnimalRecord[] = [];
 const NOBODY: ReadonlySet<string> = new Set();
 
-/** What the tests and the medicines say against it. */
-function Health({ answers }: Pick<Props, 'answers'>) {
-  const { data: tests } = useRecords(listTbTests);
-  const { data: withdrawals } = useRecords(withdrawalsOn, answers.date);
-  const warnings = [
-    ...(tests ? tbWarnings(answers, tests) : []),
-    ...(withdrawals ? [withdrawalWarning(answers, withdrawals)] : []),
-  ];
-  return warnings.map((words, i) => <Warning key={i} words={words} />);
+type Save = {
+  /** The wizard's button: it comes once all that there is to warn of is shown. */
+  save: ReactNode;
+};
+
+function Check({ answers, sheep, others, save }: Pick<Props, 'answers' | 'sheep' | 'others'> & Save) {
+  const { heard, wait } = others;
+  const leaves = answers.direction === 'off';
+  useEffect(() => {
+    if (leaves) wait();
+  }, [leaves, wait]);
+  return (
+    <>
+      <Summary rows={movementSummary(answers)} />
+      <Warning words={sheep.data ? shortWarning(answers, sheep.data) : null} />
+      {heard || !leaves ? <Health answers={answers} save={save} /> : <Waiting />}
+    </>
+  );
 }
+
+/** What the tests and the medicines say against it. */
+function Health({ answers, save }: Pick<Props, 'answers'> & Save) {
+  const tests = useRecords(listTbTests);
+  const withdrawals = useRecords(withdrawalsOn, answers.date);
+  const isRead = [tests, withdrawals].every(({ loaded, failed }) => loaded || failed);
+  const warnings = [
+    ...(tests.data ? tbWarnings(answers, tests.data) : []),
+    ...(withdrawals.data ? [withdrawalWarning(answers, withdrawals.data)] : []),
+  ];
+  return (
+    <Settling moved={isRead}>
+      {warnings.map((words, i) => (
+        <Warning key={i} words={words} />
+      ))}
+      {isRead ? <View style={styles.save}>{save}</View> : <Waiting />}
+    </Settling>
+  );
+}
+
+const Waiting = () => <BigButton disabled title="Getting the latest records…" variant="ghost" style={styles.save} />;
 
 const Warning = ({ words }: { words: Words | null }) =>
   words && (
@@ -181,4 +210,5 @@ const Warning = ({ words }: { words: Words | null }) =>
 const styles = StyleSheet.create({
   warning: { gap: 6, marginTop: 14, borderColor: colors.twine },
   title: { fontWeight: '700', color: colors.twine },
+  save: { marginTop: 14 },
 });
