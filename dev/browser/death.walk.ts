@@ -144,9 +144,10 @@ test('a cow called dead by mistake is taken back on her page, and her death afte
   await picture(page, 'mistake-arrival');
   await press(page, 'It isn’t dead');
   await shownExactly(page, 'Status: dead');
+  await press(page, 'Something wrong here?');
   await usable(page);
   await picture(page, 'mistake-page');
-  await press(page, 'Recorded by mistake');
+  await press(page, 'It isn’t dead');
   await page.getByRole('dialog', { name: 'It isn’t dead?' }).waitFor();
   await picture(page, 'mistake-question');
   await press(page, 'Take it back');

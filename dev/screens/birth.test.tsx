@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, within } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, onTestFinished, test } from 'vitest';
 import { born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
@@ -11,7 +11,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { opened } from '@/lib/device/links.node';
 import { takeScan } from '@/lib/herd/tags/scanned';
 import { write } from '@/lib/store/db';
-import { getAnimal, listAnimals, markPassportApplied, recordMovement } from '@/lib/store/herd/animals';
+import { getAnimal, listAnimals, markPassportApplied } from '@/lib/store/herd/animals';
 import { cowBreeding, recordBreeding } from '@/lib/store/herd/breeding';
 import { animalEvents, recentEvents } from '@/lib/store/herd/events';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
@@ -271,35 +271,6 @@ test('the passport’s details are copied, or shown to be read out, and marked d
   await press('Mark passport applied');
   await expect.poll(() => screen.queryByText('Passport to sort')).toBeNull();
   expect(await getAnimal(calf.id)).toMatchObject({ maleType: 'steer', passportAppliedAt: todayIso() });
-});
-
-test('what was put down wrongly of a birth can be put right on the calf’s page, and one that never was taken back', async () => {
-  const calf = await born('', { damTag: DAM, sex: 'male' });
-  params.id = calf.id;
-  render(<AnimalDetail />);
-  await press('Something wrong here?');
-  const sexes = within(await screen.findByRole('group', { name: 'Heifer or bull?' }));
-  fireEvent.click(sexes.getByRole('button', { name: 'Heifer' }));
-  await press('Put it right');
-  await screen.findByText('Kind: heifer');
-  await press('Something wrong here?');
-  answers.push('Take it off');
-  await press('Recorded by mistake');
-  await expect.poll(() => router.back.mock.calls.length).toBe(1);
-  expect(await listAnimals()).toEqual([]);
-});
-
-test('an animal that never came is off the farm again by a press on its page', async () => {
-  const { id } = await born(DAM);
-  await recordMovement({ animalId: id, direction: 'on', place: 'Hexham', date: todayIso() });
-  params.id = id;
-  render(<AnimalDetail />);
-  await press('Something wrong here?');
-  await screen.findByText('If BCMS has it as it was, put it right there, too.');
-  answers.push('Take it back');
-  await press('Recorded by mistake');
-  await expect.poll(() => screen.queryByText('Something wrong here?')).toBeNull();
-  expect(await getAnimal(id)).toMatchObject({ tag: DAM, status: 'moved_off' });
 });
 
 test('the first barcode in view is handed over, and only that one', async () => {

@@ -134,13 +134,14 @@ test('the page of an animal that was called dead by mistake takes that back, onc
   params.id = cow.id;
   render(<AnimalDetail />);
   answers.push('Keep it');
-  await press('Recorded by mistake');
+  await press('Something wrong here?');
+  await press('It isn’t dead');
   await expect.poll(() => asked.at(-1)?.title).toBe('It isn’t dead?');
   await screen.findByText('Status: dead');
   answers.push('Take it back', 'Ring BCMS');
-  await press('Recorded by mistake');
+  await press('It isn’t dead');
   await screen.findByText('Status: on farm');
   await expect.poll(() => opened).toContain('tel:03450501234');
   expect(screen.queryByText('Died on farm')).toBeNull();
-  expect(screen.queryByRole('button', { name: 'Recorded by mistake' })).toBeNull();
+  expect(screen.queryByRole('button', { name: 'It isn’t dead' })).toBeNull();
 });

@@ -1,14 +1,13 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { giveTag } from '@/lib/herd/breeding/birthTags';
+import { giveTag, markRegistered } from '@/lib/herd/breeding/birthTags';
 import { detailLines, gainLine, needsTag, readAnimal, showsBreeding } from '@/lib/herd/register/animalPage';
 import { groupsFor, UNGROUPED } from '@/lib/herd/register/register';
-import { animalLabel, markPassportApplied, setAnimalGroup, setFemaleType, setMaleType } from '@/lib/store/herd/animals';
+import { animalLabel, setAnimalGroup, setFemaleType, setMaleType } from '@/lib/store/herd/animals';
 import { BULL_MONTHS } from '@/lib/store/herd/deadlines';
-import { BirthCard } from '@/ui/herd/animal/BirthCard';
 import { BreedingCard } from '@/ui/herd/animal/BreedingCard';
 import { MarkCard } from '@/ui/herd/animal/MarkCard';
-import { MistakeCard } from '@/ui/herd/animal/MistakeCard';
+import { MistakeLine } from '@/ui/herd/animal/MistakeLine';
 import { PassportCard } from '@/ui/herd/animal/PassportCard';
 import { TagCard } from '@/ui/herd/animal/TagCard';
 import { Card } from '@/ui/kit/Card';
@@ -43,7 +42,7 @@ const Unknown = () => (
   </Card>
 );
 
-function Animal({ animal, events, gain, passport, hasMoved, isOurs, mayNotBe, breeding }: Shown) {
+function Animal({ animal, events, gain, passport, mistakes, breeding }: Shown) {
   const { id, species, sex, tag, groupName } = animal;
   const isCattle = species === 'cattle';
   const { cattleRegister: register } = usePack().livestock;
@@ -60,10 +59,10 @@ function Animal({ animal, events, gain, passport, hasMoved, isOurs, mayNotBe, br
           <Body key={line}>{line}</Body>
         ))}
         {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
+        <MistakeLine animal={animal} mistakes={mistakes} />
       </Card>
-      {hasMoved && animal.status !== 'on_farm' && <MistakeCard animal={animal} />}
       {needsTag(animal, passport) && (
-        <TagCard animal={animal} onSave={(typed) => trySave(() => giveTag(animal, typed))} />
+        <TagCard animal={animal} isOwed={!!passport} onSave={(typed) => trySave(() => giveTag(animal, typed))} />
       )}
       {isCattle && sex === 'male' && (
         <MarkCard
@@ -92,10 +91,7 @@ function Animal({ animal, events, gain, passport, hasMoved, isOurs, mayNotBe, br
         />
       </Card>
       {passport && (
-        <PassportCard animal={animal} passport={passport} onApplied={() => trySave(() => markPassportApplied(id))} />
-      )}
-      {isOurs && isCattle && animal.status === 'on_farm' && (
-        <BirthCard animal={animal} hasArrived={hasMoved} mayNotBe={mayNotBe} />
+        <PassportCard animal={animal} passport={passport} onApplied={() => trySave(() => markRegistered(animal))} />
       )}
       {breeding.status && showsBreeding(animal, breeding.records) && (
         <BreedingCard status={breeding.status} records={breeding.records} />

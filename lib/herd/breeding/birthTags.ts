@@ -7,8 +7,9 @@ import { Told } from '@/lib/device/dialogs';
 import { withTag } from '@/lib/herd/register/register';
 import { notWhole } from '@/lib/herd/tags/picking';
 import { save, type Db } from '@/lib/store/db';
-import { getAnimal, listAnimals, setTag, type AnimalRecord } from '@/lib/store/herd/animals';
+import { getAnimal, listAnimals, markPassportApplied, setTag, type AnimalRecord } from '@/lib/store/herd/animals';
 import { recordBirth, setDam, type NewBirth } from '@/lib/store/herd/births';
+import { followName } from '@/lib/store/herd/followName';
 import { kindLabel } from '@/lib/store/herd/kinds';
 
 /**
@@ -61,19 +62,28 @@ export const saveCalf = (birth: NewBirth) =>
 
 type Calf = Pick<AnimalRecord, 'id'>;
 
-/** Gives a calf the tag that it was recorded without, or with a part of. */
+/** Gives an animal the tag that it was recorded without, with a part of, or under a wrong one; an empty text takes that away. */
 export const giveTag = ({ id }: Calf, typed: string, open?: Db) =>
   save(async (db) => {
+    const was = await getAnimal(id, db);
+    if (!was) return;
     const calfTag = typedTag(typed);
-    const others = (await listAnimals('', db)).filter((animal) => animal.id !== id);
-    const damTag = (await getAnimal(id, db))?.damTag ?? '';
-    refuse(whyNotCalfs({ calfTag, damTag }, others) ?? (isWholeTag(calfTag) ? null : notWhole(calfTag)));
+    if (calfTag) {
+      const others = (await listAnimals('', db)).filter((animal) => animal.id !== id);
+      const taken = whyNotCalfs({ calfTag, damTag: was.damTag ?? '' }, others);
+      refuse(taken && isWholeTag(was.tag) ? `${taken} ${CHANGE_PLACES}` : taken);
+      refuse(isWholeTag(calfTag) ? null : notWhole(calfTag));
+    }
     await setTag(id, calfTag, db);
+    await followName(db, was);
   }, open);
 
-/** Says who the mother is of a calf that was recorded without her tag, or with a part of it. */
-export const giveDam = ({ id }: Calf, damTag: string, open?: Db) =>
+const CHANGE_PLACES = 'If the two are under each other’s tags, clear this one’s first.';
+
+/** Says who the mother is of a calf that was recorded without her tag, with a part of it, or with another cow's. */
+export const giveDam = ({ id }: Calf, typed: string, open?: Db) =>
   save(async (db) => {
+    const damTag = typedTag(typed);
     const animals = await listAnimals('', db);
     const calfTag = animals.find((animal) => animal.id === id)?.tag ?? '';
     refuse(
@@ -83,3 +93,10 @@ export const giveDam = ({ id }: Calf, damTag: string, open?: Db) =>
     );
     await setDam(id, damTag, db);
   }, open);
+
+/** A birth is registered under the calf's tag. One that has none here would come a second time, off the register's list. */
+export async function markRegistered({ id, tag, arrivedOn }: AnimalRecord) {
+  if (!arrivedOn && !isWholeTag(tag))
+    throw new Told('Its tag first', 'Put its whole tag number in, then mark it done.');
+  await markPassportApplied(id);
+}

@@ -5,6 +5,7 @@ import { freshHost } from '@/dev/freshHost';
 import { onPhone } from '@/dev/onPhone';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayIso } from '@/lib/base/days';
+import { newMovement, saveMovement } from '@/lib/herd/movement/movement';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
 import { medicineBook, recordTreatment } from '@/lib/store/health/treatments';
@@ -16,11 +17,14 @@ import {
   setAnimalGroup,
   type AnimalRecord,
 } from '@/lib/store/herd/animals';
-import { cowBreeding } from '@/lib/store/herd/breeding';
+import { cowBreeding, recordBreeding, sireBreedFor } from '@/lib/store/herd/breeding';
 import { passportDeadlines } from '@/lib/store/herd/deadlines';
-import { animalEvents, recordWeight } from '@/lib/store/herd/events';
+import { animalEvents, recentEvents, recordWeight } from '@/lib/store/herd/events';
 import { advanceGroups } from '@/lib/store/herd/groups';
+import { IMPORTED } from '@/lib/store/herd/herdImport';
+import { reportsDue } from '@/lib/store/herd/reports';
 import { lastWeighing } from '@/lib/store/herd/weighings';
+import { giveTag } from './birthTags';
 import { saveCalfDetails, NO_DETAILS } from './calfDetails';
 import { canTakeBackBirth, correctBirth, takeBackBirth } from './wrongBirth';
 
@@ -105,26 +109,98 @@ test('a calf that the farmer put into another group stays there, one that its ag
   expect(await Promise.all(groups)).toEqual(['Calf', 'Finishers']);
 });
 
-test('a registered birth can be put right, too; of two calves under each other’s tags one is emptied first', async () => {
+test('two calves under each other’s tags change places, also once they are registered; what each was given stays its own', async () => {
   const [one, two] = [await born(WRONG), await born(RIGHT)];
   await markPassportApplied(one.id);
-  const give = ({ id }: AnimalRecord, tag: string) => correctBirth({ id }, { tag, sex: 'female', dob: '2025-03-01' });
-  await expect(give(one, RIGHT)).rejects.toThrow('is on your register already');
-  await give(one, '');
-  await give(two, WRONG);
-  await give(one, RIGHT);
-  expect([(await getAnimal(one.id))?.tag, (await getAnimal(two.id))?.tag]).toEqual([RIGHT, WRONG]);
+  const given = { batch: 'B1', treatedAt: '2025-03-02', withdrawalDays: 20 };
+  await recordTreatment({ animals: [one], product: 'Betamox', ...given });
+  await recordTreatment({ animals: [two], product: 'Metacam', ...given });
+  await expect(correctBirth(one, { tag: RIGHT })).rejects.toThrow('clear this one’s first');
+  await correctBirth(one, { tag: '' });
+  await correctBirth(two, { tag: WRONG });
+  await giveTag(one, RIGHT);
+  expect(await medicineBook()).toEqual([
+    expect.objectContaining({ animalTag: WRONG, product: 'Metacam' }),
+    expect.objectContaining({ animalTag: RIGHT, product: 'Betamox' }),
+  ]);
 });
 
-test('a heifer whose calf was another’s, or never was, is a heifer again', async () => {
-  const heifer = { sex: 'female', femaleType: 'heifer', groupName: 'Finishers' } as const;
-  await keepAnimals({ ...heifer, tag: COW }, { ...heifer, tag: WRONG });
-  const calf = await born('', { damTag: COW });
-  const types = async () => [(await getAnimal('0'))?.femaleType, (await getAnimal('1'))?.femaleType];
-  expect(await types()).toEqual(['cow', 'heifer']);
-  await correctBirth(calf, { tag: '', damTag: WRONG, sex: 'female', dob: '2025-03-01' });
-  expect(await types()).toEqual(['heifer', 'cow']);
-  await takeBackBirth(calf);
-  expect(await types()).toEqual(['heifer', 'heifer']);
-  expect([await animalEvents('0'), await animalEvents('1')]).toEqual([[], []]);
+test('a cow that came on under a wrong tag and day of birth is right in all books, and the mother of her calves', async () => {
+  const today = todayIso();
+  await saveMovement({
+    ...newMovement(today),
+    direction: 'on',
+    place: 'Hexham',
+    coming: [{ tag: WRONG, kind: 'cow', dob: today }],
+  });
+  const [cow] = await listAnimals();
+  await recordBreeding([
+    { species: 'cattle', kind: 'served', happenedOn: '2026-03-01', animalId: cow!.id, animalTag: WRONG, sire: 'LIM' },
+  ]);
+  const calf = await born('', { damTag: 'UK 341234 300114', dob: today });
+  await wholeOrNot(() => correctBirth(cow!, { tag: RIGHT, dob: '2021-04-01' }));
+  expect(await getAnimal(cow!.id)).toMatchObject({ tag: RIGHT, dob: '2021-04-01', arrivedOn: today });
+  expect((await animalEvents(cow!.id)).map(({ happenedAt }) => happenedAt)).toEqual([today, today]); // she came, and calved
+  const told = (await recentEvents()).map(({ details }) => details);
+  expect(told).toContain(IMPORTED + RIGHT); // by which the holding register knows that her birth was registered elsewhere
+  expect(await reportsDue()).toMatchObject([{ animalTag: RIGHT, happenedAt: today }]);
+  expect(await sireBreedFor(RIGHT, today)).toBe('LIM');
+  expect(await cowBreeding((await getAnimal(cow!.id))!)).toMatchObject({ lastCalved: today });
+  expect((await animalEvents(calf.id)).map(({ details }) => details)).toEqual([`Born — dam ${RIGHT}`]);
+});
+
+const BORN = '2026-11-05';
+const calved = (dob: string) => born('', { damTag: COW, dob });
+test.each<[string, Partial<AnimalRecord>, () => Promise<unknown>, Partial<AnimalRecord>, string[]]>([
+  ['a heifer', { femaleType: 'heifer' }, async () => {}, { femaleType: 'heifer', groupName: 'Store cattle' }, []],
+  ['a cow', { femaleType: 'cow' }, async () => {}, { femaleType: 'cow', groupName: 'Store cattle' }, []],
+  ['one that nobody marked', {}, async () => {}, { femaleType: null, groupName: 'Store cattle' }, []],
+  [
+    'one that has a group of the farmer’s since',
+    { femaleType: 'heifer' },
+    () => setAnimalGroup('0', 'Finishers'),
+    { femaleType: 'heifer', groupName: 'Finishers' },
+    [],
+  ],
+  [
+    'one that calved since',
+    { femaleType: 'heifer' },
+    () => calved('2026-12-20'),
+    { femaleType: 'cow', groupName: 'Breeding' },
+    ['2026-12-20'],
+  ],
+  [
+    'one that calved long before',
+    { femaleType: 'cow' },
+    () => born(RIGHT, { damTag: COW, dob: '2025-11-05' }),
+    { femaleType: 'cow', groupName: 'Store cattle' },
+    [],
+  ],
+])('%s is what she was once her calf has its true mother, and so is that one once it never was', async (...row) => {
+  const [, before, since, after, told] = row;
+  const female = { sex: 'female', dob: '2024-03-01', groupName: 'Finishers' } as const;
+  await keepAnimals({ ...female, ...before, tag: COW }, { ...female, femaleType: 'heifer', tag: WRONG });
+  const calf = await calved(BORN);
+  expect(await getAnimal('0')).toMatchObject({ femaleType: 'cow', groupName: 'Breeding' });
+  await since();
+  await wholeOrNot(() => correctBirth(calf, { damTag: WRONG }));
+  expect(await getAnimal('0')).toMatchObject(after);
+  expect((await animalEvents('0')).map(({ happenedAt }) => happenedAt)).toEqual(told);
+  expect(await getAnimal('1')).toMatchObject({ femaleType: 'cow', groupName: 'Breeding' });
+  await wholeOrNot(() => takeBackBirth(calf));
+  expect(await getAnimal('1')).toMatchObject({ femaleType: 'heifer', groupName: 'Store cattle' });
+  expect(await animalEvents('1')).toEqual([]);
+});
+
+test('a calf’s day is its mother’s too; a twin, and one of another day’s list, keep her a cow', async () => {
+  await keepAnimals({ tag: COW, sex: 'female', femaleType: 'heifer', groupName: 'Store cattle', dob: '2024-03-01' });
+  const [one, twin] = [await calved(BORN), await calved(BORN)];
+  const days = async () => (await animalEvents('0')).map(({ happenedAt }) => happenedAt);
+  await correctBirth(one, { dob: '2026-11-04' });
+  expect(await days()).toEqual([BORN]);
+  await correctBirth(twin, { dob: '2026-11-03' });
+  expect(await days()).toEqual(['2026-11-03']);
+  await takeBackBirth(twin);
+  expect(await days()).toEqual(['2026-11-04']);
+  expect(await getAnimal('0')).toMatchObject({ femaleType: 'cow', groupName: 'Breeding' });
 });

@@ -1,18 +1,16 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
-import { isWholeTag } from '@/lib/base/tags';
 import { Told, type Words } from '@/lib/device/dialogs';
 import { save, type Db } from '@/lib/store/db';
 import {
   animalLabel,
   getAnimal,
   setAnimalGroup,
-  setTag,
   untaggedAnimals,
   type AnimalRecord,
   type AnimalSex,
 } from '@/lib/store/herd/animals';
-import { setDam } from '@/lib/store/herd/births';
+import { setDam, setDob } from '@/lib/store/herd/births';
 import { animalEvents, recordNote } from '@/lib/store/herd/events';
 import { groupRules } from '@/lib/store/herd/groupRules';
 import { nextGroup } from '@/lib/store/herd/groups';
@@ -21,30 +19,36 @@ import { giveDam, giveTag } from './birthTags';
 
 /** An animal whose birth or arrival was written down wrongly here, and a calf that was written down twice or never was. */
 
-export type BirthFacts = { tag: string; damTag?: string; sex: AnimalSex | null; dob: string };
+export type BirthFacts = { tag: string; damTag: string; sex: AnimalSex | null; dob: string };
+
+/** Whether anything else stands there than the animal's record says. */
+export const isCorrected = (animal: AnimalRecord, { tag, damTag, sex, dob }: Partial<BirthFacts>) =>
+  !sameTag(tag ?? animal.tag, animal.tag) ||
+  !sameTag(damTag ?? animal.damTag, animal.damTag) ||
+  (sex ?? animal.sex) !== animal.sex ||
+  (dob ?? animal.dob) !== animal.dob;
 
 type Calf = Pick<AnimalRecord, 'id'>;
 
-/** What was recorded of its first day goes along to the right one, and it joins the group of its age. */
-export const correctBirth = ({ id }: Calf, { tag, damTag, sex, dob }: BirthFacts) =>
+/**
+ * Puts right those of the facts that are given. What was recorded under a wrong one goes along, and a calf joins the group
+ * of its age. An emptied tag is free for the animal that has it.
+ */
+export const correctBirth = ({ id }: Calf, { tag, damTag, sex, dob }: Partial<BirthFacts>) =>
   save(async (db) => {
     const was = await getAnimal(id, db);
     if (!was) return; // another phone took it back
-    if (!sameTag(tag, was.tag)) {
-      // Emptied, it is free for the calf that has it.
-      await (bareTag(tag) ? giveTag(was, tag, db) : setTag(id, '', db));
-      await renameIn(was, db);
+    if (sex && sex !== was.sex) {
+      // Of one that came nobody knows whether she has calved.
+      const isHeifer = sex === 'female' && was.species === 'cattle' && !was.arrivedOn;
+      await update(db, 'animals', id, { sex, maleType: null, femaleType: isHeifer ? 'heifer' : null });
     }
-    if (damTag !== undefined && !sameTag(damTag, was.damTag)) await giveDam(was, damTag, db);
-    if (sex !== was.sex)
-      await update(db, 'animals', id, { sex, maleType: null, femaleType: sex === 'female' ? 'heifer' : null });
-    if (!isDay(dob) || dob === was.dob) return;
-    // One that came without its day of birth has its passport.
-    await update(db, 'animals', id, { dob, passportAppliedAt: was.passportAppliedAt || (was.dob ? null : todayIso()) });
-    for (const event of await animalEvents(id, db))
-      if (event.happenedAt === was.dob && !/^(treatment|group_move)$/.test(event.type))
-        await update(db, 'events', event.id, { happenedAt: dob });
-    await regroup(was, { ...was, sex, dob }, db);
+    if (isDay(dob) && dob !== was.dob) await setDob(db, was, dob);
+    const hasOtherDam = damTag !== undefined && !sameTag(damTag, was.damTag);
+    if (hasOtherDam) await setDam(id, '', db); // first: the two may be under each other's tags
+    if (tag !== undefined && !sameTag(tag, was.tag)) await giveTag(was, tag, db);
+    if (hasOtherDam && bareTag(damTag)) await giveDam(was, damTag, db);
+    await regroup(was, (await getAnimal(id, db))!, db);
   });
 
 /** Has a calf follow its age where its group came from that: where the farmer put it elsewhere it stays. */
@@ -55,16 +59,6 @@ async function regroup(was: AnimalRecord, is: AnimalRecord, db: Db) {
   for (const { id, type } of await animalEvents(is.id, db))
     if (type === 'group_move') await forgetRow('events', id, db);
   await setAnimalGroup(is.id, now, db);
-}
-
-/** The medicine book and the reports call an animal by the tag that it had then: a wrong one mustn't stay there. */
-async function renameIn({ id, tag: wrong }: AnimalRecord, db: Db) {
-  const is = (await getAnimal(id, db))!;
-  for (const table of ['treatments', 'reports'])
-    await db.run(`UPDATE ${table} SET animalTag = ? WHERE animalId = ?`, animalLabel(is), id);
-  // A part of a tag, as 41, may stand there for something else: the kilos of a weighing.
-  if (isWholeTag(wrong) && is.tag)
-    await db.run('UPDATE events SET details = REPLACE(details, ?, ?) WHERE animalId = ?', wrong, is.tag, id);
 }
 
 /**
@@ -78,7 +72,7 @@ export async function canTakeBackBirth({ id, tag, damTag, dob, createdAt }: Anim
   if (!events.some(({ type }) => type === 'birth')) return false;
   if (!events.every(({ type }) => /^(birth|note|weight|group_move)$/.test(type))) return false;
   if (tag || id.startsWith('tag-')) return /^tag-.*-\d{4}-\d\d-\d\d$/.test(id);
-  const alike = (await untaggedAnimals(open)).filter((calf) => calf.damTag === damTag && calf.dob === dob);
+  const alike = (await untaggedAnimals(open)).filter((calf) => sameTag(calf.damTag, damTag) && calf.dob === dob);
   return alike.every((calf) => calf.createdAt <= createdAt);
 }
 

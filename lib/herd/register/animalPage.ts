@@ -35,22 +35,42 @@ export async function readAnimal(id: string) {
     events: toldOnce(events),
     gain,
     passport,
-    /** It was recorded here how it left, or came. */
-    hasMoved: events.some(({ type }) => type === LAST_MOVE[animal.status]),
-    /** Its birth or arrival was recorded here. */
-    isOurs: events.some(({ type }) => type === 'birth' || type === 'movement_on'),
-    /** Its birth can be taken back. */
-    mayNotBe,
+    mistakes: mistakesOf(animal, events, passport, mayNotBe),
     breeding: { status, records },
   };
 }
 
-/** Two phones without signal may each have written down one death or move. */
+/** What may have been recorded here by mistake. */
+export type Mistakes = {
+  /**
+   * Whether the facts of its birth can be put right: where that, or its arrival, was recorded here. A tag that another card
+   * of its page asks for isn't among them.
+   */
+  facts: { tag: boolean; damTag: boolean } | null;
+  /** What can be taken back: how it came, left or died, or that it was born at all. */
+  takesBack: 'move' | 'birth' | null;
+};
+
+function mistakesOf(
+  animal: AnimalRecord,
+  events: readonly AnimalEvent[],
+  passport: PassportState | null,
+  mayNotBe: boolean,
+): Mistakes {
+  const told = new Set(events.map(({ type }) => type));
+  const isOurs = told.has('birth') || told.has('movement_on');
+  return {
+    facts: isOurs ? { tag: !needsTag(animal, passport), damTag: !passport?.missing?.dam } : null,
+    takesBack: told.has(LAST_MOVE[animal.status]) ? 'move' : mayNotBe ? 'birth' : null,
+  };
+}
+
+/** Two phones without signal may each have written down one death, move or note. */
 function toldOnce(events: readonly AnimalEvent[]) {
   const told = new Set<string>();
   return events.filter(({ type, happenedAt, details }) => {
     const what = `${type} ${happenedAt} ${details}`;
-    const isAgain = /^(death|movement)/.test(type) && told.has(what);
+    const isAgain = /^(death|movement|note)/.test(type) && told.has(what);
     told.add(what);
     return !isAgain;
   });

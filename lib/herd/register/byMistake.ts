@@ -15,17 +15,20 @@ import { meta } from '@/lib/store/meta';
 
 const named = (animal: AnimalRecord) => spacedTag(fullName(animal));
 
-/** What is asked before it is taken back. */
-export const askedFirst = (animal: AnimalRecord): Words => {
-  const [title, what] = ASKED[animal.status];
-  return [title, `The ${what} of ${named(animal)} comes off your records. All else stays as it was.`];
-};
+/** What is wrong about where an animal is, by where it is. */
+export const NOT_SO = { dead: 'It isn’t dead', moved_off: 'It never left', on_farm: 'It never came' };
 
-const ASKED = {
-  dead: ['It isn’t dead?', 'death'],
-  moved_off: ['It never left?', 'move off'],
-  on_farm: ['It never came?', 'move on'],
-} as const;
+/** What is asked before it is taken back. */
+export const askedFirst = (animal: AnimalRecord): Words => [
+  `${NOT_SO[animal.status]}?`,
+  `The ${WHAT[animal.status]} of ${named(animal)} comes off your records. ${
+    animal.status === 'on_farm'
+      ? 'Unless it was here before that, it’s off your farm again.'
+      : 'All else stays as it was.'
+  }`,
+];
+
+const WHAT = { dead: 'death', moved_off: 'move off', on_farm: 'move on' };
 
 /** What the farmer hears after it, and which register has to be told. */
 export type StillToDo = { words: Words; register?: string };

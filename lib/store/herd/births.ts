@@ -1,12 +1,15 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
-import { isDay } from '@/lib/base/days';
+import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { isWholeTag } from '@/lib/base/tags';
 import { save, selectOne, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { stayPut } from '@/lib/store/land/stayPut';
-import { forgetRow, insert, replace, update } from '@/lib/store/rows';
+import { forgetRow, insert, replace, update, updateAll } from '@/lib/store/rows';
 import { getAnimal, setAnimalGroup, type AnimalRecord } from './animals';
-import { addEvent, newEvent } from './events';
+import { animalEvents, newEvent, type AnimalEvent } from './events';
+import { bornOf, followName } from './followName';
+import { groupRules } from './groupRules';
+import { nextGroup } from './nextGroup';
 import { idsFromTags } from './tagIds';
 
 /** Births, and what follows from them for the mother. */
@@ -50,7 +53,10 @@ export const recordBirth = ({ calfTag, damTag, species, sex, dob, breed }: NewBi
     return calf;
   }, open);
 
-const bornOf = (damTag: string | null) => `Born — dam ${damTag ?? ''}`;
+/** What a cow's history says of a calving that changed her. */
+const CALVED = / calved( — now a cow)?(, moved into Breeding)?$/;
+/** Begins that line's id where nobody had said whether she was a cow or a heifer. */
+const UNMARKED = 'unmarked-';
 
 async function markCalved(db: Db, damTag: string, day: string) {
   const dam = await selectOne<AnimalRecord>(
@@ -64,26 +70,61 @@ async function markCalved(db: Db, damTag: string, day: string) {
   await update(db, 'animals', dam.id, { sex: 'female', femaleType: 'cow', groupName: 'Breeding' });
   const nowCow = dam.femaleType === 'heifer' ? ' — now a cow' : '';
   const moved = dam.groupName === 'Breeding' ? '' : ', moved into Breeding';
-  await addEvent(db, {
+  const line = newEvent({
     animalId: dam.id,
     type: 'note',
     happenedAt: day,
     details: `${dam.tag} calved${nowCow}${moved}`,
   });
+  await insert(db, 'events', { ...line, id: dam.femaleType ? line.id : UNMARKED + line.id });
 }
 
-/** Takes back what `markCalved` made of a heifer that has no calf after all: she joins the group of her age again. */
-async function markNotCalved(db: Db, damTag: string | null) {
-  const [dam] = await db.all<{ id: string; note: string; details: string }>(
-    `SELECT animals.id, events.id AS note, details FROM animals JOIN events ON animalId = animals.id
-     WHERE ${tagKeyOf('tag')} = ?1 AND +type = 'note' AND INSTR(details, ' calved — now a cow')
-       AND NOT EXISTS (SELECT 1 FROM animals calf WHERE ${tagKeyOf('calf.damTag')} = ?1)`,
+/** Those lines of one day: two phones may each have written one. */
+async function calvedLines(db: Db, damTag: string | null, day: string) {
+  if (!tagKey(damTag)) return [];
+  const lines = await db.all<AnimalEvent>(
+    `SELECT events.* FROM events JOIN animals ON animals.id = animalId
+     WHERE ${tagKeyOf('tag')} = ? AND +type = 'note' AND happenedAt = ? AND INSTR(details, tag || ' calved') = 1`,
+    tagKey(damTag),
+    day,
+  );
+  return lines.filter(({ details }) => CALVED.test(details));
+}
+
+/** The days on which a cow had the calves that name her, the first one first. */
+async function calvings(db: Db, damTag: string | null) {
+  const calves = await db.all<{ dob: string }>(
+    `SELECT dob FROM animals WHERE ${tagKeyOf('damTag')} = ? AND species = 'cattle' AND date(dob) = dob ORDER BY dob`,
     tagKey(damTag),
   );
-  if (!dam) return;
-  await forgetRow('events', dam.note, db);
-  await update(db, 'animals', dam.id, { femaleType: 'heifer' });
-  if (dam.details.endsWith('Breeding')) await setAnimalGroup(dam.id, null, db);
+  return calves.map(({ dob }) => dob);
+}
+
+/** One calving may be down under two days, each from another phone. */
+const DAYS_APART = 30;
+
+/**
+ * Takes back what `markCalved` made of a cow whose calf of that day isn't hers. A twin, or a calf that she had since, would
+ * have made the same of her; without one she is what she was, in the group of her age. What the farmer said since stays.
+ */
+async function markNotCalved(db: Db, damTag: string | null, day: string) {
+  const lines = await calvedLines(db, damTag, day);
+  if (!lines.length) return;
+  const ids = lines.map(({ id }) => id);
+  const other = (await calvings(db, damTag)).find((born) => born > addDays(day, -DAYS_APART));
+  if (other) {
+    await updateAll(db, 'events', ids, { happenedAt: other });
+    return;
+  }
+  for (const id of ids) await forgetRow('events', id, db);
+  const dam = (await getAnimal(lines[0]!.animalId!, db))!;
+  const [, wasHeifer, wasMoved] = CALVED.exec(lines[0]!.details)!;
+  if (dam.femaleType === 'cow' && (wasHeifer || ids[0]!.startsWith(UNMARKED)))
+    await update(db, 'animals', dam.id, { femaleType: wasHeifer ? 'heifer' : null });
+  if (wasMoved && dam.groupName === 'Breeding') {
+    const ofHerAge = nextGroup({ ...dam, groupName: null }, await groupRules(db), todayIso());
+    await setAnimalGroup(dam.id, ofHerAge, db);
+  }
 }
 
 /** Writes down whose calf it is. For her, and for who was down as its mother, it is as if its birth had said so. */
@@ -92,12 +133,21 @@ export const setDam = (animalId: string, damTag: string, open?: Db) =>
     const calf = await getAnimal(animalId, db);
     if (!calf) return;
     await update(db, 'animals', animalId, { damTag });
-    const births = await db.all<{ id: string }>(
-      `SELECT id FROM events WHERE animalId = ? AND type = 'birth' AND details = ?`,
-      animalId,
-      bornOf(calf.damTag),
-    );
-    for (const birth of births) await update(db, 'events', birth.id, { details: bornOf(damTag) });
-    await markNotCalved(db, calf.damTag);
-    if (calf.species === 'cattle' && isDay(calf.dob) && tagKey(damTag)) await markCalved(db, damTag, calf.dob);
+    await followName(db, calf);
+    if (calf.species !== 'cattle' || !isDay(calf.dob)) return;
+    await markNotCalved(db, calf.damTag, calf.dob);
+    if (tagKey(damTag)) await markCalved(db, damTag, calf.dob);
   }, open);
+
+/** Puts right when an animal was born. What was recorded of a calf's first day goes along, here and with its mother. */
+export async function setDob(db: Db, { id, damTag, dob: was, passportAppliedAt }: AnimalRecord, dob: string) {
+  // One that came without its day of birth has its passport.
+  await update(db, 'animals', id, { dob, passportAppliedAt: passportAppliedAt || (was ? null : todayIso()) });
+  const firstDay = (await animalEvents(id, db)).filter(
+    ({ type, happenedAt }) => happenedAt === was && /^(birth|note|weight)$/.test(type),
+  );
+  if (!was || !firstDay.some(({ type }) => type === 'birth')) return; // one that came may be down as born that day
+  const hers = (await calvings(db, damTag)).includes(was) ? [] : await calvedLines(db, damTag, was);
+  const lines = [...firstDay, ...hers].map((line) => line.id);
+  await updateAll(db, 'events', lines, { happenedAt: dob });
+}

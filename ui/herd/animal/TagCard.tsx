@@ -10,10 +10,15 @@ import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 import { usePack } from '@/ui/useRegion';
 
-type Props = { animal: AnimalRecord; onSave: (tag: string) => Promise<unknown> };
+type Props = {
+  animal: AnimalRecord;
+  /** It has yet to be registered. */
+  isOwed: boolean;
+  onSave: (tag: string) => Promise<unknown>;
+};
 
-/** Takes the tag of a calf that was recorded without one, or with a part of it. */
-export function TagCard({ animal, onSave }: Props) {
+/** Takes the tag of an animal that stands here without one, or with a part of it. */
+export function TagCard({ animal, isOwed, onSave }: Props) {
   const [tag, setTag] = useState('');
   const { clock } = registration(usePack());
   const now = animal.tag
@@ -23,7 +28,7 @@ export function TagCard({ animal, onSave }: Props) {
   return (
     <Card style={styles.card}>
       <Heading style={styles.warning}>Needs its tag</Heading>
-      <Body>{`${now} The ${clock} is already running — ${todo}`}</Body>
+      <Body>{isOwed ? `${now} The ${clock} is already running — ${todo}` : 'Put in the number that it has.'}</Body>
       <TagField label="Tag number" placeholder={tagPlaceholder()} value={tag} onChange={setTag} />
       <BigButton title="Save the tag" off={!tag.trim()} onPress={() => onSave(tag)} />
     </Card>

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { choose, isSure, tell } from '@/lib/device/dialogs';
+import { openLink } from '@/lib/device/links';
+import { takeBackBirth } from '@/lib/herd/breeding/wrongBirth';
+import { BCMS_OFFICE_LINE, CTS_ONLINE } from '@/lib/herd/filing/bcms';
+import type { Mistakes } from '@/lib/herd/register/animalPage';
+import { askedFirst, NOT_SO, takeBackMistake, type StillToDo } from '@/lib/herd/register/byMistake';
+import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
+import { BigButton } from '@/ui/kit/BigButton';
+import { trySave } from '@/ui/trySave';
+
+type Props = { animal: AnimalRecord; what: NonNullable<Mistakes['takesBack']>; onDone: () => void };
+
+/** Takes back what brought an animal where it is, or a calf that never was. */
+export function TakeBack({ animal, what, onDone }: Props) {
+  const [busy, setBusy] = useState(false); // where we file for the farm it waits for a sync
+
+  const takeMoveBack = async () => {
+    if (!(await isSure(...askedFirst(animal), 'Take it back'))) return;
+    setBusy(true);
+    const done = await trySave(() => takeBackMistake(animal));
+    setBusy(false);
+    if (!done) return;
+    onDone();
+    if (done.result) await sayWhatToDo(done.result);
+  };
+  const takeCalfOff = async () => {
+    const question = `${animalLabel(animal)} comes off your register, as if it had never been there.`;
+    if (!(await isSure('No such calf?', question, 'Take it off'))) return;
+    if (await trySave(() => takeBackBirth(animal))) onDone();
+  };
+
+  if (what === 'birth') return <BigButton title="There’s no such calf" variant="ghost" onPress={takeCalfOff} />;
+  return (
+    <BigButton
+      title={busy ? 'Taking it back…' : NOT_SO[animal.status]}
+      variant="ghost"
+      disabled={busy}
+      onPress={takeMoveBack}
+    />
+  );
+}
+
+async function sayWhatToDo({ words, register }: StillToDo) {
+  if (register !== 'BCMS') return tell(...words);
+  const way = await choose(...words, [{ label: 'Later', style: 'cancel' }, 'Ring BCMS', 'Open CTS Online']);
+  if (way !== 'Later') await openLink(way === 'Ring BCMS' ? BCMS_OFFICE_LINE : CTS_ONLINE).catch(() => {});
+}
