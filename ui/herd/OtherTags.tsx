@@ -13,17 +13,19 @@ import { colors } from '@/ui/theme';
 import { useRecords } from '@/ui/useRecords';
 import { usePack } from '@/ui/useRegion';
 
-/** The animals that a herd list has under another tag than the register. A press opens the page on which that is put right. */
+/** The animals that a herd list has under another tag than the register. Each leads to its page, where that is put right. */
 export function OtherTags({ animals }: { animals: readonly OtherTag[] }) {
   const register = usePack().livestock.cattleRegister;
   return (
-    <Card style={styles.card}>
-      <Heading>{`${animals.length} ${animals.length === 1 ? 'has' : 'have'} another tag on this export`}</Heading>
-      <Body>
-        {`By mother and day of birth they're yours, so nothing is added. Your tag stays: if it's wrong or missing, press the animal to put that right; if ${register}'s is wrong, tell them.`}
-      </Body>
+    <>
+      <Card style={styles.card}>
+        <Heading>{`${animals.length} ${animals.length === 1 ? 'has' : 'have'} another tag on this export`}</Heading>
+        <Body>
+          {`Same mother and day of birth, so it's one animal, and your register keeps its own tag. If that is wrong or missing, put it right on the animal's page. If ${register}'s is wrong, tell them.`}
+        </Body>
+      </Card>
       <RowsBox rows={animals.map((one) => ({ ...one, id: one.animal.id }))}>{(one) => <Tags {...one} />}</RowsBox>
-    </Card>
+    </>
   );
 }
 
