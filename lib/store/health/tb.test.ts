@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { addDays } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { save } from '@/lib/store/db';
 import { listAnimals, recordMovements } from '@/lib/store/herd/animals';
@@ -14,6 +15,7 @@ import {
   listTbTests,
   tbCoverFor,
   tbStatus,
+  type TbCover,
   type TbResult,
   type TbTestRecord,
 } from './tb';
@@ -60,11 +62,14 @@ test.each([
   expect(coverFor(animal, await listTbTests(), day)).toMatchObject({ needsTest: true, validUntil, daysLeft });
 });
 
-/** Writes down tests and moves in this order, each a line "day who what", and gives the tests. */
-async function testsAfter(...lines: string[]) {
-  for (const line of lines) {
-    const [day, who = '', what] = line.split(' ');
-    const date = `2026-${day}`;
+/** A day of March 2026, or one so many days after its end. */
+const march = (day: number) => addDays('2026-02-28', day);
+
+/** Writes down tests and moves in this order, each as "day of March, who, what", and gives the tests. */
+async function testsAfter(happened: string) {
+  for (const one of happened.split(', ')) {
+    const [day, who = '', what] = one.split(' ');
+    const date = march(Number(day));
     const ids = who === 'herd' ? null : [...who.replace('-', '')];
     if (what === 'off' || what === 'on') await recordMovements(ids ?? [], { direction: what, place: 'Mart', date });
     else await addTbTest({ testedOn: date, kind: ids ? 'some' : 'herd', animalIds: ids, result: what as TbResult });
@@ -72,112 +77,55 @@ async function testsAfter(...lines: string[]) {
   return listTbTests();
 }
 
-test.each<[what: string, lines: string[], day: string, free: string, held: string]>([
-  [
-    'reactors keep everyone, whatever cleared them before',
-    ['03-03 herd clear', '03-10 b reactors'],
-    '03-10',
-    '',
-    'abcn',
-  ],
-  ['… from the day of that test on', ['03-03 herd clear', '03-10 b reactors'], '03-09', 'abcn', ''],
-  ['… until the whole herd is clear', ['03-10 herd reactors', '03-11 herd clear'], '03-11', 'abcn', ''],
-  ['… not by a clear test of some', ['03-10 b reactors', '05-10 abcn clear'], '12-31', '', 'abcn'],
-  ['… nor by one of the same day', ['03-10 b reactors', '03-10 herd clear'], '03-12', '', 'abcn'],
-  [
-    '… nor where one was doubtful',
-    ['03-10 b reactors', '05-10 herd clear', '05-10 a inconclusive'],
-    '05-12',
-    '',
-    'abcn',
-  ],
-  [
-    '… and who was clear before isn’t after',
-    ['03-09 c clear', '03-10 b reactors', '03-20 herd clear'],
-    '04-05',
-    'abn',
-    '',
-  ],
+/** Cows a and b, a calf c that is old enough for a test from 34 March on, and n that came on 2 March. */
+const HERD = [
+  { id: 'a', dob: '2020-01-01' },
+  { id: 'b', dob: '2020-01-01' },
+  { id: 'c', dob: march(-8) },
+  { id: 'n', arrivedOn: march(2) },
+];
 
-  [
-    'an inconclusive test keeps those that it names',
-    ['03-03 herd clear', '03-10 bc inconclusive'],
-    '03-12',
-    'an',
-    'bc',
-  ],
-  ['… until a test clears them by name', ['03-10 ab inconclusive', '03-20 ac clear'], '03-20', 'ac', 'b'],
-  ['… or with the herd', ['03-10 ab inconclusive', '03-20 herd clear'], '03-20', 'abcn', ''],
-  [
-    '… a later one keeps them again',
-    ['03-10 b inconclusive', '03-11 b clear', '03-12 b inconclusive'],
-    '03-12',
-    'c',
-    'b',
-  ],
-  ['… of one day the clear test counts least', ['03-10 b inconclusive', '03-10 herd clear'], '03-10', 'acn', 'b'],
+test.each([
+  ['reactors keep everyone, whatever cleared them before', '3 herd clear, 10 b reactors', 10, '', 'abcn'],
+  ['… from the day of that test on', '3 herd clear, 10 b reactors', 9, 'abcn', ''],
+  ['… until the whole herd is clear', '10 herd reactors, 11 herd clear', 11, 'abcn', ''],
+  ['… not by a clear test of some', '10 b reactors, 71 abcn clear', 300, '', 'abcn'],
+  ['… nor by one of the same day', '10 b reactors, 10 herd clear', 12, '', 'abcn'],
+  ['… nor where one was doubtful', '10 b reactors, 71 herd clear, 71 a inconclusive', 73, '', 'abcn'],
+  ['… and who was clear before isn’t after', '9 c clear, 10 b reactors, 20 herd clear', 36, 'abn', ''],
 
-  ['a doubt that names nobody keeps everyone', ['03-09 herd clear', '03-10 herd inconclusive'], '12-31', '', 'abcn'],
-  ['… also where some were tested', ['03-09 herd clear', '03-10 - inconclusive'], '03-12', '', 'abcn'],
-  ['… also who is clear sooner than a retest', ['03-10 herd inconclusive', '05-08 herd clear'], '05-20', '', 'abcn'],
-  ['… until any is clear from sixty days later on', ['03-10 herd inconclusive', '05-09 b clear'], '05-09', 'b', ''],
+  ['an inconclusive test keeps those that it names', '3 herd clear, 10 bc inconclusive', 12, 'an', 'bc'],
+  ['… until a test clears them by name', '10 ab inconclusive, 20 ac clear', 20, 'ac', 'b'],
+  ['… or with the herd', '10 ab inconclusive, 20 herd clear', 20, 'abcn', ''],
+  ['… for good, wherever they go then', '5 b inconclusive, 6 herd clear, 8 b off, 20 b on', 20, 'acn', ''],
+  ['… a later one keeps them again', '10 b inconclusive, 11 b clear, 12 b inconclusive', 12, 'c', 'b'],
+  ['… of one day the clear test counts least', '10 b inconclusive, 10 herd clear', 10, 'acn', 'b'],
 
-  ['home within a week, it was never away', ['03-03 herd clear', '03-09 a off', '03-16 a on'], '03-16', 'abcn', ''],
-  ['… after longer it came anew', ['03-03 herd clear', '03-09 a off', '03-17 a on'], '03-17', 'bcn', ''],
-  [
-    '… nor is it in a test of the herd meanwhile',
-    ['03-03 herd clear', '03-09 a off', '03-10 herd clear', '03-12 a on'],
-    '03-12',
-    'bcn',
-    '',
-  ],
-  [
-    '… also where that is written down later',
-    ['03-03 herd clear', '03-09 a off', '03-12 a on', '03-10 herd clear'],
-    '03-12',
-    'bcn',
-    '',
-  ],
-  ['… but on the day it left it was', ['03-09 a off', '03-12 a on', '03-09 herd clear'], '03-12', 'abcn', ''],
-  [
-    '… and between two trips',
-    ['03-04 a off', '03-05 a on', '03-09 a off', '03-11 a on', '03-07 herd clear'],
-    '03-12',
-    'abcn',
-    '',
-  ],
-  [
-    '… a later test by name covers it',
-    ['03-09 a off', '03-12 a on', '03-10 herd clear', '03-13 a clear'],
-    '03-13',
-    'abcn',
-    '',
-  ],
-  [
-    '… what it missed ends no doubt',
-    ['03-05 b inconclusive', '03-09 b off', '03-10 herd clear', '03-12 b on'],
-    '03-12',
-    'acn',
-    'b',
-  ],
-])('who may go, and who needs a licence: %s', async (_, lines, day, free, held) => {
-  const old = { dob: '2020-01-01' };
-  await keepAnimals(
-    { id: 'a', ...old },
-    { id: 'b', ...old },
-    { id: 'c', dob: '2026-02-20' },
-    { id: 'n', arrivedOn: '2026-03-02' },
-  );
-  const tests = await testsAfter(...lines);
-  const animals = (await listAnimals()).sort((one, other) => one.id.localeCompare(other.id));
+  ['a doubt that names nobody keeps everyone', '9 herd clear, 10 herd inconclusive', 300, '', 'abcn'],
+  ['… also where some were tested', '9 herd clear, 10 - inconclusive', 12, '', 'abcn'],
+  ['… also who is clear within sixty days', '10 herd inconclusive, 69 herd clear', 80, '', 'abcn'],
+  ['… until any is clear later on', '10 herd inconclusive, 70 b clear', 70, 'b', ''],
+
+  ['home within a week, it was never away', '3 herd clear, 9 a off, 16 a on', 16, 'abcn', ''],
+  ['… after longer it came anew', '3 herd clear, 9 a off, 17 a on', 17, 'bcn', ''],
+  ['… nor if the herd was tested meanwhile', '3 herd clear, 9 a off, 10 herd clear, 12 a on', 12, 'bcn', ''],
+  ['… also where that is written down later', '3 herd clear, 9 a off, 12 a on, 10 herd clear', 12, 'bcn', ''],
+  ['… but it was here on the day it left', '9 a off, 12 a on, 9 herd clear', 12, 'abcn', ''],
+  ['… and between two trips', '4 a off, 5 a on, 9 a off, 11 a on, 7 herd clear', 12, 'abcn', ''],
+  ['… a later test by name covers it', '9 a off, 12 a on, 10 herd clear, 13 a clear', 13, 'abcn', ''],
+  ['… what it missed ends no doubt', '5 b inconclusive, 9 b off, 10 herd clear, 12 b on', 12, 'acn', 'b'],
+])('who may go, and who needs a licence: %s', async (_, happened, day, free, held) => {
+  await keepAnimals(...HERD);
+  const tests = await testsAfter(happened);
+  const animals = await listAnimals();
   const stand = (region: string) => {
     setPack(region);
-    const coverOf = coverOn(tests, `2026-${day}`);
-    const found = animals.map((animal) => ({ ...coverOf(animal), id: animal.id }));
-    const idsOf = (those: typeof found) => those.map(({ id }) => id).join('');
+    const coverOf = coverOn(tests, march(day));
+    const those = (are: (cover: TbCover) => unknown) =>
+      animals.flatMap((animal) => (are(coverOf(animal)) ? animal.id : [])).sort();
     return {
-      free: idsOf(found.filter(({ needsTest, validUntil }) => !needsTest || validUntil)),
-      held: idsOf(found.filter(({ heldBy }) => heldBy)),
+      free: those(({ needsTest, validUntil }) => !needsTest || validUntil).join(''),
+      held: those(({ heldBy }) => heldBy).join(''),
     };
   };
   expect(stand('GB-ENG')).toEqual({ free, held });
@@ -188,7 +136,11 @@ test('a calf under 42 days needs no test, nor does any animal where the region a
   expect(coverFor(calf, [], '2026-03-14').needsTest).toBe(false);
   expect(coverFor(calf, [], '2026-03-15').needsTest).toBe(true);
   setPack('GB-SCT');
-  expect(coverFor(cow, await testsAfter('03-01 herd clear'), '2026-03-15')).toEqual({ needsTest: false, validUntil: null, daysLeft: null });
+  expect(coverFor(cow, await testsAfter('1 herd clear'), '2026-03-15')).toEqual({
+    needsTest: false,
+    validUntil: null,
+    daysLeft: null,
+  });
 });
 
 test('the herd summary counts cover and lists the animals that are running out of it', async () => {
@@ -232,11 +184,12 @@ test('a test that goes on record just after midnight in summer counts at once', 
 });
 
 test.each([
-  ['of some', 'some', '2026-04-01', ['03-10 herd reactors'], '2026-03-10'],
-  ['of the herd', 'herd', '2026-04-01', ['03-10 herd reactors'], undefined],
-  ['written down late', 'herd', '2026-03-01', ['03-10 herd reactors', '04-02 herd clear'], undefined],
-  ['too soon after a doubt', 'herd', '2026-04-01', ['03-10 herd inconclusive'], '2026-03-10'],
-] as const)('a clear test %s is told of what still keeps the herd here', async (_, kind, testedOn, lines, day) => {
-  const tests = await testsAfter(...lines);
-  expect(heldBeside({ kind, testedOn, result: 'clear' }, tests, '2026-04-16')?.testedOn).toBe(day);
+  ['of some', 'some', 32, '10 herd reactors', 10],
+  ['of the herd', 'herd', 32, '10 herd reactors', null],
+  ['written down late', 'herd', 1, '10 herd reactors, 33 herd clear', null],
+  ['too soon after a doubt', 'herd', 32, '10 herd inconclusive', 10],
+] as const)('a clear test %s is told of what still keeps the herd here', async (_, kind, day, happened, heldBy) => {
+  const test = { kind, testedOn: march(day), result: 'clear' } as const;
+  const found = heldBeside(test, await testsAfter(happened), '2026-04-16');
+  expect(found?.testedOn).toBe(heldBy ? march(heldBy) : undefined);
 });

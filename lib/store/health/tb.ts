@@ -40,6 +40,8 @@ export type TbTest = TbTestRecord & {
   named: ReadonlySet<string>;
   /** Those that weren't in a test of the whole herd, since they were away that day. */
   missed: ReadonlySet<string>;
+  /** The last day of birth that was old enough for a test of the whole herd. */
+  bornBy: string;
 };
 
 /** The newest first. */
@@ -60,7 +62,12 @@ const ABSENCES = `SELECT home.animalId, away.happenedAt AS leftOn, MIN(home.happ
 function asRead(test: TbTestRecord, absences: readonly Absence[] = []): TbTest {
   const { kind, testedOn, animalIds } = test;
   const away = absences.filter(({ leftOn, backOn }) => kind === 'herd' && leftOn < testedOn && testedOn < backOn);
-  return { ...test, named: new Set(readList(animalIds)), missed: new Set(away.map(({ animalId }) => animalId)) };
+  return {
+    ...test,
+    named: new Set(readList(animalIds)),
+    missed: new Set(away.map(({ animalId }) => animalId)),
+    bornBy: isDay(testedOn) ? bornBy(testedOn) : '',
+  };
 }
 
 export const deleteTbTest = (testId: string, open?: Db) => save((db) => forgetRow('tb_tests', testId, db), open);
@@ -80,13 +87,13 @@ const coveredBy = (test: TbTest, { id: animalId, arrivedOn, dob }: Tested) =>
   isClear(test) &&
   (test.kind === 'some'
     ? test.named.has(animalId)
-    : !test.missed.has(animalId) && !isAfter(arrivedOn, test.testedOn) && !isAfter(dob, bornBy(test.testedOn)));
+    : !test.missed.has(animalId) && !isAfter(arrivedOn, test.testedOn) && !isAfter(dob, test.bornBy));
 
-/** The tests up to a day, the newest first. */
+/** The tests up to a day, the newest first. Of one day those that were clear come last: they count least. */
 const testsBy = (tests: readonly TbTest[], day: string) =>
   tests
     .filter(({ testedOn }) => isDay(testedOn) && testedOn <= day)
-    .sort((a, b) => b.testedOn.localeCompare(a.testedOn));
+    .sort((a, b) => b.testedOn.localeCompare(a.testedOn) || Number(isClear(a)) - Number(isClear(b)));
 
 /** From which day on a clear test ends a doubt about the herd; null for a test that leaves none. */
 export const retestFrom = ({ result, named, testedOn }: TbTest) =>
@@ -118,9 +125,13 @@ export type TbCover = {
 const NO_COVER = { validUntil: null, daysLeft: null };
 const NO_TEST: TbCover = { needsTest: false, ...NO_COVER };
 
+/** Whether a test ends an animal's cover: one that wasn't clear for it or for all, or one of the herd that it missed. */
+const endsCover = ({ result, named, missed }: TbTest, { id: animalId }: Tested) =>
+  result === 'clear' ? missed.has(animalId) : result === 'reactors' || !named.size || named.has(animalId);
+
 /**
  * Tells the cover of animals on a day. Unless the whole herd has to stay, an animal's last test counts: after a clear one it
- * may go for so many days, after another it stays. Of one day the clear test counts least.
+ * may go for so many days, after another it stays.
  */
 export function coverOn(tests: readonly TbTest[], day: string): (animal: Tested) => TbCover {
   const past = testsBy(tests, day);
@@ -128,15 +139,15 @@ export function coverOn(tests: readonly TbTest[], day: string): (animal: Tested)
   const validDays = pack().livestock.tbPreMovementDays;
   const oldEnough = bornBy(day);
   return (animal) => {
-    const clear = past.find((test) => coveredBy(test, animal));
-    const since = past.filter(({ testedOn }) => testedOn >= (clear?.testedOn ?? ''));
-    const heldBy = allHeldBy ?? since.find((test) => !isClear(test) && test.named.has(animal.id));
+    // Whether it arrived after a test doesn't matter here: who was in doubt before that has only come back.
+    const sinceEver = { ...animal, arrivedOn: null };
+    const result = past.find((test) => (isClear(test) ? coveredBy(test, sinceEver) : test.named.has(animal.id)));
+    const heldBy = allHeldBy ?? (result && !isClear(result) ? result : undefined);
     if (heldBy) return { needsTest: true, ...NO_COVER, heldBy };
     if (validDays === null) return NO_TEST;
     const needsTest = !isAfter(animal.dob, oldEnough);
-    // A test of the herd that the animal missed was its last one too, though without a result for it.
-    const isOver = since.some((test) => test.missed.has(animal.id) || test.result === 'reactors' || retestFrom(test));
-    const validUntil = clear && !isOver ? addDays(clear.testedOn, validDays) : '';
+    const last = past.find((test) => coveredBy(test, animal) || endsCover(test, animal));
+    const validUntil = last && coveredBy(last, animal) ? addDays(last.testedOn, validDays) : '';
     return { needsTest, ...(validUntil < day ? NO_COVER : { validUntil, daysLeft: daysBetween(day, validUntil) }) };
   };
 }
