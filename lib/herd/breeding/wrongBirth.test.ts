@@ -192,7 +192,7 @@ test.each<[string, Partial<AnimalRecord>, () => Promise<unknown>, Partial<Animal
   expect(await animalEvents('1')).toEqual([]);
 });
 
-test('a calf’s day is its mother’s too; a twin, and one of another day’s list, keep her a cow', async () => {
+test('a calf’s day is its mother’s too; a twin, or the same calving under another day, keeps her a cow', async () => {
   await keepAnimals({ tag: COW, sex: 'female', femaleType: 'heifer', groupName: 'Store cattle', dob: '2024-03-01' });
   const [one, twin] = [await calved(BORN), await calved(BORN)];
   const days = async () => (await animalEvents('0')).map(({ happenedAt }) => happenedAt);
