@@ -4,7 +4,6 @@ import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
 import { writeRecords } from '@/dev/host/records';
-import { withFault } from '@/dev/wholeOrNot';
 import { addDays, todayIso } from '@/lib/base/days';
 import { spacedTag } from '@/lib/base/tags';
 import { answers, asked } from '@/lib/device/dialogBox.node';
@@ -12,6 +11,7 @@ import { photos } from '@/lib/device/photos.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { deviceKey } from '@/lib/link/phone/deviceKey';
 import { syncNow } from '@/lib/link/sync/sync';
+import { write } from '@/lib/store/db';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { animalsHere, getAnimal, listAnimals, recordDeath, recordMovements } from '@/lib/store/herd/animals';
 import { listFlock, setFlockGroup } from '@/lib/store/herd/flock';
@@ -189,10 +189,12 @@ test('a save that fails is told, files nothing, and is made once by the next pre
   await pickTyped();
   await next();
   await screen.findByText('UK1 has no clear TB test in the last 60 days');
-  await withFault(3, async () => {
-    await press('Save — done');
-    await expect.poll(() => asked.pop()).toMatchObject({ title: "Didn't save" });
-  });
+  await write((db) =>
+    db.run(`CREATE TRIGGER full BEFORE INSERT ON reports BEGIN SELECT RAISE(ABORT, 'disk full'); END`),
+  );
+  await press('Save — done');
+  await expect.poll(() => asked.pop()).toMatchObject({ title: "Didn't save" });
+  await write((db) => db.run('DROP TRIGGER full'));
   expect(await animalsHere()).toHaveLength(1);
   await press('Save — done');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
