@@ -30,26 +30,16 @@ export const takeBack = ({ id: animalId, status: shown }: Pick<AnimalRecord, 'id
     if (animal?.status !== shown) return null;
     const kind = LAST_MOVE[shown];
     const events = await comingsAndGoings([animalId], db);
-    const last = events.findLastIndex(({ type }) => type === kind);
-    if (last < 0) return null;
-    const { happenedAt } = events[last]!;
-    // Two phones may each have recorded it, also on different days; what came before the animal turned round stays.
-    const turned = events.slice(0, last).findLast(({ type }) => type !== kind);
-    const isMeant = ({ happenedAt: day, createdAt }: Pick<AnimalEvent, 'happenedAt' | 'createdAt'>) =>
-      kind === 'death' ||
-      !turned ||
-      day > turned.happenedAt ||
-      (day === turned.happenedAt && createdAt > turned.createdAt);
-    // Two arrivals need not be one: only the last is meant.
-    const isTaken = (told: Pick<AnimalEvent, 'happenedAt' | 'createdAt'>) =>
-      isMeant(told) && (kind !== 'movement_on' || told.happenedAt === happenedAt);
-    const taken = events.filter((event) => event.type === kind && isTaken(event));
+    const isMeant = ofLastMove(kind, events);
+    const taken = events.filter((event) => event.type === kind && isMeant(event));
+    if (!taken.length && kind === 'movement_on') return null;
+    const happenedAt = taken.at(-1)?.happenedAt ?? todayIso();
     const owed = await db.all<RegulatoryReport>(
       'SELECT * FROM reports WHERE animalId = ? AND kind = ?',
       animalId,
       kind,
     );
-    const reports = owed.filter(isTaken);
+    const reports = owed.filter(isMeant);
 
     for (const { id } of taken) await forgetRow('events', id, db);
     // Where a list had taken it off none was owed: one is written down for the other phones alone.
@@ -65,6 +55,21 @@ export const takeBack = ({ id: animalId, status: shown }: Pick<AnimalRecord, 'id
     await update(db, 'animals', animalId, change);
     return { animal: { ...animal, ...change }, kind, reports };
   }, open);
+
+type Told = Pick<AnimalEvent, 'happenedAt' | 'createdAt'>;
+
+/**
+ * Tells what was written down of the last such move. Two phones may each have recorded a death or departure, also on
+ * different days; what came before the animal turned round is another one. Of two arrivals only the last is meant.
+ */
+function ofLastMove(kind: ReportKind, events: readonly AnimalEvent[]): (told: Told) => boolean {
+  if (kind === 'death') return () => true;
+  const last = events.findLastIndex(({ type }) => type === kind);
+  const turned = events.findLast(({ type }, i) => type !== kind && i < last);
+  const when = ({ happenedAt, createdAt }: Told) => `${happenedAt} ${createdAt}`;
+  return (told) =>
+    (!turned || when(told) > when(turned)) && (kind === 'movement_off' || told.happenedAt === events[last]?.happenedAt);
+}
 
 /** An arrival puts an animal that is new on the register there in the same save. */
 const wasKnownBefore = ({ createdAt }: AnimalRecord, arrival: AnimalEvent) =>
