@@ -18,10 +18,8 @@ export async function isRightDay(animals: readonly AnimalRecord[], day: string) 
 
 /** Tells, before a departure is saved, who came only after its day: such animals stay on the farm. */
 export async function isDayToLeave(animals: readonly AnimalRecord[], day: string) {
-  const arrivals = await arrivalsAfter(
-    day,
-    animals.map(({ id }) => id),
-  );
+  const ids = animals.map(({ id }) => id);
+  const arrivals = await arrivalsAfter(day, ids).catch(() => new Map<string, string>());
   const [late, ...others] = animals.filter(({ id }) => arrivals.has(id));
   if (!late) return true;
   const who = others.length ? `${fullName(late)} and ${fmtCount(others.length, 'other')}` : fullName(late);
