@@ -4,7 +4,8 @@ import { freshFarm } from '@/dev/freshFarm';
 import { addDays } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { save } from '@/lib/store/db';
-import { listAnimals, recordMovements } from '@/lib/store/herd/animals';
+import { getAnimal, listAnimals, recordMovements } from '@/lib/store/herd/animals';
+import { markGone } from '@/lib/store/herd/herdImport';
 import { insert } from '@/lib/store/rows';
 import {
   addTbTest,
@@ -72,6 +73,7 @@ async function testsAfter(happened: string) {
     const date = march(Number(day));
     const ids = who === 'herd' ? null : [...who.replace('-', '')];
     if (what === 'off' || what === 'on') await recordMovements(ids ?? [], { direction: what, place: 'Mart', date });
+    else if (what === 'unlisted') await markGone([(await getAnimal(who))!], 'moved_off', date);
     else await addTbTest({ testedOn: date, kind: ids ? 'some' : 'herd', animalIds: ids, result: what as TbResult });
   }
   return listTbTests();
@@ -110,6 +112,13 @@ test.each([
   ['… after longer it came anew', '3 herd clear, 9 a off, 17 a on', 17, 'bcn', ''],
   ['… nor if the herd was tested meanwhile', '3 herd clear, 9 a off, 10 herd clear, 12 a on', 12, 'bcn', ''],
   ['… also where that is written down later', '3 herd clear, 9 a off, 12 a on, 10 herd clear', 12, 'bcn', ''],
+  [
+    '… nor does a list keep it away',
+    '10 a unlisted, 9 a off, 9 a on, 12 herd clear, 15 a off, 16 a on',
+    16,
+    'abcn',
+    '',
+  ],
   ['… but it was here on the day it left', '9 a off, 12 a on, 9 herd clear', 12, 'abcn', ''],
   ['… and between two trips', '4 a off, 5 a on, 9 a off, 11 a on, 7 herd clear', 12, 'abcn', ''],
   ['… a later test by name covers it', '9 a off, 12 a on, 10 herd clear, 13 a clear', 13, 'abcn', ''],

@@ -4,6 +4,7 @@ import { pack } from '@/lib/base/regions';
 import { save, select, type Db } from '@/lib/store/db';
 import { animalLabel, getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { Deadline } from '@/lib/store/herd/deadlines';
+import { BY_LIST } from '@/lib/store/herd/whereabouts';
 import { id, nowIso } from '@/lib/store/ids';
 import { forgetRow, insert } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
@@ -53,11 +54,11 @@ export async function listTbTests(open?: Db): Promise<TbTest[]> {
 
 type Absence = { animalId: string; leftOn: string; backOn: string };
 
-/** When animals were away that came home: each departure with the next arrival. */
+/** When animals were away that came home: each departure with the next arrival. After one by a list it came anew. */
 const ABSENCES = `SELECT home.animalId, away.happenedAt AS leftOn, MIN(home.happenedAt) AS backOn
   FROM events home JOIN events away ON away.animalId = home.animalId AND +away.type = 'movement_off'
     AND (away.happenedAt, away.createdAt, away.rowid) < (home.happenedAt, home.createdAt, home.rowid)
-  WHERE home.type = 'movement_on' GROUP BY away.id`;
+  WHERE home.type = 'movement_on' AND NOT away.${BY_LIST} GROUP BY away.id`;
 
 function asRead(test: TbTestRecord, absences: readonly Absence[] = []): TbTest {
   const { kind, testedOn, animalIds } = test;

@@ -9,7 +9,7 @@ import { forgetRow, insertAll, updateAll } from '@/lib/store/rows';
 import { animalsHere, type AnimalRecord } from './animals';
 import { newEvent } from './events';
 import { idsFromTags } from './tagIds';
-import { comingsAndGoings, isByList, settle, statusAfter } from './whereabouts';
+import { BY_LIST, comingsAndGoings, isByList, settle, statusAfter } from './whereabouts';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
@@ -229,7 +229,7 @@ export async function goneByList(open?: Db) {
   const listed = await select<AnimalRecord>(
     open,
     `SELECT * FROM animals WHERE status = 'moved_off' AND id IN
-       (SELECT animalId FROM events WHERE type = 'movement_off' AND details LIKE '% — no longer on the % herd export')`,
+       (SELECT animalId FROM events WHERE type = 'movement_off' AND ${BY_LIST})`,
   );
   if (!listed.length) return []; // as on most farms
   const ids = listed.map(({ id }) => id);

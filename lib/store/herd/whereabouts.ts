@@ -38,6 +38,9 @@ export const keepArrivals = (animalIds: readonly string[], db: Db) =>
 export const isByList = ({ details }: Pick<AnimalEvent, 'details'>) =>
   /^(Died|Moved off) — no longer on the \S+ herd export$/.test(details);
 
+/** Tells the same in SQL. */
+export const BY_LIST = `details LIKE '% — no longer on the % herd export'`;
+
 /** Where its comings and goings leave an animal that has any. */
 export function statusAfter(events: readonly AnimalEvent[]): AnimalStatus {
   if (events.some(({ type }) => type === 'death')) return 'dead';
