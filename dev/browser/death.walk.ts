@@ -164,6 +164,6 @@ test('a cow called dead by mistake is taken back on her page, and her death afte
 
   await recordHerDeath(page);
   await save();
-  await expect.poll(owed).toEqual(['test-cow-death']);
+  await expect.poll(owed).toEqual(['test-cow-death-2']);
   await picture(page, 'mistake-dead-after-all');
 });
