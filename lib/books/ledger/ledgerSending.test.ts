@@ -75,6 +75,7 @@ test('a sync that was under way takes away no mark of what went meanwhile', asyn
   const pull = holdAnswer(host, 'pull');
   const sync = syncNow();
   await pull.asked;
+  await new Promise((later) => setTimeout(later, 2)); // what goes in the same millisecond may be in the answer
   await noteSent('bill', 'a', 'xero', true, null);
   pull.answer();
   await sync;
