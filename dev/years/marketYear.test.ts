@@ -49,12 +49,12 @@ const YEAR = [
   '05-02 off 17 Kendal (never)',
   '05-05 undone 17',
 
-  // Two heifers are bought in. The wand read a third, which only stood beside them; on the 16th another, and the farm's cow 3.
+  // Two heifers are bought in. The wand read a third, which only stood beside them, and on the 16th again, with the farm's cow 3.
   '05-07 on 32,34 Kendal',
   '05-07 on 41 Kendal (never)',
   '05-07 undone 41',
-  '05-16 on 3,42 Kendal (never)',
-  '05-19 undone 3,42',
+  '05-16 on 3,41 Kendal (never)',
+  '05-19 undone 3,41',
 
   // Cow 2 lies in the beck, and walks home two days later.
   '06-13 died 2 (never)',

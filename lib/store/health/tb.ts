@@ -39,7 +39,7 @@ export const addTbTest = (test: NewTest, open?: Db) => save((db) => insert(db, '
 export type TbTest = TbTestRecord & {
   /** The animals that it names; none where it is of the whole herd. */
   named: ReadonlySet<string>;
-  /** Those that weren't in a test of the whole herd, since they were away that day. */
+  /** Those that weren't in a test of the whole herd: away that day, or gone by the time that the vet read it. */
   missed: ReadonlySet<string>;
   /** The last day of birth that was old enough for a test of the whole herd. */
   bornBy: string;
@@ -62,7 +62,7 @@ const ABSENCES = `SELECT home.animalId, away.happenedAt AS leftOn, MIN(home.happ
 
 function asRead(test: TbTestRecord, absences: readonly Absence[] = []): TbTest {
   const { kind, testedOn, animalIds } = test;
-  const away = absences.filter(({ leftOn, backOn }) => kind === 'herd' && leftOn < testedOn && testedOn < backOn);
+  const away = absences.filter(({ leftOn, backOn }) => kind === 'herd' && leftOn <= testedOn && testedOn < backOn);
   return {
     ...test,
     named: new Set(readList(animalIds)),

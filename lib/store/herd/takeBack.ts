@@ -34,12 +34,8 @@ export const takeBack = ({ id: animalId, status: shown }: Pick<AnimalRecord, 'id
     const taken = events.filter((event) => event.type === kind && isMeant(event));
     if (!taken.length && kind === 'movement_on') return null;
     const happenedAt = taken.at(-1)?.happenedAt ?? todayIso();
-    const owed = await db.all<RegulatoryReport>(
-      'SELECT * FROM reports WHERE animalId = ? AND kind = ?',
-      animalId,
-      kind,
-    );
-    const reports = owed.filter(isMeant);
+    const all = await db.all<RegulatoryReport>('SELECT * FROM reports WHERE animalId = ?', animalId);
+    const reports = all.filter((report) => report.kind === kind && isMeant(report));
 
     for (const { id } of taken) await forgetRow('events', id, db);
     // Where a list had taken it off none was owed: one is written down for the other phones alone.
@@ -49,7 +45,8 @@ export const takeBack = ({ id: animalId, status: shown }: Pick<AnimalRecord, 'id
     await updateAll(db, 'reports', marked, { kind: TAKEN_BACK, reportedAt: todayIso() });
 
     const left = events.filter((event) => !taken.includes(event));
-    const wasHere = kind !== 'movement_on' || wasKnownBefore(animal, taken[0]!);
+    const arrivals = [...taken, ...all.filter(({ id }) => id.includes('-movement_on-'))]; // also those taken back before
+    const wasHere = kind !== 'movement_on' || wasKnownBefore(animal, arrivals);
     const status = left.length ? statusAfter(left) : wasHere ? 'on_farm' : 'moved_off';
     const change = { status, arrivedOn: arrivalAmong(left) };
     await update(db, 'animals', animalId, change);
@@ -72,8 +69,8 @@ function ofLastMove(kind: ReportKind, events: readonly AnimalEvent[]): (told: To
 }
 
 /** An arrival puts an animal that is new on the register there in the same save. */
-const wasKnownBefore = ({ createdAt }: AnimalRecord, arrival: AnimalEvent) =>
-  Date.parse(arrival.createdAt) - Date.parse(createdAt) > 60_000;
+const wasKnownBefore = ({ createdAt }: AnimalRecord, arrivals: readonly Told[]) =>
+  arrivals.every((arrival) => Date.parse(arrival.createdAt) - Date.parse(createdAt) > 60_000);
 
 /**
  * The animals on the farm whose death or departure was taken back. The cattle register may have been told of it, or had
