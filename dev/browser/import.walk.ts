@@ -8,16 +8,19 @@ import { recordsOf } from '@/dev/host/play';
 import { writeRecords } from '@/dev/host/records';
 import { cattleOf, herdFile, herdOf } from '@/dev/host/register';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { todayIso } from '@/lib/base/days';
+import { addDays, todayIso } from '@/lib/base/days';
+import { fmtShortDate } from '@/lib/base/format';
 import {
   allScreensHere,
   appWithHost,
   cutSignal,
   farmCode,
+  goBack,
   partnerPhone,
   phoneWithFarm,
   picture,
   press,
+  scrollList,
   shown,
   tab,
 } from './app';
@@ -33,14 +36,16 @@ async function look(page: Page, name: string) {
   expect(await barriers(page)).toEqual([]);
 }
 
-test('a herd file that lacks two of the cattle and has one more, read without signal, and then the second phone', async () => {
+test('a herd file that lacks two of the cattle, read without signal; the next day they are written down as sold', async () => {
   const page = await phoneWithFarm(app);
   const listed = herdOf(app.service, farmCode(app)).filter(({ createdAt }) => createdAt < today);
   const old = listed.filter(({ dob, arrivedOn }) => dob && dob < '2024' && !arrivedOn);
   const gone = old.slice(0, 2);
   const bought = { ...old[2]!, id: 'bought', tag: 'UK349217700777', arrivedOn: today };
+  const mistyped = { ...old.findLast(({ damTag }) => damTag)!, tag: 'UK349217700888' };
+  const here = listed.filter((animal) => !gone.includes(animal) && animal.id !== mistyped.id);
   const file = join(tmpdir(), `herd-${process.pid}.csv`);
-  writeFileSync(file, herdFile([...listed.filter((animal) => !gone.includes(animal)), bought], today));
+  writeFileSync(file, herdFile([...here, bought, mistyped], today));
 
   app.service.answers.bcmsHerd = { csv: herdFile(listed, today) };
   await page.goto('/import-herd');
@@ -54,6 +59,15 @@ test('a herd file that lacks two of the cattle and has one more, read without si
   await shown(page, /the count matches their own total/);
   await look(page, 'compared');
   await shown(page, '2 on your register are not on this export');
+  await shown(page, '1 has another tag on this export');
+  await press(page, /On the export: UK 349217 700888/);
+  await press(page, 'Something wrong here?');
+  await page.getByLabel('Its tag').fill(mistyped.tag);
+  await look(page, 'other-tag');
+  await press(page, 'Put it right');
+  await page.getByLabel('Its tag').waitFor({ state: 'hidden' });
+  await goBack(page);
+  await shown(page, 'Now the same as on the export');
   await press(page, 'They went off');
   await look(page, 'sure');
   await press(page, 'Mark 2');
@@ -73,6 +87,33 @@ test('a herd file that lacks two of the cattle and has one more, read without si
   const other = await partnerPhone(app);
   await other.goto(`/animal/${gone[0]!.id}`);
   await shown(other, 'Moved off — no longer on the BCMS herd export');
+
+  // The next day the farmer finds the time to write down where they went.
+  await page.clock.install({ time: Date.now() + 86_400_000 });
+  await page.goto('/new/movement');
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await page.getByLabel('Where to').fill('Hexham');
+  await press(page, 'Next');
+  await press(page, 'Type the number or scan the passport');
+  for (const { tag } of gone) {
+    await page.getByLabel('Type the tag number').fill(tag!.slice(-6));
+    await look(page, 'sale-found');
+    await page.getByRole('checkbox', { name: /taken off by BCMS's list/, checked: false }).click();
+  }
+  await press(page, 'Next');
+  await look(page, 'sale-check');
+  await press(page, 'Save — done');
+  await press(page, 'Done');
+  await page.goto(`/animal/${gone[0]!.id}`);
+  await shown(page, 'Moved off to Hexham');
+  await look(page, 'sale-animal');
+  await page.goto('/register');
+  await shown(page, /marked NOT YET$/);
+  const sale = page.getByRole('row').filter({ hasText: `${fmtShortDate(addDays(today, 1))}Hexham` });
+  while (!(await sale.count())) await scrollList(page, 1000);
+  await sale.first().scrollIntoViewIfNeeded();
+  await look(page, 'sale-register');
 });
 
 test('another holding’s morning list takes nothing off, though we are the agent, but asks', async () => {

@@ -27,7 +27,7 @@ test('what is being put right outlasts a sync and a shut line, and outdoes nothi
   await keepAnimals({ tag: COW, sex: 'female', dob: '2020-03-01' });
   const { id } = await born(WRONG, { sex: 'male', dob: '2026-10-05', damTag: WRONG.replace('14', '15') });
   await open(id);
-  await screen.findByText('If BCMS has it as it was, put it right there, too.');
+  await screen.findByText('If BCMS has it wrong too, tell them.');
   expect(asksToLeave()).toBe(false);
   await type('Its tag', RIGHT);
   await type('Its mother’s tag', '0017');
@@ -86,7 +86,7 @@ test.each([
   onTestFinished(() => setPack('GB-ENG'));
   const { id } = await born(WRONG, { species, sex: 'male' });
   await open(id);
-  await screen.findByText(`If ${register} has it as it was, put it right there, too.`);
+  await screen.findByText(`If ${register} has it wrong too, tell them.`);
   await pickSex('Female');
   await press('Put it right');
   await expect.poll(() => getAnimal(id)).toMatchObject({ sex: 'female', femaleType });

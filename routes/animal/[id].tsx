@@ -96,7 +96,7 @@ function Animal({ animal, events, gain, passport, mistakes, breeding }: Shown) {
       {breeding.status && showsBreeding(animal, breeding.records) && (
         <BreedingCard status={breeding.status} records={breeding.records} />
       )}
-      <Heading style={styles.history}>History</Heading>
+      {events.length > 0 && <Heading style={styles.history}>History</Heading>}
       {events.map((event) => (
         <Card key={event.id}>
           <Body style={styles.bold}>{event.details}</Body>

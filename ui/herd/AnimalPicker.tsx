@@ -80,7 +80,7 @@ function Picker({
 
   const count = [
     !arriving && `${picked.length} picked`,
-    looking && showing.length < here.length && `showing ${showing.length} of ${here.length}`,
+    looking && showing.length > 0 && showing.length < here.length && `showing ${showing.length} of ${here.length}`,
   ].filter(Boolean);
   const hint = looking
     ? 'Nothing matches that.'
@@ -127,11 +127,10 @@ function Picker({
       {bulk && filtering && (
         <FilterChips groups={groupsFor(here)} breeds={breedsOf(here)} filters={filters} onFilter={does.setFilters} />
       )}
-      {bulk && looking && (
+      {bulk && looking && showing.length > 0 && (
         <BigButton
           title={allPicked ? `Clear these ${showing.length}` : `Select all ${showing.length} showing`}
           variant="ghost"
-          disabled={!showing.length}
           onPress={does.tapAll}
         />
       )}

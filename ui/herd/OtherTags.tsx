@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { sameTag } from '@/lib/base/compareTags';
 import { spacedTag } from '@/lib/base/tags';
 import { aboutUntagged } from '@/lib/herd/tags/untagged';
 import { animalLabel, getAnimal } from '@/lib/store/herd/animals';
@@ -30,7 +31,8 @@ export function OtherTags({ animals }: { animals: readonly OtherTag[] }) {
 }
 
 function Tags({ animal: compared, listed }: OtherTag) {
-  const animal = useRecords(getAnimal, compared.id).data ?? compared; // its tag may have been put right since
+  const animal = useRecords(getAnimal, compared.id).data ?? compared;
+  const isRight = listed.some((tag) => sameTag(tag, animal.tag)); // it was put right since
   return (
     <Row
       chevron
@@ -38,7 +40,7 @@ function Tags({ animal: compared, listed }: OtherTag) {
       sub={[
         aboutUntagged(animal).join(' · '),
         animal.status !== 'on_farm' && animal.status.replace('_', ' '),
-        `On the export: ${listed.map(spacedTag).join(' or ')}`,
+        isRight ? 'Now the same as on the export' : `On the export: ${listed.map(spacedTag).join(' or ')}`,
       ]}
       onPress={() => openAnimal(animal.id)}
     />

@@ -67,7 +67,7 @@ export function PutRight({ animal, facts, edits, onEdit, onDone }: Props) {
         <MotherPicks typed={edits.damTag} mothers={mothers} onPick={(picked) => onEdit({ damTag: picked })} />
       )}
       <Body style={styles.register}>
-        {`If ${isCattle ? cattleRegister : sheepRegister} has it as it was, put it right there, too.`}
+        {`If ${isCattle ? cattleRegister : sheepRegister} has it wrong too, tell them.`}
       </Body>
       <BigButton title="Put it right" off={!isCorrected(animal, edits)} onPress={putRight} />
     </View>
