@@ -106,7 +106,7 @@ test('an animal that the file has under another tag is named with both, and lead
   await press(/^Untagged calf — dam UK341234100017.*On the export: UK 341234 300114$/);
   expect(router.push).toHaveBeenCalledWith({ pathname: '/animal/[id]', params: { id } });
   await setTag(id, 'UK341234300114');
-  await screen.findByRole('button', { name: /^UK.*300114.*On the export: UK 341234 300114$/ });
+  await screen.findByRole('button', { name: /^UK.*300114.*Now the same as on the export$/ });
 });
 
 test('a pasted list needs signal, and the screen that was left hears nothing of it', async () => {
