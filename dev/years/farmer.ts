@@ -18,21 +18,22 @@ import type { Entry } from './diary';
 /** Writes down a line of the diary, and gives the cattle about which he is then told to ring BCMS. */
 export async function writeDown({ what, who, word, day }: Entry, diary: readonly Entry[]): Promise<number[]> {
   const named = async () => (await listAnimals()).filter(({ tag }) => who.includes(animalWith(tag)));
+  const picked = async () => {
+    const found = (await cattleHere()).filter(({ tag }) => who.includes(animalWith(tag)));
+    if (found.length < who.length) throw new Error('The form lacks some of them');
+    return found;
+  };
   if (what === 'born')
     for (const animal of who) {
       const { tag: calfTag, ...calf } = passportOf(animal, diary);
       await saveCalf({ ...calf, calfTag, species: 'cattle' });
     }
-  if (what === 'off') {
-    const going = (await cattleHere()).filter(({ tag }) => who.includes(animalWith(tag)));
-    if (going.length < who.length) throw new Error('The form lacks some of them');
-    await saveMovement({ ...newMovement(day), place: word, going });
-  }
+  if (what === 'off') await saveMovement({ ...newMovement(day), place: word, going: await picked() });
   if (what === 'on') {
     const coming = who.map((animal) => ({ ...passportOf(animal, diary), kind: kindOf(animal), cameBack: true }));
     await saveMovement({ ...newMovement(day), direction: 'on', place: word, coming });
   }
-  if (what === 'died') await saveDeaths({ dead: await named(), date: day });
+  if (what === 'died') await saveDeaths({ dead: await picked(), date: day });
   if (what === 'tested') {
     const animalIds = (await named()).map(({ id }) => id);
     await addTbTest({ testedOn: day, kind: who.length ? 'some' : 'herd', result: word as TbResult, animalIds });
