@@ -142,3 +142,58 @@ test('a photographed label fills in the product, its batch and its withdrawal', 
   await press(page, 'Save — into the medicine book');
   await expect.poll(() => new URL(page.url()).pathname).not.toBe('/new/treatment');
 });
+
+test('lambs are sold between two doses: none is called clear before both have ended, and the second is due no more', async () => {
+  const first = {
+    ...{ id: 'test-dose', animalId: 'flock:Lambs', animalTag: '40 lambs', headCount: 40, species: 'sheep' },
+    ...{ product: 'Flukenever', batch: 'B1', treatedAt: addDays(today, -20), createdAt },
+    ...{ withdrawalDays: 28, withdrawalEnd: addDays(today, 8), redoseOn: addDays(today, 1) },
+  };
+  app.service.testHerd = () => ({
+    flock: [{ id: 'test-lambs', name: 'Lambs', headCount: 40, createdAt }],
+    treatments: [first],
+  });
+  const page = await app.open();
+  await shownExactly(page, /Flukenever due again tomorrow/);
+  await look(page, 'lambs-home');
+
+  await page.goto('/new/movement');
+  await press(page, 'Sheep');
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await page.getByLabel('Where to').fill('Askerdale Mart');
+  await press(page, 'Next');
+  await press(page, 'Lambs');
+  await page.getByLabel('How many').fill('10');
+  await press(page, 'Next');
+  await shownExactly(page, /^In meat withdrawal: 40 lambs until/);
+  await look(page, 'lambs-sale');
+  await press(page, 'Save — done');
+  await press(page, 'Done');
+
+  await begin(page);
+  await press(page, 'Sheep');
+  await press(page, 'Next');
+  await press(page, 'Lambs · 30');
+  await press(page, 'Next');
+  await page.getByLabel('Product').fill('Flukenever');
+  await page.getByLabel('Batch number').fill('b2');
+  await look(page, 'lambs-product');
+  await press(page, 'Next');
+  await page.getByLabel('Meat withdrawal, days').fill('28');
+  for (let i = 0; i < 3; i++) await press(page, 'Next');
+  await press(page, 'Save — into the medicine book');
+
+  await tab(page, 'Home');
+  await shownExactly(page, /in withdrawal/);
+  await look(page, 'lambs-home-twice');
+  expect(await page.getByText(/due again/).count()).toBe(0);
+  await press(page, /in withdrawal/);
+  await shownExactly(page, /Flukenever · until/);
+  await look(page, 'lambs-list');
+  await page.goto('/');
+  await press(page, 'Ask Farmer Tovo');
+  await press(page, "What's in withdrawal right now?");
+  await shownExactly(page, /still in withdrawal/);
+  await look(page, 'lambs-tovo');
+});

@@ -54,17 +54,13 @@ export function Row(props: Props) {
   const content = (
     <>
       {picking ? <Tick on={picked} /> : typeof icon === 'string' ? <IconDisc name={icon} size={44} /> : icon}
-      <View style={[styles.middle, (picking || icon) && styles.beside, large && styles.column]}>
+      <View style={[styles.middle, (picking || icon) && styles.beside, chevron && styles.led, large && styles.column]}>
         <View style={[styles.words, makesRoom && wordsBeside, large && styles.whole]}>
           {drawn(title, styles.title)}
           <Lines words={sub} style={[styles.sub, picked && styles.onPicked]} />
           <Lines words={warning} style={[styles.sub, styles.warning]} />
         </View>
-        {value ? (
-          <View style={[styles.value, chevron && styles.led]}>
-            {drawn(value, [styles.title, urgent && styles.urgent])}
-          </View>
-        ) : null}
+        {value ? <View style={styles.value}>{drawn(value, [styles.title, urgent && styles.urgent])}</View> : null}
       </View>
       {chevron && <Chevron />}
     </>
