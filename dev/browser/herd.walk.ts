@@ -81,6 +81,18 @@ test('each health list, by its tile', async () => {
     await look(page, `list-${title.split(' ').at(-1)}`);
     await goBack(page);
   }
+
+  // A TB test that was written down by mistake is deleted where the last one shows.
+  await press(page, 'TB test');
+  await page.getByText('Tests on record').scrollIntoViewIfNeeded();
+  const tests = page.getByRole('button', { name: /all clear$/ });
+  const before = await tests.count();
+  await look(page, 'tb-tests');
+  await tests.first().click();
+  await shown(page, 'Delete this TB test?');
+  await look(page, 'tb-delete');
+  await press(page, 'Delete');
+  await expect.poll(() => tests.count()).toBe(before - 1);
 });
 
 test('the register: filters, a whole tag typed, and a list to mark from, which Back leaves', async () => {

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { holdAnswer } from '@/dev/freshHost';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { addDays, todayIso } from '@/lib/base/days';
 import {
@@ -83,6 +84,7 @@ test('five steers are sold without signal, with a warning of their TB test, and 
 test('cattle in meat withdrawal are sold all the same, with all that speaks against it', async () => {
   const page = await phoneWithFarm(app);
   await allScreensHere(page);
+  const others = holdAnswer(app.running, 'pull');
   await beginMovement(page);
   await press(page, 'Next');
   await page.getByLabel('Where to').fill('Askerdale Abattoir');
@@ -93,6 +95,10 @@ test('cattle in meat withdrawal are sold all the same, with all that speaks agai
     await page.getByRole('checkbox', { checked: false }).first().click();
   }
   await press(page, 'Next');
+  // What the other phones know may speak against it, too.
+  await shownExactly(page, 'Getting the latest records…');
+  await picture(page, 'movement-waiting');
+  others.answer();
   await shownExactly(page, /^Your TB test of .* was inconclusive$/);
   await shownExactly(page, '2 of these have no clear TB test in the last 60 days');
   await shownExactly(page, /^[23] cattle are in meat withdrawal$/);

@@ -68,7 +68,7 @@ test('a TB test recorded by mistake is deleted where the last one shows, also an
   await addTbTest({ testedOn: last, kind: 'some', animalIds: ['a', 'b'], result: 'clear' });
   Object.assign(params, { type: 'beef', view: 'health', list: 'tb' });
   render(<Herd />);
-  await screen.findByText('2 of them · all clear');
+  await screen.findByText('2 animals · all clear');
   answers.push('Delete');
   await press(/The whole herd · reactors/);
   await expect.poll(async () => (await listTbTests()).map(({ testedOn }) => testedOn)).toEqual([last]);

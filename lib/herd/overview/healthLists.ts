@@ -1,3 +1,4 @@
+import { fmtCount } from '@/lib/base/format';
 import { pack } from '@/lib/base/regions';
 import { pastDay, when } from '@/lib/base/when';
 import { retestFrom, type TbStatus, type TbTest } from '@/lib/store/health/tb';
@@ -148,7 +149,7 @@ export function whyAllStay(test: TbTest) {
 
 /** "The whole herd · all clear" */
 export const tbTestLine = ({ kind, named, result }: TbTest) =>
-  `${kind === 'herd' ? 'The whole herd' : `${named.size} of them`} · ${result === 'clear' ? 'all clear' : result}`;
+  `${kind === 'herd' ? 'The whole herd' : fmtCount(named.size, 'animal')} · ${result === 'clear' ? 'all clear' : result}`;
 
 /** What an animal had, and the day on which it may go for slaughter again; none while another may run for longer. */
 export const withdrawalLine = ({ product, daysLeft, withdrawalEnd, lastEnd }: MeatWithdrawal) =>

@@ -20,7 +20,7 @@ export const TbTests = ({ tests }: { tests: readonly TbTest[] }) => (
 );
 
 async function remove(test: TbTest) {
-  const what = `${pastDay(test.testedOn)}: ${tbTestLine(test)}. If only its day or result was wrong, record it again after.`;
+  const what = `${pastDay(test.testedOn)}: ${tbTestLine(test)}. If only its day or result was wrong, delete it, then record it again.`;
   if (await isSure('Delete this TB test?', what, 'Delete')) await trySave(() => deleteTbTest(test.id));
 }
 
