@@ -73,11 +73,13 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     const money = rows.get(`money_in ${moneyInId}`);
     if (money?.gross !== gross) wrong.push(`${key} says ${gross}, and its money ${money?.gross}`);
   }
-  for (const [id, theirs] of moves) {
-    const animal = rows.get(`animals ${id}`);
-    const is = animal && `${animal.status} since ${animal.arrivedOn}`;
-    const follows = `${statusAfter(theirs)} since ${arrivalAmong(theirs)}`;
-    if (is && is !== follows) wrong.push(`animal ${id} is ${is}, and not ${follows}`);
+  for (const [key, animal] of rows) {
+    if (!key.startsWith('animals ')) continue;
+    const id = String(animal.id);
+    const theirs = moves.get(id) ?? [];
+    const is = `${animal.status} since ${animal.arrivedOn}`;
+    const follows = `${theirs.length ? statusAfter(theirs) : animal.status} since ${arrivalAmong(theirs)}`;
+    if (is !== follows) wrong.push(`animal ${id} is ${is}, and not ${follows}`);
     const told = new Set(
       theirs.flatMap((event) => (isByList(event) || event.id.startsWith('arrival-') ? [] : whatIs(event.type, event))),
     );

@@ -172,6 +172,20 @@ test('one that both had home from market, and one has sold since, is sold', asyn
   await settled({ status: 'moved_off', died: 0, owed });
 });
 
+test('a return from a market at which she never was leaves nothing behind once that is taken back, too', async () => {
+  const move = (direction: 'on' | 'off') =>
+    recordMovement({ animalId: 'cow', direction, place: 'Hexham', date: today });
+  await move('off');
+  await syncNow();
+  await partner(syncNow);
+  await takeBackMistake(await cow());
+  await partner(() => move('on'));
+  for (const phone of [syncNow, () => partner(syncNow), syncNow, syncNow]) await phone();
+  await partner(async () => takeBackMistake(await cow()));
+  await settled(ALIVE);
+  expect((await cow()).arrivedOn).toBeNull();
+});
+
 test('an arrival under a wrong tag is put right, or taken back on all phones; the animal may come after all', async () => {
   const arrive = (tag: string) =>
     saveMovement({ ...newMovement(today), direction: 'on', place: 'Hexham', coming: [{ tag, kind: 'cow' }] });

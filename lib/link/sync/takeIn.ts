@@ -30,7 +30,7 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
   stillWanted(signal);
   await joinTwins(data, was);
   const changed: { table: Synced; rows: AnyRow[] }[] = [];
-  /** This phone's animals of which others tell that they moved, died or are somewhere else. */
+  /** This phone's animals of which others tell that they moved, died or are somewhere else, or that they didn't. */
   const moved = new Set<string>();
   for (const table of SYNCED) {
     const pulled = data[table] as AnyRow[] | undefined;
@@ -69,6 +69,12 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     for (const { table, rows } of changed)
       for (let i = 0; i < rows.length; i += SLICE)
         await mergeRows(db, table, rows.slice(i, i + SLICE), was?.get(table), isFirstLook);
+    const takenBack = await select<AnyRow>(
+      db,
+      'SELECT type, animalId FROM events WHERE id IN (SELECT value FROM json_each(?))',
+      JSON.stringify(gone.get('events') ?? []),
+    );
+    for (const about of takenBack.map(goneBy)) if (typeof about === 'string') moved.add(about);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await oweWhatStands(db);

@@ -70,7 +70,7 @@ function ofLastMove(kind: ReportKind, events: readonly AnimalEvent[]): (told: To
 
 /** An arrival puts an animal that is new on the register there in the same save. */
 const wasKnownBefore = ({ createdAt }: AnimalRecord, arrivals: readonly Told[]) =>
-  arrivals.every((arrival) => Date.parse(arrival.createdAt) - Date.parse(createdAt) > 60_000);
+  !arrivals.some((arrival) => Date.parse(arrival.createdAt) - Date.parse(createdAt) <= 60_000);
 
 /**
  * The animals on the farm whose death or departure was taken back. The cattle register may have been told of it, or had

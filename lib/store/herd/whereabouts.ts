@@ -9,11 +9,15 @@ import type { AnimalEvent } from './events';
  * the cattle register said holds only until somebody says more.
  */
 
-/** An arrival that an animal's own record alone knows of, as one from a list, in the form of an event. */
+/**
+ * An arrival that an animal's own record alone knows of, as one from a list, in the form of an event. One that was recorded
+ * here has a report, too, and that stays where the event was taken back.
+ */
 const ARRIVALS = `SELECT 'arrival-' || id || '-' || arrivedOn AS id, id AS animalId, 'movement_on' AS type,
     arrivedOn AS happenedAt, 'Moved on' AS details, createdAt
   FROM animals WHERE id IN (SELECT value FROM json_each(?1)) AND date(arrivedOn) = arrivedOn AND NOT EXISTS
-    (SELECT 1 FROM events WHERE animalId = animals.id AND +type = 'movement_on' AND happenedAt = arrivedOn)`;
+    (SELECT 1 FROM events WHERE animalId = animals.id AND +type = 'movement_on' AND happenedAt = arrivedOn)
+    AND NOT EXISTS (SELECT 1 FROM reports WHERE reports.id = animals.id || '-movement_on-' || arrivedOn)`;
 
 /** The deaths and moves of animals by their days; those of one day in the order in which they were written down. */
 export const comingsAndGoings = (animalIds: readonly string[], open?: Db) =>
@@ -62,14 +66,20 @@ export function arrivalAmong(events: readonly AnimalEvent[]) {
   return came?.happenedAt ?? null;
 }
 
-/** Sets where the animals are, whatever was written down of them or taken back on any phone. Says how many that changed. */
+/**
+ * Sets where the animals are, whatever was written down of them or taken back on any phone, and says how many that changed.
+ * One that never moved stays where its record has it.
+ */
 export async function settle(animalIds: readonly string[], db: Db) {
   if (!animalIds.length) return 0;
   const events = groupBy(await comingsAndGoings(animalIds, db), ({ animalId }) => animalId);
-  const animals = [...events].map(([id, theirs]) => [id, statusAfter(theirs), arrivalAmong(theirs)]);
+  const animals = animalIds.map((id) => {
+    const theirs = events.get(id) ?? [];
+    return [id, theirs.length ? statusAfter(theirs) : null, arrivalAmong(theirs)];
+  });
   return db.run(
-    `UPDATE animals SET status = value ->> 1, arrivedOn = value ->> 2 FROM json_each(?)
-     WHERE animals.id = value ->> 0 AND (status, arrivedOn) IS NOT (value ->> 1, value ->> 2)`,
+    `UPDATE animals SET status = COALESCE(value ->> 1, status), arrivedOn = value ->> 2 FROM json_each(?)
+     WHERE animals.id = value ->> 0 AND (status, arrivedOn) IS NOT (COALESCE(value ->> 1, status), value ->> 2)`,
     JSON.stringify(animals),
   );
 }
