@@ -58,7 +58,7 @@ export const isAssured = (life: readonly Entry[], today: string) =>
  * Whether an animal may leave, as far as TB goes. Whoever reads the tests from the first to the last keeps in mind until when
  * it may, whether it is in doubt, and whether there were reactors.
  */
-export function mayLeave(animal: number, diary: readonly Entry[], today: string) {
+export function mayGo(animal: number, diary: readonly Entry[], today: string) {
   const life = lifeOf(animal, diary, today);
   const born = life.find(({ what }) => what === 'born')?.day;
   const isYoung = (day: string) => !!born && daysBetween(born, day) < 42;

@@ -6,7 +6,7 @@ import { assuranceFor } from '@/lib/store/health/assurance';
 import { listTbTests, tbStatus } from '@/lib/store/health/tb';
 import { listAnimals } from '@/lib/store/herd/animals';
 import { animalWith, passportOf } from './cattle';
-import { isAssured, isHere, lifeOf, mayLeave, type Entry } from './diary';
+import { isAssured, isHere, lifeOf, mayGo, type Entry } from './diary';
 
 type Columns = Pick<RegisterRow, 'tag' | 'dam' | 'onDate' | 'onFrom' | 'offDate' | 'offTo' | 'reported'>;
 
@@ -75,9 +75,9 @@ export async function whatIsWrong(evening: Evening) {
     if (!record || !isHere(life)) continue;
     check(`${animal} is assured:`, assuranceFor(record, today).assured, isAssured(life, today));
     const warnings = tbWarnings({ ...newMovement(today), going: [record] }, tests);
-    if (!areTestsOpen) check(`${animal} may leave:`, !warnings.length, mayLeave(animal, diary, today));
+    if (!areTestsOpen) check(`${animal} may leave:`, !warnings.length, mayGo(animal, diary, today));
   }
-  const mustStay = cattle.filter((animal) => isHere(lifeOf(animal, diary, today)) && !mayLeave(animal, diary, today));
+  const mustStay = cattle.filter((animal) => isHere(lifeOf(animal, diary, today)) && !mayGo(animal, diary, today));
   if (!open.length) check('without a clear TB test are', (await tbStatus()).uncovered, mustStay.length);
   return wrong;
 }

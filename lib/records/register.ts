@@ -6,7 +6,8 @@ import { pack } from '@/lib/base/regions';
 import { select } from '@/lib/store/db';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { IMPORTED } from '@/lib/store/herd/herdImport';
-import { concernsBcms, TAKEN_BACK, type RegulatoryReport, type ReportKind } from '@/lib/store/herd/reports';
+import { TAKEN_BACK } from '@/lib/store/herd/reportIds';
+import { concernsBcms, type RegulatoryReport, type ReportKind } from '@/lib/store/herd/reports';
 import { isByList } from '@/lib/store/herd/whereabouts';
 import { metaTexts } from '@/lib/store/meta';
 

@@ -3,7 +3,8 @@ import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
 import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { bcmsDifferences, goneByList, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
-import { ctsBirths, TAKEN_BACK } from '@/lib/store/herd/reports';
+import { TAKEN_BACK } from '@/lib/store/herd/reportIds';
+import { ctsBirths } from '@/lib/store/herd/reports';
 import { hereAfterAll } from '@/lib/store/herd/takeBack';
 import { isComplete, type ChdHerdFile } from './herdFile';
 

@@ -12,8 +12,6 @@ import { monthsOld } from './ages';
 import type { AnimalRecord, AnimalSpecies } from './animals';
 import { newReportIds } from './reportIds';
 
-export { TAKEN_BACK } from './reportIds';
-
 /** England's. Each region's own days, which a movement's report goes by, stand in its pack as `reportDays`. */
 export const MOVEMENT_REPORT_DAYS = packFor('GB-ENG').livestock.reportDays;
 export const DEATH_REPORT_DAYS = 7;
@@ -36,7 +34,10 @@ const newReport = (report: NewReport, id: string): NewRow<'reports'> => ({
   createdAt: nowIso(),
 });
 
-/** Writes down what the cattle register is owed, for a whole herd in as few statements as for one, and gives the reports' ids. Gives no notice. */
+/**
+ * Writes down what the cattle register is owed, for a whole herd in as few statements as for one, and gives the reports'
+ * ids. Gives no notice.
+ */
 export async function openReports(db: Db, reports: readonly NewReport[]) {
   const days = reports.map(({ happenedAt }) => happenedAt);
   const idFor = await newReportIds(db, days);
