@@ -10,7 +10,8 @@ import { collect } from '@/lib/records/fallenStock';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { addTbTest, listTbTests } from '@/lib/store/health/tb';
 import { listVisitors } from '@/lib/store/health/visitors';
-import { recordDeath } from '@/lib/store/herd/animals';
+import { getAnimal, recordDeath } from '@/lib/store/herd/animals';
+import { markGone } from '@/lib/store/herd/herdImport';
 import { fallenStock } from '@/lib/store/herd/reports';
 import Herd from '@/routes/herd';
 import Machines from '@/routes/machines';
@@ -32,7 +33,9 @@ test('of a TB test some cattle are ticked by a part of their tags; one of the wh
     ...Array.from({ length: 75 }, (_, i) => ({ tag: `UK 1000${10 + i}` })),
     { tag: 'UK 200001' },
     { tag: 'UK 100099', species: 'sheep' },
+    { tag: 'UK 100098' },
   );
+  await markGone([(await getAnimal('77'))!], 'moved_off', today);
   render(<TbTest />);
   await press('Some of them');
   await press('Save the test');

@@ -3,7 +3,7 @@ import { saveCalf } from '@/lib/herd/breeding/birthTags';
 import { saveDeaths } from '@/lib/herd/death';
 import { readToFile, shareCtsFile } from '@/lib/herd/filing/toFile';
 import { readHerdFile } from '@/lib/herd/import/importHerd';
-import { cattleHere, newMovement, saveMovement } from '@/lib/herd/movement/movement';
+import { cattleToGo, newMovement, saveMovement } from '@/lib/herd/movement/movement';
 import { takeBackMistake } from '@/lib/herd/register/byMistake';
 import { addTbTest, deleteTbTest, listTbTests, type TbResult } from '@/lib/store/health/tb';
 import { listAnimals, markPassportApplied } from '@/lib/store/herd/animals';
@@ -19,7 +19,7 @@ import type { Entry } from './diary';
 export async function writeDown({ what, who, word, day }: Entry, diary: readonly Entry[]): Promise<number[]> {
   const named = async () => (await listAnimals()).filter(({ tag }) => who.includes(animalWith(tag)));
   const picked = async () => {
-    const found = (await cattleHere()).filter(({ tag }) => who.includes(animalWith(tag)));
+    const found = (await cattleToGo()).filter(({ tag }) => who.includes(animalWith(tag)));
     if (found.length < who.length) throw new Error('The form lacks some of them');
     return found;
   };

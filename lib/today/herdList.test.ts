@@ -3,7 +3,7 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { saveDeaths } from '@/lib/herd/death';
-import { cattleHere, newMovement, saveMovement } from '@/lib/herd/movement/movement';
+import { cattleToGo, newMovement, saveMovement } from '@/lib/herd/movement/movement';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { buildRegister } from '@/lib/records/register';
 import { save } from '@/lib/store/db';
@@ -159,7 +159,7 @@ test('what a list took off is back when a later one has it, unless it was sold o
   await followHerdList();
   expect(await here()).toEqual(herd.slice(3));
 
-  const taken = (tag: string) => cattleHere().then((cattle) => cattle.filter((cow) => cow.tag === tag));
+  const taken = (tag: string) => cattleToGo().then((cattle) => cattle.filter((cow) => cow.tag === tag));
   const [sold] = [await taken(herd[0]!), await new Promise((later) => setTimeout(later, 2))];
   await saveMovement({ ...newMovement('2025-03-27'), place: 'Hexham', going: sold });
   await saveDeaths({ dead: await taken(herd[1]!), date: '2025-03-26' });

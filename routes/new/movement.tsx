@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { todayHere } from '@/lib/base/days';
 import { tell } from '@/lib/device/dialogs';
-import { cattleHere, fileSaved, newMovement, saveMovement, type Moved } from '@/lib/herd/movement/movement';
+import { cattleToGo, fileSaved, newMovement, saveMovement, type Moved } from '@/lib/herd/movement/movement';
 import { readDoubtful } from '@/lib/herd/movement/movementArrivals';
 import { sheepHere } from '@/lib/herd/movement/sheepMovement';
 import { leftSince } from '@/lib/herd/tags/leftSince';
@@ -18,7 +18,7 @@ import { useRecords } from '@/ui/useRecords';
 export default function Movement() {
   const form = useAnswers(() => newMovement(todayHere()));
   const others = useOthersHeard();
-  const cattle = useRecords(cattleHere);
+  const cattle = useRecords(cattleToGo);
   const sheep = useRecords(sheepHere);
   const { data: standstill } = useRecords(currentStandstill, form.answers.date);
   const { data: gone } = useRecords(readDoubtful);

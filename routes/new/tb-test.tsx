@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { todayHere } from '@/lib/base/days';
 import { fmtDate, toIsoDay } from '@/lib/base/format';
 import { tell } from '@/lib/device/dialogs';
-import { cattleHere } from '@/lib/herd/movement/movement';
 import { whyAllStay } from '@/lib/herd/overview/healthLists';
 import {
   addTbTest,
@@ -13,6 +12,7 @@ import {
   type TbResult,
   type TbTestKind,
 } from '@/lib/store/health/tb';
+import { cattleHere } from '@/lib/store/herd/animals';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Chips } from '@/ui/kit/Chips';
 import { DateField } from '@/ui/kit/DateField';

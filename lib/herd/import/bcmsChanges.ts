@@ -1,7 +1,7 @@
 import { tagKey } from '@/lib/base/compareTags';
 import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
-import { animalsHere, type AnimalRecord } from '@/lib/store/herd/animals';
+import { cattleHere, type AnimalRecord } from '@/lib/store/herd/animals';
 import { bcmsDifferences, goneByList, type HerdDifferences, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { TAKEN_BACK } from '@/lib/store/herd/reportIds';
 import { ctsBirths } from '@/lib/store/herd/reports';
@@ -56,7 +56,7 @@ type AsOf = { day: string; takenAt?: string };
  */
 async function compare(animals: readonly IncomingAnimal[], { day, takenAt }: AsOf, open?: Db) {
   const { gone, ...differences } = await bcmsDifferences(animals, open);
-  const cattle = (await animalsHere(open)).filter(({ species }) => species === 'cattle');
+  const cattle = await cattleHere(open);
   const tagged = cattle.filter(({ tag }) => tagKey(tag));
   const known = await longKnown(tagged, day, open);
   const missing = new Set(gone.map(({ id }) => id));

@@ -13,7 +13,7 @@ import { recentEvents } from '@/lib/store/herd/events';
 import { listFlock, moveFlock } from '@/lib/store/herd/flock';
 import { reportsDue, setFilingManagedByUs } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
-import { cattleHere, fileSaved, movementQuestions, newMovement, saveMovement, type MovementAnswers } from './movement';
+import { cattleToGo, fileSaved, movementQuestions, newMovement, saveMovement, type MovementAnswers } from './movement';
 import { allOfKind, kindsOf, passportLine, withRead } from './movementArrivals';
 import { movementSummary, standstillWarning, tbWarnings, withdrawalWarning } from './movementWords';
 import { sheepHere } from './sheepMovement';
@@ -65,7 +65,7 @@ test.each<
   await born(STEER);
   await moveFlock({ group: 'Rams', count: 1, direction: 'on', place: 'Hill Farm', date: addDays(today, -1) });
   const answers = answersTo({
-    ...{ species, direction, going: await cattleHere(), coming: [{ tag: COW, kind: 'cow' }] },
+    ...{ species, direction, going: await cattleToGo(), coming: [{ tag: COW, kind: 'cow' }] },
     ...{ group: 'Store lambs', heads: '40' },
   });
   const questions = movementQuestions(answers, false);
@@ -90,11 +90,11 @@ test('what each step waits for', () => {
 
 test('forty animals leave in one save, but for one that died meanwhile', async () => {
   await keepAnimals(...Array.from({ length: 40 }, () => ({})));
-  const going = await cattleHere();
+  const going = await cattleToGo();
   await recordDeath({ animalId: '7', date: today });
   const moved = await wholeOrNot(() => saveMovement(answersTo({ going })));
   expect(moved.animals).toHaveLength(39);
-  expect(await cattleHere()).toEqual([]);
+  expect(await cattleToGo()).toEqual([]);
   const owed = await reportsDue();
   expect(owed.filter(({ kind }) => kind === 'death')).toHaveLength(1);
   expect(owed.filter(({ kind, place }) => kind === 'movement_off' && place === 'Askerdale Mart')).toHaveLength(39);
@@ -151,7 +151,7 @@ test('a passport narrows what an animal may be, and takes back what it can’t',
 test('cattle of six weeks need a clear test of the last sixty days', async () => {
   const tagged = (age: number) => ({ tag: `UK${age}`, dob: addDays(today, -age) });
   await keepAnimals({ ...tagged(41), id: 'a' }, { ...tagged(42), id: 'b' }, { ...tagged(900), id: 'c' });
-  const answers = answersTo({ going: await cattleHere() });
+  const answers = answersTo({ going: await cattleToGo() });
   expect(tbWarnings(answers, [])[0]?.[0]).toBe('2 of these have no clear TB test in the last 60 days');
   await addTbTest({ kind: 'some', result: 'clear', animalIds: ['c'], testedOn: addDays(today, -60) });
   const tests = await listTbTests();
@@ -163,7 +163,7 @@ test('cattle that a TB test keeps here need a licence, to slaughter too', async 
   const ids = ['a', 'b', 'c'];
   await keepAnimals(...ids.map((id) => ({ id, tag: `UK${id}`, dob: id === 'c' ? '2026-01-20' : '2024-01-20' })));
   await addTbTest({ kind: 'herd', result: 'clear', testedOn: '2025-12-20' });
-  const answers = answersTo({ going: await cattleHere(), date: '2026-02-01' });
+  const answers = answersTo({ going: await cattleToGo(), date: '2026-02-01' });
   const warned = async () => tbWarnings(answers, await listTbTests()).map((words) => words.join(': '));
   expect(await warned()).toEqual([]);
 
@@ -198,7 +198,7 @@ test('animals in meat withdrawal on the day of the move are named with its last 
   await dose('2026-01-01', 24, ['a', 'b']);
   await dose('2026-01-02', 3, ['a']); // ends sooner than the first
   await dose('2026-01-10', 0, ['c']);
-  const going = await cattleHere();
+  const going = await cattleToGo();
   const warned = async (date: string, given: Partial<MovementAnswers> = {}) =>
     withdrawalWarning(answersTo({ going, date, ...given }), await withdrawalsOn(date))?.join(': ');
   const RULE = "Not for slaughter until that's over. If you sell to another farm, tell the buyer.";

@@ -34,7 +34,7 @@ export type MovementAnswers = {
 };
 
 /** The cattle that can go: those on the farm, and those that only a list took off. */
-export const cattleHere = async () => (await mayLeave()).filter(({ species }) => species === 'cattle');
+export const cattleToGo = async () => (await mayLeave()).filter(({ species }) => species === 'cattle');
 
 export const newMovement = (today: string): MovementAnswers => ({
   species: 'cattle',

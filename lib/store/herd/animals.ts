@@ -42,6 +42,8 @@ export const listAnimals = (search = '', open?: Db) =>
 export const animalsHere = (open?: Db) =>
   select<AnimalRecord>(open, `SELECT * FROM animals WHERE status = 'on_farm' ORDER BY createdAt DESC`);
 
+export const cattleHere = async (open?: Db) => (await animalsHere(open)).filter(({ species }) => species === 'cattle');
+
 export const getAnimal = async (animalId: string, open?: Db) =>
   (await selectOne<AnimalRecord>(open, 'SELECT * FROM animals WHERE id = ?', animalId)) ?? null;
 
