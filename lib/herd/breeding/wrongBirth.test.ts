@@ -14,6 +14,7 @@ import {
   listAnimals,
   markPassportApplied,
   recordDeath,
+  recordMovement,
   setAnimalGroup,
   type AnimalRecord,
 } from '@/lib/store/herd/animals';
@@ -147,6 +148,30 @@ test('a cow that came on under a wrong tag and day of birth is right in all book
   expect(await sireBreedFor(RIGHT, today)).toBe('LIM');
   expect(await cowBreeding((await getAnimal(cow!.id))!)).toMatchObject({ lastCalved: today });
   expect((await animalEvents(calf.id)).map(({ details }) => details)).toEqual([`Born — dam ${RIGHT}`]);
+});
+
+test('what another phone records under the wrong tag, before it hears of the right one, follows too', async () => {
+  const cow = { id: 'cow', tag: WRONG };
+  await keepAnimals(cow);
+  const farm = await createFarmBackup('Hill Farm');
+  const partner = <T>(work: () => Promise<T>) => onPhone('partner', work);
+  await partner(() => joinFarm(farm));
+  await correctBirth(cow, { tag: RIGHT });
+  const day = todayIso();
+  await partner(async () => {
+    await recordTreatment({ animals: [cow], product: 'Betamox', batch: 'B1', treatedAt: day, withdrawalDays: 20 });
+    await recordMovement({ animalId: 'cow', direction: 'off', place: 'Hexham', date: day });
+  });
+  for (let run = 0; run < 2; run++) {
+    await syncNow();
+    await partner(syncNow);
+  }
+  await syncNow();
+  const named = async () => [...(await medicineBook()), ...(await reportsDue())].map(({ animalTag }) => animalTag);
+  expect([await named(), await partner(named)]).toEqual([
+    [RIGHT, RIGHT],
+    [RIGHT, RIGHT],
+  ]);
 });
 
 const BORN = '2026-11-05';

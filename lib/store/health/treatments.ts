@@ -64,21 +64,21 @@ export const recordTreatment = ({ animals, flockDose, ...given }: TreatmentEntry
     await insertAll(db, 'events', events);
   }, open);
 
-/** A calf that was treated before it had its tag, or with a part of it, is called as the register calls it today. */
+/**
+ * An animal is called as the register calls it today: it may have been treated before it had its tag, or on a phone that
+ * had a wrong one.
+ */
 export async function withNames<Line extends Pick<TreatmentRecord, 'animalId' | 'animalTag'>>(
   lines: Line[],
   open?: Db,
 ) {
-  const unnamed = lines.filter(({ animalTag }) => !isWholeTag(animalTag)).map(({ animalId }) => animalId);
-  if (!unnamed.length) return lines;
-  const calves = await select<Pick<AnimalRecord, 'id' | 'tag' | 'damTag'>>(
+  const treated = await select<Pick<AnimalRecord, 'id' | 'tag' | 'damTag'>>(
     open,
     'SELECT id, tag, damTag FROM animals WHERE id IN (SELECT value FROM json_each(?))',
-    JSON.stringify(unnamed),
+    JSON.stringify([...new Set(lines.map(({ animalId }) => animalId))]),
   );
-  const names = new Map(calves.map((calf) => [calf.id, animalLabel(calf)]));
+  const names = new Map(treated.map((animal) => [animal.id, animalLabel(animal)]));
   return lines.map((line) => {
-    if (isWholeTag(line.animalTag)) return line;
     const name = names.get(line.animalId) ?? '';
     return { ...line, animalTag: isWholeTag(name) ? name : line.animalTag || name };
   });

@@ -105,8 +105,8 @@ async function bcmsReports(which: string) {
       status,
     };
     if (!concernsBcms(kind, animal)) return [];
-    // A calf that was tagged since goes by its number.
-    const report: RegulatoryReport = { ...owed, animalTag: [animalTag, tag].find(isTag) ?? animalTag };
+    // It goes by the number that the register has today: it may have been tagged since, or put right on another phone.
+    const report: RegulatoryReport = { ...owed, animalTag: [tag, animalTag].find(isTag) ?? animalTag };
     return [{ report, animal }];
   });
 }
