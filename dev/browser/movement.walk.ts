@@ -1,12 +1,15 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { holdAnswer } from '@/dev/freshHost';
+import { writeRecords } from '@/dev/host/records';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { addDays, todayIso } from '@/lib/base/days';
+import { dayAndYear } from '@/lib/base/when';
 import {
   allScreensHere,
   appWithHost,
   cutSignal,
+  farmCode,
   partnerPhone,
   phoneWithFarm,
   picture,
@@ -28,12 +31,12 @@ const held = farm.animals!.flatMap(({ id, tag }) => (steers.slice(5, 8).includes
 const today = todayIso();
 const doubt = { id: 'test-doubt', testedOn: addDays(today, -7), kind: 'some', result: 'inconclusive' };
 farm.tb_tests!.push({ ...doubt, animalIds: JSON.stringify(held.slice(0, 1)), createdAt: today });
-const dose = { treatedAt: addDays(today, -1), withdrawalDays: 28, withdrawalEnd: addDays(today, 27) };
-for (const animalId of held.slice(1))
-  farm.treatments!.push({
-    ...{ ...dose, id: `test-${animalId}`, animalId, animalTag: '', species: 'cattle', createdAt: today },
-    ...{ product: 'Oxytetracycline', batch: 'B1' },
-  });
+const dosed = (animalId: string) => ({
+  ...{ id: `test-${animalId}`, animalId, animalTag: '', species: 'cattle', createdAt: today },
+  ...{ treatedAt: addDays(today, -1), withdrawalDays: 28, withdrawalEnd: addDays(today, 27) },
+  ...{ product: 'Oxytetracycline', batch: 'B1' },
+});
+farm.treatments!.push(...held.slice(1).map(dosed));
 
 /** The movements of the farm that the cattle register has yet to hear of, as they reached the service host. */
 const owed = (kind: string, place = 'Askerdale Mart') =>
@@ -84,6 +87,7 @@ test('five steers are sold without signal, with a warning of their TB test, and 
 test('cattle in meat withdrawal are sold all the same, with all that speaks against it', async () => {
   const page = await phoneWithFarm(app);
   await allScreensHere(page);
+  writeRecords(app.service.db, farmCode(app), 'treatments', [dosed(held[0]!)]); // by another phone, just now
   const others = holdAnswer(app.running, 'pull');
   await beginMovement(page);
   await press(page, 'Next');
@@ -95,13 +99,12 @@ test('cattle in meat withdrawal are sold all the same, with all that speaks agai
     await page.getByRole('checkbox', { checked: false }).first().click();
   }
   await press(page, 'Next');
-  // What the other phones know may speak against it, too.
   await shownExactly(page, 'Getting the latest records…');
   await picture(page, 'movement-waiting');
   others.answer();
   await shownExactly(page, /^Your TB test of .* was inconclusive$/);
   await shownExactly(page, '2 of these have no clear TB test in the last 60 days');
-  await shownExactly(page, /^[23] cattle are in meat withdrawal$/);
+  await shown(page, `Until ${dayAndYear(addDays(today, 27))}: all of them.`);
   await usable(page);
   await page.getByRole('button', { name: 'Save — done' }).scrollIntoViewIfNeeded();
   await picture(page, 'movement-withdrawal');
