@@ -33,9 +33,7 @@ async function look(page: Page, name: string) {
 test('an animal that the wand read in passing comes on, and is taken back after BCMS was told of it', async () => {
   const page = await app.open('/livestock');
   await shown(page, '2 cattle');
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Movement/);
+  await page.goto('/new/movement');
   await press(page, 'Next');
   await press(page, 'Onto the holding');
   await press(page, 'Next');
@@ -75,6 +73,7 @@ test('an animal that the wand read in passing comes on, and is taken back after 
   await press(page, 'Later');
   await shownExactly(page, 'Status: moved off');
   await look(page, 'arrival-taken-back');
+  await expect.poll(() => reports().map(({ kind }) => kind)).toContain('taken_back');
   await goBack(page);
   await look(page, 'arrival-register');
 });
