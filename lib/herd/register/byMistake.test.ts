@@ -140,6 +140,16 @@ test('what is taken back while a run is under way stays so on the other phone, w
   await settled(ALIVE);
 });
 
+test('a true death is owed though another phone called her dead by mistake, and took that back, before it heard', async () => {
+  await partner(async () => {
+    await dies();
+    await isAlive();
+  });
+  await dies();
+  await syncNow();
+  await settled(DEAD_AFTER_ALL);
+});
+
 test('a sale taken back leaves the trip to market before it as it was reported', async () => {
   const move = async (direction: 'on' | 'off') => {
     await recordMovement({ animalId: 'cow', direction, place: 'Hexham', date: today });

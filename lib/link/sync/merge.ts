@@ -1,6 +1,7 @@
 import { readObject } from '@/lib/base/json';
 import { isSame } from '@/lib/base/same';
 import { GROUPS, type CattleGroup } from '@/lib/store/herd/ladder';
+import { TAKEN_BACK } from '@/lib/store/herd/reportIds';
 import { TABLES, type Synced, type Table } from '@/lib/store/schema';
 
 export type AnyRow = Record<string, string | number | null>;
@@ -57,7 +58,8 @@ export function madeApart(one: AnyRow, other: AnyRow) {
 
 /**
  * Two copies of one thing that were made apart, where they first meet: the farm's stands, and what it lacks is filled from
- * here. One that was sold or died on either side is gone.
+ * here. One that was sold or died on either side is gone. A report that was taken back here is spent, and what truly happened
+ * is owed anew, unless the cattle register has that already.
  */
 export function meet(table: Table, mine: AnyRow, farms: AnyRow): AnyRow {
   const isBlank = (value: AnyRow[string] | undefined) => value === null || value === undefined || value === '';
@@ -65,6 +67,7 @@ export function meet(table: Table, mine: AnyRow, farms: AnyRow): AnyRow {
   for (const column of columnsOf(table))
     met[column] = (isBlank(farms[column]) && !isBlank(mine[column]) ? mine : farms)[column] ?? null;
   if (table === 'animals' && GONE.indexOf(mine.status) > GONE.indexOf(farms.status)) met.status = mine.status ?? null;
+  if (table === 'reports' && mine.kind === TAKEN_BACK && !farms.reportedAt) met.kind = TAKEN_BACK;
   return met;
 }
 
