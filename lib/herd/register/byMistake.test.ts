@@ -4,7 +4,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { recordsOf } from '@/dev/host/play';
 import { onPhone } from '@/dev/onPhone';
-import { todayIso } from '@/lib/base/days';
+import { addDays, todayIso } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { correctBirth } from '@/lib/herd/breeding/wrongBirth';
 import { sendForm } from '@/lib/herd/filing/agent';
@@ -270,6 +270,19 @@ test.each([
   await dies();
   await done(first);
   expect((await isAlive())?.words[1] ?? null).toBe(words);
+});
+
+test('an arrival that both phones take back goes once, and the one before it stays', async () => {
+  await sendForm(farm, { cph: '12/345/6789', name: 'Mr S Thornton', address: 'Beck House' }, SIGNATURE);
+  const comes = (date: string) => recordMovement({ animalId: 'cow', direction: 'on', place: 'Hexham', date });
+  await comes(addDays(today, -20));
+  await comes(today);
+  await syncNow();
+  await partner(syncNow);
+  await takeBackMistake(await cow());
+  await partner(async () => takeBackMistake(await cow()));
+  await syncNow();
+  expect([await cow(), await partner(cow)]).toMatchObject(Array(2).fill({ arrivedOn: addDays(today, -20) }));
 });
 
 test('a sheep is nothing to BCMS: it is taken back also without signal, and its own register put right', async () => {

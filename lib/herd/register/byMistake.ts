@@ -8,7 +8,7 @@ import { fullName } from '@/lib/herd/tags/untagged';
 import { syncNow } from '@/lib/link/sync/sync';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { concernsBcms } from '@/lib/store/herd/reports';
-import { LAST_MOVE, takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
+import { LAST_MOVE, lastCameOn, takeBack, type TakenBack } from '@/lib/store/herd/takeBack';
 import { meta } from '@/lib/store/meta';
 
 /** An animal that was recorded as dead, moved off or moved on, and wasn't. */
@@ -35,10 +35,10 @@ export type StillToDo = { words: Words; register?: string };
 
 /** Takes it back, and gives what is still to do then; null where nothing is. */
 export async function takeBackMistake(animal: AnimalRecord): Promise<StillToDo | null> {
-  const { isAgent, sentOn } = await readAgency();
+  const [{ isAgent, sentOn }, cameOn] = await Promise.all([readAgency(), lastCameOn(animal.id)]);
   const weFile = (isAgent || !!sentOn) && concernsBcms(LAST_MOVE[animal.status], animal);
   if (weFile) await hearFirst('this');
-  const takenBack = await takeBack(animal);
+  const takenBack = await takeBack({ ...animal, cameOn });
   if (!takenBack) return null;
   const hasGone = !weFile || !isAgent || (await syncNow().then(Boolean, () => false));
   return toTell(takenBack, await meta('uploadFile')) ?? (hasGone ? null : NOT_YET_GONE);

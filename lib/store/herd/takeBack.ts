@@ -19,15 +19,27 @@ export type TakenBack = {
   reports: RegulatoryReport[];
 };
 
+/** The day on which an animal came last. */
+export async function lastCameOn(animalId: string, open?: Db) {
+  const events = await comingsAndGoings([animalId], open);
+  return events.findLast(({ type }) => type === 'movement_on')?.happenedAt;
+}
+
+type Shown = Pick<AnimalRecord, 'id' | 'status'> & {
+  /** When it came last, as the farmer saw it: once another phone has taken that back, the arrival before it is the last. */
+  cameOn?: string;
+};
+
 /**
  * Takes back what brought an animal where it is, as its status tells: its death, its last departure or its last arrival.
  * Nothing else about the animal changes. It gives null where another phone has taken that back, or told of something else,
  * meanwhile.
  */
-export const takeBack = ({ id: animalId, status: shown }: Pick<AnimalRecord, 'id' | 'status'>, open?: Db) =>
+export const takeBack = ({ id: animalId, status: shown, cameOn }: Shown, open?: Db) =>
   save(async (db): Promise<TakenBack | null> => {
     const animal = await getAnimal(animalId, db);
     if (animal?.status !== shown) return null;
+    if (shown === 'on_farm' && cameOn && cameOn !== (await lastCameOn(animalId, db))) return null;
     const kind = LAST_MOVE[shown];
     const events = await comingsAndGoings([animalId], db);
     const isMeant = ofLastMove(kind, events);
