@@ -277,6 +277,7 @@ test('an arrival that both phones take back goes once, and the one before it sta
   const comes = (date: string) => recordMovement({ animalId: 'cow', direction: 'on', place: 'Hexham', date });
   await comes(addDays(today, -20));
   await comes(today);
+  host.clock.daysAhead++;
   await syncNow();
   await partner(syncNow);
   await takeBackMistake(await cow());
