@@ -1,6 +1,6 @@
 import { computeBooks } from '@/lib/money/totals/books';
 import { schemeOf } from './hmrc/vat';
-import type { Host } from './host';
+import { first, type Host } from './host';
 import { recordsOf } from './play';
 
 /** A farm's books between two days, from the records that its phones sent. */
@@ -8,6 +8,11 @@ export const booksOf = (host: Host, farm: string, from: string, to: string) =>
   computeBooks(
     {
       scheme: schemeOf(host, farm),
+      vatBefore: first<{ value: string }>(
+        host.db,
+        "SELECT value FROM settings WHERE farm = ? AND key = 'vatBefore'",
+        farm,
+      )?.value,
       receipts: recordsOf(host, farm, 'receipts'),
       bills: recordsOf(host, farm, 'bills'),
       invoices: recordsOf(host, farm, 'invoices'),

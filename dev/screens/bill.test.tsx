@@ -15,11 +15,12 @@ import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import type { BillReading, ReceiptReading } from '@/lib/link/papers/readings';
 import type { ReadPaper } from '@/lib/link/papers/readPaper';
 import { syncNow } from '@/lib/link/sync/sync';
+import { farmBooks } from '@/lib/money/totals/books';
 import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { addCropInput } from '@/lib/store/land/cropInputs';
 import { addBill, confirmBill, deleteBill, getBill, listBills, updateBill } from '@/lib/store/money/bills';
-import { deleteReceipt, listReceipts } from '@/lib/store/money/receipts';
+import { listReceipts } from '@/lib/store/money/receipts';
 import { update } from '@/lib/store/rows';
 import Bill from '@/routes/new/bill';
 import Receipt from '@/routes/new/receipt';
@@ -249,7 +250,7 @@ test('a bill that a partner has put in on another phone isn’t put in again wit
   expect(await listBills()).toHaveLength(2);
 });
 
-test('the receipt for a bill takes it off those to pay, if the farmer says so', async () => {
+test('the receipt for a bill takes it off those to pay, or counts by itself, as the farmer says', async () => {
   const feed = { payee: 'Ridge Feeds Ltd', amount: 684.5, billedOn: '2027-01-05' };
   await addBill({ ...feed, dueDate: '2027-02-01' });
   await addBill({ ...feed, amount: 684.51, dueDate: '2027-01-20' });
@@ -263,10 +264,12 @@ test('the receipt for a bill takes it off those to pay, if the farmer says so', 
     router.back.mockClear();
     return (await listBills()).map(({ paid, paidOn }) => (paid ? paidOn : null));
   };
-  expect(await file('Leave it to pay')).toEqual([null, null]);
-  expect(asked.at(-1)?.message).toBe('Ridge Feeds Ltd, £684.50, due 01/02/2027, is still among your bills to pay.');
-  await deleteReceipt((await listReceipts())[0]!.id);
+  const booked = async () => (await farmBooks('2027-01-01', '2027-12-31')).costsTotal;
+  expect(await file("It's another purchase")).toEqual([null, null]);
+  expect(asked.at(-1)?.message).toMatch(/^Ridge Feeds Ltd, £684.50, due 01.02.2027, is among your bills/);
+  expect(await booked()).toBe(3 * 684.5 + 0.01);
   expect(await file('It did')).toEqual([null, '2027-01-01']);
+  expect(await booked()).toBe(3 * 684.5 + 0.01);
   const questions = asked.length;
   await file();
   expect(asked).toHaveLength(questions);

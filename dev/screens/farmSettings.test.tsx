@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { renameTable } from '@/dev/renameTable';
+import { todayIso } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
 import { write } from '@/lib/store/db';
@@ -122,13 +123,15 @@ test('a VAT number is asked for and checked as the scheme wants it', async () =>
   expect([screen.queryByText(wrong), screen.queryByText('VAT is counted')]).toEqual([null, null]);
   await press('Not registered');
   expect(screen.queryByDisplayValue('123456')).toBeNull();
-  answers.push('Go back', 'Change it');
+  answers.push('Go back', 'From today');
   await press('Save');
-  await expect.poll(() => asked.at(-1)?.message).toMatch(/^The books of past years are counted anew/);
+  await expect.poll(() => asked.at(-1)?.message).toMatch(/papers from before go on counting as they did/);
   expect([await meta('vatScheme'), router.back.mock.calls]).toEqual(['', []]);
   await press('Save');
   await left();
-  expect(await metaTexts(['vatNumber', 'vatScheme'])).toEqual({ vatNumber: '123456', vatScheme: 'none' });
+  expect(await metaTexts(['vatNumber', 'vatScheme', 'vatBefore'])).toEqual({
+    ...{ vatNumber: '123456', vatScheme: 'none', vatBefore: `registered ${todayIso()}` },
+  });
 });
 
 test('pictures are picked and removed, and stored only by a save', async () => {

@@ -10,9 +10,9 @@ import { getFarmCode } from '@/lib/link/call';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
 import { select, write } from '@/lib/store/db';
-import { setMetaText } from '@/lib/store/meta';
+import { setMeta, setMetaText } from '@/lib/store/meta';
 import { insert } from '@/lib/store/rows';
-import { TABLE_NAMES } from '@/lib/store/schema';
+import { SYNCED, TABLE_NAMES } from '@/lib/store/schema';
 import { closeForGood, whyNotClosed } from './close';
 import { exportEverything } from './export';
 
@@ -42,7 +42,7 @@ const isWritten = (words: string) =>
     .filter((name) => name.startsWith('tavrel.db'))
     .some((name) => readFileSync(join(home(), name)).includes(words));
 
-test('the export holds the records and the chosen settings, and no secret', async () => {
+test('the export holds all of the farm’s records and the chosen settings, and no secret', async () => {
   await addReceipt('r1');
   for (const key of ['payDays', 'payday', 'bankSortCode', 'farmCode', 'deviceKey'] as const)
     await setMetaText(key, `my ${key}`);
@@ -54,6 +54,9 @@ test('the export holds the records and the chosen settings, and no secret', asyn
   expect(written.receipts[0]).not.toHaveProperty('photoUri');
   expect(written.settings).toEqual({ payDays: 'my payDays', bankSortCode: 'my bankSortCode' });
   expect(counts).toMatchObject({ receipts: 1, rota: 0 });
+  expect(SYNCED.filter((table) => !written[table])).toEqual([]);
+  await setMeta('arrival', 'coming');
+  await expect(exportEverything()).rejects.toThrow('aren’t all here yet');
 });
 
 test("a table that can't be read fails the export", async () => {

@@ -1,4 +1,4 @@
-import { fmtCount, fmtShortDate } from '@/lib/base/format';
+import { fmtCount, fmtShortDate, toIsoDay } from '@/lib/base/format';
 import { html } from '@/lib/base/html';
 import { sumOf } from '@/lib/base/money';
 import { printout, printedTable } from '@/lib/base/printout';
@@ -14,7 +14,7 @@ import { receiptsForBills } from './totals/billsPaid';
 /** A bill that was paid or a receipt, in the accountant's list of a month. */
 export type PaidItem = {
   id: string;
-  /** YYYY-MM-DD, or empty. */
+  /** The day it was paid: YYYY-MM-DD, or empty. */
   date: string;
   name: string;
   /** A bill's reference, or what a receipt is booked under. */
@@ -28,7 +28,8 @@ export type PaidItem = {
 const billItem = (bill: BillRecord): PaidItem => ({
   kind: 'bill',
   id: bill.id,
-  date: bookDay(bill.billedOn, bill),
+  // Where nobody said when it was paid, the day on the bill stands in, or the one it was due.
+  date: bookDay([bill.paidOn, bill.billedOn, bill.dueDate].find(toIsoDay), bill),
   name: bill.payee,
   ref: bill.reference || null,
   vat: bill.vat,

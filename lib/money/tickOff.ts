@@ -13,13 +13,13 @@ import { receiptOfBill, receiptsForBills } from './totals/billsPaid';
 export type Payable = 'bill' | 'invoice';
 
 /**
- * The day for what is ticked off now; null where only the farmer knows. On cash accounting it decides the VAT return, and
- * a bill that has its receipt was paid on the receipt's day.
+ * The day for what is ticked off now. A bill that has its receipt was paid on that day. On cash accounting it decides the
+ * VAT return: null then, where only the farmer knows.
  */
 export async function dayToTickOff(kind: Payable, recordId: string, open?: Db) {
-  if ((await getBusinessProfile(open)).vatAccounting !== 'cash') return todayIso();
   const receipt = kind === 'bill' && (await receiptFor(recordId, open));
-  return receipt ? bookDay(receipt.spentAt, receipt) : null;
+  if (receipt) return bookDay(receipt.spentAt, receipt);
+  return (await getBusinessProfile(open)).vatAccounting === 'cash' ? null : todayIso();
 }
 
 /** The receipt that a bill was paid with. */
@@ -29,12 +29,18 @@ async function receiptFor(billId: string, open?: Db) {
   return bill && receiptOfBill(receiptsForBills(receipts, bills)).get(bill);
 }
 
-/** The bill still to pay that a new receipt is for, as the books will see it. */
+/**
+ * The bill that a new receipt may be for, as only the farmer knows: one still to pay, else the one with which the books would
+ * count it. Where one was ticked off on the receipt's day, he has said so.
+ */
 export async function billToTickOff(receipt: Pick<ReceiptRecord, 'supplier' | 'total' | 'spentAt'>, open?: Db) {
   const { bills, receipts } = await papersOf(receipt.total, open);
-  const added = { ...receipt, createdAt: nowIso() };
-  const bill = receiptsForBills([...receipts, added], bills).get(added);
-  return bill && !bill.paid && !isCredit(bill) ? bill : null;
+  const added = { ...receipt, createdAt: nowIso(), note: null };
+  const oneOf = (few: BillRecord[]) => receiptsForBills([added], few).get(added);
+  const toPay = oneOf(bills.filter(({ paid }) => !paid));
+  if (!toPay && oneOf(bills.filter(({ paidOn }) => paidOn === receipt.spentAt))) return null;
+  const bill = toPay ?? receiptsForBills([...receipts, added], bills).get(added);
+  return bill && !isCredit(bill) ? bill : null;
 }
 
 /** The bills and receipts of one sum: no others can belong together. */

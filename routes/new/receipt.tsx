@@ -54,10 +54,9 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
     const lack = whatReceiptLacks(answers);
     if (lack) return tell(...lack);
     const bill = await billItPays(answers).catch(() => null); // the save itself tells what is wrong
-    // The books count the two once in any case, so nothing else can be said of the receipt here.
-    const leave = { label: 'Leave it to pay', style: 'cancel' } as const;
-    const isPaid = bill && (await choose(...bill.question, [leave, 'It did'])) === 'It did';
-    if (await trySave(() => saveReceipt(answers, lines, photo, isPaid ? bill.id : undefined))) router.back();
+    const isPaid = bill && (await choose(...bill.question, ["It's another purchase", 'It did'])) === 'It did';
+    if (await trySave(() => saveReceipt(answers, lines, photo, bill ? (isPaid ? bill.id : null) : undefined)))
+      router.back();
   };
 
   return (

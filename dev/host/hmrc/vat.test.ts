@@ -21,11 +21,10 @@ const feed = { payee: 'Border Feeds', amount: 1200, vat: 200, category: 'feed', 
 const bill = (after: number) => addBill({ ...feed, billedOn: day(after) });
 const receipt = (after: number) =>
   addReceipt({ supplier: 'Border Feeds Ltd', total: 1200, vat: 200, category: 'feed', spentAt: day(after) });
-const invoice = () => {
-  const items = [
-    { description: 'Baling', amount: 500, vat: 100, vatPct: 20, qty: null, unit: null, rate: null, field: null },
-  ];
-  return addInvoiceRec({ number: 'INV-0001', recipient: 'The Grange', total: 600, items, sentAt: end });
+const invoice = (sentAt = end, total = 600) => {
+  const [amount, vat] = [(total * 5) / 6, total / 6];
+  const items = [{ description: 'Baling', amount, vat, vatPct: 20, qty: null, unit: null, rate: null, field: null }];
+  return addInvoiceRec({ number: 'INV-0001', recipient: 'The Grange', total, items, sentAt });
 };
 const countBy = (vatAccounting: 'cash' | 'standard') => setBusinessProfile({ vatAccounting });
 
@@ -115,13 +114,13 @@ const CASES: Case[] = [
     ],
   ],
   [
-    'a bill changed after it was claimed',
+    'a bill whose VAT is put right after it was claimed',
     'standard',
     () => bill(0),
-    (id) => updateBill(id, { ...feed, amount: 2400, vat: 400 }),
+    (id) => updateBill(id, { ...feed, vat: 20 }),
     [
       [0, 200],
-      [0, 0],
+      [0, -180],
     ],
   ],
   [
@@ -177,12 +176,28 @@ const CASES: Case[] = [
     ],
   ],
   [
-    'an invoice deleted',
+    'an invoice deleted and sent anew',
     'standard',
     invoice,
-    async () => deleteInvoice((await listInvoices())[0]!.id),
+    async () => {
+      await deleteInvoice((await listInvoices())[0]!.id);
+      await invoice(day(20), 300);
+    },
     [
       [100, 0],
+      [-50, 0],
+    ],
+  ],
+  [
+    'a regular bill typed in late, of which the receipt was in',
+    'standard',
+    async () => {
+      for (const day of [-86, -25]) await bill(day);
+      for (const day of [-71, -41, -10]) await receipt(day);
+    },
+    () => bill(-56),
+    [
+      [0, 600],
       [0, 0],
     ],
   ],
@@ -201,13 +216,16 @@ const CASES: Case[] = [
   ],
 ];
 
-test.each(CASES)('each paper is in one return: %s (%s)', async (_, accounting, before, after, told) => {
-  const first = await farmAtHmrc(accounting);
-  ({ end } = first);
-  const id = (await before()) ?? '';
-  const owed = await fileReturn(first);
-  await after(id);
-  host.clock.daysAhead = daysBetween(todayIso(), addMonths(end, 4));
-  const [next] = await obligations();
-  expect([owed, await fileReturn(next!)]).toEqual(told);
-});
+test.each(CASES)(
+  'VAT counts in one return, as the books have it: %s (%s)',
+  async (_, accounting, before, after, told) => {
+    const first = await farmAtHmrc(accounting);
+    ({ end } = first);
+    const id = (await before()) ?? '';
+    const owed = await fileReturn(first);
+    await after(id);
+    host.clock.daysAhead = daysBetween(todayIso(), addMonths(end, 4));
+    const [next] = await obligations();
+    expect([owed, await fileReturn(next!)]).toEqual(told);
+  },
+);

@@ -4,9 +4,8 @@ import { first, type Asker, type Host } from '../host';
 import { hash, recordsOf, todayOf } from '../play';
 import { businessOf, changedOn, refuse, type Acts } from './actions';
 import { linkOf, signedIn } from './signIn';
-import { toldPaper, type ToldPaper } from './toldPapers';
 import { takesFrom, vatPeriods } from './vatPeriods';
-import { vatReturn, type OtherReturns } from './vatReturn';
+import { vatReturn, type EarlierReturns } from './vatReturn';
 
 const DECLARATION =
   'When you submit this VAT information you are making a legal declaration that the information is true and complete. A false declaration can result in prosecution.';
@@ -36,17 +35,16 @@ function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
   return period;
 }
 
-type Told = { periodKey: string; papers: string };
-
-/** What the returns that went from here leave to one that is still to go. One sent elsewhere held all of its quarter. */
-function othersThan(host: Host, farm: string, { start }: VatObligation): OtherReturns {
-  const returns = host.db.prepare('SELECT periodKey, papers FROM vat_told WHERE farm = ?').all(farm) as Told[];
-  const known = new Set(returns.map(({ periodKey }) => periodKey));
-  return {
-    told: returns.flatMap(({ papers }) => JSON.parse(papers) as ToldPaper[]),
-    since: takesFrom(periodsOf(host, farm), start, known),
-  };
+/** What the returns before one told, as far back as it is known. One sent elsewhere held all of its quarter. */
+function before(host: Host, farm: string, { start }: VatObligation): EarlierReturns {
+  const returns = host.db.prepare('SELECT periodKey, lines FROM vat_lines WHERE farm = ?').all(farm) as Told[];
+  const lines = new Map(returns.map((told) => [told.periodKey, JSON.parse(told.lines) as EarlierReturns]));
+  const periods = periodsOf(host, farm);
+  const since = takesFrom(periods, start, new Set(lines.keys()));
+  const told = periods.flatMap((one) => (since <= one.start && one.start < start ? [lines.get(one.periodKey)!] : []));
+  return { since, sales: told.flatMap(({ sales }) => sales), purchases: told.flatMap(({ purchases }) => purchases) };
 }
+type Told = { periodKey: string; lines: string };
 
 /** Works a return out anew, and remembers that the phone was shown it. */
 function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation): VatDraft {
@@ -61,7 +59,7 @@ function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation)
     },
     start,
     end,
-    status === 'O' ? othersThan(host, farm, period) : undefined, // one that has gone is shown as the books have it
+    status === 'O' ? before(host, farm, period) : undefined, // one that has gone is shown as the books have it
   );
   const boxes = JSON.stringify(draft.boxes);
   host.db.prepare('INSERT OR REPLACE INTO vat_drafts VALUES (?, ?, ?, ?)').run(farm, phone, periodKey, boxes);
@@ -118,8 +116,10 @@ export const vat: Acts<VatActions> = {
     host.db
       .prepare('INSERT INTO vat_returns VALUES (?, ?, ?, ?, ?, ?, ?)')
       .run(farm, periodKey, phone, at, owed, boxes, JSON.stringify(receipt));
-    const papers = [...draft.sales, ...draft.purchases].map(toldPaper);
-    host.db.prepare('INSERT INTO vat_told VALUES (?, ?, ?)').run(farm, periodKey, JSON.stringify(papers));
+    const { sales, purchases } = draft;
+    host.db
+      .prepare('INSERT INTO vat_lines VALUES (?, ?, ?)')
+      .run(farm, periodKey, JSON.stringify({ sales, purchases }));
     return { receipt };
   },
 };

@@ -128,3 +128,20 @@ it('asks for what only the farmer knows', () => {
   expect(asked('standard')).toEqual([['No VAT said', 'Shop'], ['Emailed'], []]);
   expect(asked('cash')).toEqual([['No VAT said', 'Shop'], [], ['No day said', 'The Grange']]);
 });
+
+it('claims a regular bill that comes late no second time', () => {
+  const hire = { vat: 20, category: 'other' };
+  const receipts = rows(
+    'receipts',
+    ...['01', '02', '03'].map((month) => ({ ...hire, supplier: 'Tank Hire', total: 120, spentAt: `2026-${month}-20` })),
+  );
+  const [january, march, february] = rows(
+    'bills',
+    ...['01', '03', '02'].map((month) => ({ ...hire, payee: 'Tank Hire', amount: 120, billedOn: `2026-${month}-05` })),
+  );
+  const books = { accounting: 'standard', invoices: [], moneyIn: [], receipts, bills: [january!, march!] };
+  const first = vatReturn(books, '2026-01-01', '2026-03-31');
+  const told = { ...first, since: '2026-01-01' };
+  const next = vatReturn({ ...books, bills: [january!, march!, february!] }, '2026-04-01', '2026-06-30', told);
+  expect([first.owed, next.owed]).toEqual([-60, 0]);
+});

@@ -1,10 +1,12 @@
+import { todayIso } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { sendRegion } from '@/lib/link/farm/aboutYou';
 import { startInvoicesAt } from '@/lib/money/invoice/invoiceNumber';
 import { save, type Db } from '@/lib/store/db';
 import { setAreaUnitNow } from '@/lib/store/land/areaUnit';
-import { metasOrNone } from '@/lib/store/meta';
+import { meta, metasOrNone, setMeta } from '@/lib/store/meta';
 import { saveBusiness } from '@/lib/store/money/business';
+import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { setPayday } from '@/lib/store/staff/workers';
 import type { SettingsEdits } from './farmSettings';
 
@@ -34,10 +36,15 @@ async function isTradingAsFarm(db: Db) {
   return !!tradingName && tradingName === farmName;
 }
 
-/** Stores only what the farmer changed: all else may have been changed on another phone meanwhile. */
-export async function saveFarmSettings(edits: SettingsEdits) {
+/**
+ * Stores only what the farmer changed: all else may have been changed on another phone meanwhile. A new VAT scheme holds
+ * for papers from today on, or for those of all days.
+ */
+export async function saveFarmSettings(edits: SettingsEdits, newScheme?: 'from today' | 'always') {
   const { farmName, tradingName, region, areaUnit, nextInvoice } = edits;
   await save(async (db) => {
+    const ended = [await meta('vatBefore', db), await getVatScheme(db), todayIso()].join(' ').trim();
+    if (newScheme) await setMeta('vatBefore', newScheme === 'always' ? '' : ended, db);
     const renamed = farmName !== undefined && tradingName === undefined && (await isTradingAsFarm(db));
     await saveBusiness({ ...textsToStore(edits), ...(renamed && { tradingName: farmName.trim() }) }, db);
     if (nextInvoice) await startInvoicesAt(parseInt(nextInvoice, 10), db);

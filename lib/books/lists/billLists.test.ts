@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
-import type { BillRecord } from '@/lib/store/money/bills';
+import { addBill, type BillRecord } from '@/lib/store/money/bills';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { insert } from '@/lib/store/rows';
-import { countLine, dueLine, emailedLine, looksLikeStatement, readBillLists } from './billLists';
+import { countLine, dueLine, emailedLine, looksLikeStatement, readBillLists, twinLine } from './billLists';
 import { listAsked } from './tabs';
 
 freshFarm();
@@ -69,4 +69,21 @@ test('a bill waits to be approved, then to be paid, and is then filed with the r
     ['May 2026', '1 bill · 1 receipt', 15],
   ]);
   expect(nothing).toBe(false);
+});
+
+test('an e-mailed bill whose copy was put in with a rough due day says so', async () => {
+  const ridge = { payee: 'Ridge Feeds', amount: 684.5, billedOn: '2026-12-29' };
+  await addBill({ ...ridge, dueDate: '2027-01-25' });
+  const emailed = {
+    ...ridge,
+    id: 'copy',
+    dueDate: '2027-01-31',
+    paid: 0,
+    confirmed: 0,
+    source: 'email',
+    createdAt: 'x',
+  };
+  await save((db) => insert(db, 'bills', emailed));
+  const { toCheck, twinOf } = await readBillLists();
+  expect(twinLine(twinOf.get(toCheck[0]!)!)).toMatch(/^You have one like it, due 25.01.2027/);
 });

@@ -6,7 +6,7 @@ export async function readInvoiceLists() {
   const invoices = await listInvoices();
   const months = byMonth(
     invoices.filter(({ paid }) => paid),
-    ({ sentAt }) => sentAt,
+    ({ paidOn, sentAt }) => paidOn || sentAt,
     ({ total }) => total,
   );
   return { unpaid: invoices.filter(({ paid }) => !paid), months, nothing: !invoices.length };

@@ -23,11 +23,10 @@ async function copy(minute: number, photoUri?: string) {
 const receiptIds = async () => (await listReceipts()).map(({ id }) => id);
 
 test.each([
-  ['the one with a photo that other phones see', [undefined, '1.jpg', '2.jpg'], 2, 2, '2.jpg'],
-  ['the first, which takes over a photo', [undefined, '1.jpg', '2.jpg'], undefined, 0, '1.jpg'],
-  // As the partner's phone has the same three, where another of them was photographed.
-  ['the first, wherever the photos are', ['0.jpg', undefined, '2.jpg'], undefined, 0, '0.jpg'],
-])('of several copies %s is kept', async (_, photos, uploaded, kept, photo) => {
+  // Each phone may know of other photos: one that was sent already, or that only it has.
+  [[undefined, '1.jpg', '2.jpg'], 2, '1.jpg'],
+  [['0.jpg', undefined, '2.jpg'], undefined, '0.jpg'],
+])('of several copies the first is kept, and takes over a photo: %o', async (photos, uploaded, photo) => {
   const ids: string[] = [];
   for (const [minute, name] of photos.entries()) {
     if (name) await writeText(inDocuments(`bills/${name}`), 'a photo');
@@ -36,7 +35,8 @@ test.each([
   if (uploaded) await setReceiptPhotoUrl(ids[uploaded]!, 'farm/photo.jpg');
   const [group] = await duplicateReceipts();
   await keepOne(group!);
-  expect(await listReceipts()).toMatchObject([{ id: ids[kept], photoUri: inDocuments(`bills/${photo}`) }]);
+  const photoUrl = uploaded ? 'farm/photo.jpg' : null;
+  expect(await listReceipts()).toMatchObject([{ id: ids[0], photoUrl, photoUri: inDocuments(`bills/${photo}`) }]);
   expect(await listFolder(inDocuments('bills'))).toEqual([photo]);
 });
 

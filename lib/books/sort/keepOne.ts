@@ -6,24 +6,23 @@ import { deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { forgetRow, update } from '@/lib/store/rows';
 
 /**
- * Keeps one receipt of a group and deletes its copies. Each phone keeps the same one, or two that choose at once would
- * leave none: the first whose photo they all can see, else the first. A photo that only this phone has moves over to it.
- * What another phone has deleted meanwhile is no copy any more.
+ * Keeps the first receipt of a group, which takes over what only its copies tell, and deletes those. Each phone must keep
+ * the same one, or two that choose at once would leave none. What another has deleted meanwhile is no copy any more.
  */
 export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
   const copies = await save(async (db) => {
     const ids = JSON.stringify(receipts.map(({ id }) => id));
-    const there = await select<ReceiptRecord>(
+    const [kept, ...others] = await select<ReceiptRecord>(
       db,
-      `SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?))
-       ORDER BY COALESCE(photoUrl, '') = '', createdAt, id`,
+      'SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?)) ORDER BY createdAt, id',
       ids,
     );
-    const [kept, ...others] = there;
     if (!kept || !others.length) return [];
     await forgetTwiceBought(kept, others, db);
-    const photoUri = there.find((receipt) => receipt.photoUri)?.photoUri;
-    if (photoUri && !kept.photoUri) await update(db, 'receipts', kept.id, { photoUri });
+    const told = <Column extends keyof ReceiptRecord>(column: Column) =>
+      [kept, ...others].find((receipt) => receipt[column] !== null)?.[column];
+    const [photoUri, photoUrl, vat, note] = [told('photoUri'), told('photoUrl'), told('vat'), told('note')];
+    await update(db, 'receipts', kept.id, { photoUri, photoUrl, vat, note });
     for (const { id } of others) await deleteReceipt(id, db);
     return others;
   });

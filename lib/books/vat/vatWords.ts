@@ -55,7 +55,7 @@ export function lateWords({ sales, purchases }: Pick<VatDraft, 'sales' | 'purcha
   const count = new Set(late.map(({ kind, id }) => `${kind} ${id}`)).size;
   if (!count) return '';
   const which = `${fmtCount(count, 'sale or purchase', 'sales and purchases')} from before ${dayWords(start)}`;
-  return `${which} ${count === 1 ? 'is' : 'are'} in here too: no earlier return had ${count === 1 ? 'it' : 'them'}.`;
+  return `${which} ${count === 1 ? 'is' : 'are'} in here too: put in or changed since.`;
 }
 
 /** All that HMRC is told, as one text: whoever declares it true has seen these figures. */

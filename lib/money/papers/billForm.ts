@@ -7,7 +7,7 @@ import { fileSize } from '@/lib/device/files';
 import type { BillReading } from '@/lib/link/papers/readings';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save, write } from '@/lib/store/db';
-import { keptTwin } from '@/lib/store/money/billMatching';
+import { keptOfSum, looksLike } from '@/lib/store/money/billMatching';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { saveLines } from './paperLines';
@@ -121,8 +121,8 @@ export function whatBillLacks(
  * later, but a bill would just be paid twice.
  */
 export async function twinQuestion(answers: BillAnswers): Promise<Words | null> {
-  const { payee, amount, dueDate } = columnsOf(answers);
-  const twin = await keptTwin({ payee, amount, dueDate, reference: null });
+  const bill = { ...columnsOf(answers), billedOn: null }; // mostly just the day on which it is put in
+  const twin = (await keptOfSum(bill)).find((kept) => looksLike(kept, bill));
   if (!twin) return null;
   return ['Is that bill in already?', `${whichBill(twin)}, is among your bills. Saved again, it counts twice.`];
 }

@@ -67,8 +67,8 @@ test('a milk statement that came by photo and by e-mail books its money once, wh
   ]);
   await confirm('july');
   expect(await listMoneyIn()).toHaveLength(2);
-  expect((await whatLooksWrong(photo))?.[0]).toBe('Is that statement in already?');
-  expect(await whatLooksWrong({ ...photo, periodTo: '2026-09-30' })).toBeNull();
+  expect((await whatLooksWrong(photo))?.[0]).toBe('Is that in already?');
+  expect(await whatLooksWrong({ ...photo, day: '2026-10-24' })).toBeNull();
 });
 
 test('two payments on account of one milk month both count, and one that was e-mailed twice does once', async () => {
@@ -102,6 +102,7 @@ test('an invoice that is being paid isn’t taken for more money', async () => {
   const asked = async (changes: object) => (await whatLooksWrong({ ...typed, deductions: '', ...changes }))?.[0];
   expect(await asked({ gross: '£120.00', category: 'contracting' })).toBe('Is that INV-0015 being paid?');
   expect(await asked({ gross: '120.01', category: 'contracting' })).toBeUndefined();
+  expect(await asked({ gross: '120', category: 'contracting', payer: 'R. Beavan' })).toBeUndefined();
   expect(await asked({ gross: '120', category: 'milk' })).toBeUndefined();
   await setInvoicePaid((await listInvoices())[0]!.id, true);
   const paid = { gross: '120', category: 'contracting', payer: 'Grange Ltd', day: todayHere() };

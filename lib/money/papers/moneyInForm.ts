@@ -6,12 +6,12 @@ import { isUnread, readAmount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { MilkReading, MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
+import { sameFirm } from '@/lib/money/totals/billsPaid';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
-import { samePayee } from '@/lib/store/money/billMatching';
 import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
-import { bookedTwin, confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
-import { addMoneyIn } from '@/lib/store/money/moneyIn';
+import { confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
+import { addMoneyIn, listMoneyIn } from '@/lib/store/money/moneyIn';
 import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 
 /** What a milk statement tells, as typed. */
@@ -102,28 +102,29 @@ export async function whatLooksWrong(answers: MoneyInAnswers, milkId?: string): 
   // An old ewe may not pay for her haulage, but mostly it's a slip.
   if (isSale(category) && off > made)
     return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`, 'It did'];
-  if (category !== 'milk') return invoiceQuestion(made, answers);
-  return milkId ? null : statementQuestion(made, answers); // one that waits is never booked twice: see `confirmMilk`
+  if (milkId) return null; // one that waits is never booked twice: see `confirmMilk`
+  return (await twiceQuestion(made, answers)) ?? (category === 'milk' ? null : invoiceQuestion(made, answers));
 }
 
-async function statementQuestion(gross: number, { periodTo, day }: MoneyInAnswers): Promise<Question | null> {
-  const twin = await bookedTwin({ gross, periodTo, paidOn: day });
+/** One sum from one payer on one day was put in before, as by a partner. */
+async function twiceQuestion(made: number, { payer, day }: MoneyInAnswers): Promise<Question | null> {
+  const twin = (await listMoneyIn()).find(
+    (money) => money.receivedOn === day && wholePence(money.gross ?? 0) === made && sameFirm(money.payer, payer),
+  );
   if (!twin) return null;
-  const which = `${twin.buyer || 'Milk'}, ${fmtMoney(gross)}, paid ${fmtDate(twin.paidOn)}`;
-  return [
-    'Is that statement in already?',
-    `${which}, is in your books. Saved again, it counts twice.`,
-    "It's another one",
-  ];
+  const which = `${twin.payer || inCategory(twin.category).label}, ${fmtMoney(made)}, paid ${fmtDate(day)}`;
+  return ['Is that in already?', `${which}, is in your books. Saved again, it counts twice.`, "It's another one"];
 }
 
 async function invoiceQuestion(made: number, { payer, day }: MoneyInAnswers): Promise<Question | null> {
   // One that was marked paid before its cheque is put in is only known by who paid, and when.
-  const isFor = ({ paid, paidOn, total, customerName }: InvoiceRecord) =>
+  const isFor = ({ paid, paidOn, total, customerName, recipient }: InvoiceRecord) =>
     total !== null &&
     wholePence(total) === made &&
-    (!paid || (samePayee(payer, customerName) && Math.abs(daysBetween(paidOn ?? '', day)) <= 31));
-  const invoice = (await listInvoices()).find(isFor);
+    sameFirm(payer, customerName || recipient) &&
+    (!paid || (!!payer.trim() && Math.abs(daysBetween(paidOn ?? '', day)) <= 31));
+  const theirs = (await listInvoices()).filter(isFor);
+  const invoice = theirs.find(({ paid }) => !paid) ?? theirs[0];
   if (!invoice) return null;
   const { number, paid, customerName, recipient } = invoice;
   const who = customerName || recipient;

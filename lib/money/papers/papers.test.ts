@@ -106,7 +106,7 @@ test('a bill that another phone has put in already is known again', async () => 
 test('a bill that names no due day is asked about without one', async () => {
   await addBill({ payee: 'Ridge Feeds Ltd', amount: 10, dueDate: '' });
   const paid = await billItPays({ ...newReceipt(), supplier: 'Ridge Feeds', total: '10' });
-  expect(paid?.question[1]).toBe('Ridge Feeds Ltd, £10.00, is still among your bills to pay.');
+  expect(paid?.question[1]).toBe('Ridge Feeds Ltd, £10.00, is among your bills. If it did, they count once.');
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {

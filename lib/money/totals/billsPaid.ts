@@ -15,8 +15,16 @@ export const normName = (name?: string | null) =>
     .replace(/\b(ltd|limited|plc|llp|& co|and co|t\/a)\b/g, '')
     .replace(/[^a-z0-9]/g, '');
 
+const overlap = (one: string, other: string) => one.includes(other) || other.includes(one);
+
+/** Whether a payment and its paper name one firm, as far as the books can tell. */
+export const sameFirm = (one?: string | null, other?: string | null) => overlap(normName(one), normName(other));
+
 type Bill = Pick<Row<'bills'>, 'payee' | 'amount' | 'billedOn' | 'createdAt' | 'confirmed'>;
-type Receipt = Pick<Row<'receipts'>, 'supplier' | 'total' | 'spentAt' | 'createdAt'>;
+type Receipt = Pick<Row<'receipts'>, 'supplier' | 'total' | 'spentAt' | 'createdAt' | 'note'>;
+
+/** What the farmer said of a receipt that looks like a bill's: it is another purchase. It stands in its note. */
+export const NO_BILL = 'Not for a bill';
 
 /**
  * The receipts that pay one of the bills, each with its bill, which carries the cost. A bill pays for one receipt at
@@ -31,7 +39,9 @@ export function receiptsForBills<R extends Receipt, B extends Bill>(
     bills.filter(({ amount, confirmed }) => isNumber(amount) && confirmed !== 0),
     ({ amount }) => wholePence(amount!),
   );
-  const paid = receipts.filter(({ total }) => isNumber(total) && booked.has(wholePence(total)));
+  const paid = receipts.filter(
+    ({ total, note }) => isNumber(total) && booked.has(wholePence(total)) && note !== NO_BILL,
+  );
   return new Map(
     [...groupBy(paid, ({ total }) => wholePence(total!))].flatMap(([sum, ofSum]) => pairUp(ofSum, booked.get(sum)!)),
   );
@@ -45,7 +55,7 @@ function pairUp<R extends Receipt, B extends Bill>(receipts: readonly R[], bills
     .sort(inOrder)
     .flatMap(({ paper, firm, day }): [R, B][] => {
       const isPaid = (bill: { firm: string; day: string }) =>
-        (bill.firm.includes(firm) || firm.includes(bill.firm)) && Math.abs(daysBetween(bill.day, day)) <= APART;
+        overlap(bill.firm, firm) && Math.abs(daysBetween(bill.day, day)) <= APART;
       const found = firm ? open.findIndex((bill) => bill.firm && isPaid(bill)) : -1;
       return found < 0 ? [] : [[paper, open.splice(found, 1)[0]!.paper]];
     });

@@ -1,11 +1,15 @@
 import { plainText, quotedCsv } from '@/lib/base/csv';
 import type { BooksLine, BooksReport } from './booksReport';
 
-export const ABOUT_VAT = {
+const ABOUT_VAT = {
   registered: 'Figures are net of VAT.',
   flat: 'Agricultural Flat Rate Scheme: the 4% addition is included in income.',
   none: 'Not VAT registered: costs include VAT.',
 };
+
+/** How the figures stand to VAT. In a year with a change of scheme each of the two says so for its part. */
+export const aboutVat = ({ scheme, schemeBefore }: Pick<BooksReport, 'scheme' | 'schemeBefore'>) =>
+  (schemeBefore ? `At first: ${ABOUT_VAT[schemeBefore]} Then: ` : '') + ABOUT_VAT[scheme];
 
 const pounds = (amount: number) => amount.toFixed(2);
 
@@ -16,7 +20,7 @@ const section = (name: string, lines: readonly BooksLine[]) =>
 export const booksCsv = (report: BooksReport, farmName?: string | null) =>
   quotedCsv([
     [plainText(`${farmName || 'Farm'} — profit and loss`), `${report.from} to ${report.to}`],
-    [ABOUT_VAT[report.scheme]],
+    [aboutVat(report)],
     [],
     ['Section', 'Category', 'Amount', 'Entries'],
     ...section('Income', report.income),

@@ -45,7 +45,10 @@ export type BooksChecks = {
 export type BooksReport = {
   from: string;
   to: string;
+  /** On the last day. */
   scheme: VatScheme;
+  /** On the first one, where the farm has changed it since. */
+  schemeBefore?: VatScheme;
   income: BooksLine[];
   incomeTotal: number;
   variable: BooksLine[];
@@ -62,7 +65,7 @@ export type BooksReport = {
   checks: BooksChecks;
 };
 
-type Totals = Omit<BooksReport, 'from' | 'to' | 'scheme' | 'checks'>;
+type Totals = Omit<BooksReport, 'from' | 'to' | 'scheme' | 'schemeBefore' | 'checks'>;
 
 /** Adds up what was booked, for the farm's enterprises in their order. */
 export function addUp(earned: readonly Earned[], spent: readonly Spent[], enterprises: readonly string[]): Totals {

@@ -3,7 +3,7 @@ import { freshFarm } from '@/dev/freshFarm';
 import { save, select } from '@/lib/store/db';
 import { insert } from '@/lib/store/rows';
 import { dropEmailedTwins, payeeKey, sameBill, samePayee } from './billMatching';
-import { addBill, listBills, type BillRecord } from './bills';
+import { addBill, billsToCheck, listBills, type BillRecord } from './bills';
 
 freshFarm();
 
@@ -41,6 +41,11 @@ test.each([
   [false, { payee: ridge, reference: 'AB12', amount: 5 }, { payee: other, reference: 'ab12', amount: 5 }],
   [true, { payee: ridge, reference: '2024-118A', amount: 5 }, { payee: other, reference: '2024-118A', amount: '5.00' }],
   [false, { payee: ridge, reference: '2024-118A' }, { payee: other, reference: '2024-118A' }],
+  [
+    false, // and on two weeks' of one day of payment
+    { payee: ridge, reference: 'AC77120', amount: 50, dueDate: '2026-01-31', billedOn: '2026-01-02' },
+    { payee: ridge, reference: 'AC77120', amount: 50, dueDate: '2026-01-31', billedOn: '2026-01-09' },
+  ],
   // Without
   [
     true,
@@ -62,6 +67,17 @@ const email = (bill: Partial<BillRecord> & { id: string }) =>
       ...bill,
     }),
   );
+
+test('a bill that was put in by hand stands for one e-mailed bill, not for the next of the same sum too', async () => {
+  await addBill({ payee: ridge, amount: 80, dueDate: '2026-03-01', billedOn: '2026-02-01' });
+  await email({ id: 'copy', reference: 'RF-7001', docPath: 'copy.pdf' });
+  await email({ id: 'next', reference: 'RF-7044' });
+  expect(await dropEmailedTwins()).toBe(1);
+  expect(await dropEmailedTwins()).toBe(0);
+  expect(await billsToCheck()).toMatchObject([{ id: 'next' }]);
+  const kept = { confirmed: 1, reference: 'RF-7001', docPath: 'copy.pdf' };
+  expect(await listBills()).toContainEqual(expect.objectContaining(kept));
+});
 
 test('an e-mailed bill that the farm keeps already is dropped with its crop inputs; two that wait both stay', async () => {
   await email({ id: 'one' });

@@ -1,10 +1,11 @@
 import { wholePence } from '@/lib/base/money';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
+import { metaOrNone } from '@/lib/store/meta';
 import { update } from '@/lib/store/rows';
 import type { BillRecord } from './bills';
 import { bookDay } from './bookDay';
 import type { ReceiptRecord } from './receipts';
-import { getVatScheme } from './vatAndYearEnd';
+import { getVatScheme, schemeOn } from './vatAndYearEnd';
 
 /** A receipt or bill that the farmer is asked about before the books can be trusted. */
 export type SortItem = {
@@ -56,19 +57,24 @@ async function countOf({ receipts, bills }: Which, open?: Db) {
 const isAskedForVat = async (open?: Db) => (await getVatScheme(open)) === 'registered';
 
 /** How many `vatToFill` gives. */
-export const countVatToFill = async (open?: Db) =>
-  (await isAskedForVat(open)) ? (await countOf(WITHOUT_VAT, open)).count : 0;
+export async function countVatToFill(open?: Db) {
+  if (!(await isAskedForVat(open))) return 0;
+  if (await metaOrNone('vatBefore', open)) return (await vatToFill('', open)).length;
+  return (await countOf(WITHOUT_VAT, open)).count;
+}
 
 /** How many `itemsToRefile` gives, and what they come to. */
 export const countToRefile = (open?: Db) => countOf(UNFILED, open);
 
 /**
- * Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked; one that has left VAT is
- * for its last return, of those until the day on which that ends.
+ * Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked, and not of days before it
+ * was one; a farm that has left VAT is for its last return, of those until the day on which that ends.
  */
 export async function vatToFill(lastReturnTo = '', open?: Db): Promise<SortItem[]> {
   const isRegistered = await isAskedForVat(open);
   if (!isRegistered && !lastReturnTo) return [];
+  const before = await metaOrNone('vatBefore', open);
+  const isAsked = (day: string) => isRegistered && schemeOn(day, 'registered', before) === 'registered';
   const receipts = await select<Receipt>(
     open,
     `SELECT id, supplier, total, spentAt, createdAt ${WITHOUT_VAT.receipts}`,
@@ -76,7 +82,7 @@ export async function vatToFill(lastReturnTo = '', open?: Db): Promise<SortItem[
   const bills = await select<Bill>(open, `SELECT id, payee, amount, billedOn, createdAt ${WITHOUT_VAT.bills}`);
   const items = [...receipts.map(receiptItem), ...bills.map(billItem)];
   return items
-    .filter(({ date }) => isRegistered || date <= lastReturnTo)
+    .filter(({ date }) => isAsked(date) || date <= lastReturnTo)
     .sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
 }
 

@@ -87,9 +87,9 @@ export const saveMilk = (figures: MilkFigures & { source?: MilkSource | null }, 
  * A statement whose money is in the books for the same sum: that of the same milk month, else of the same day. `waiting` is
  * the one that may be its twin, as it was e-mailed.
  */
-export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?: Db, waiting?: MilkStatement | null) {
+async function bookedTwin(db: Db, { gross, periodTo, paidOn }: MilkFigures, waiting: MilkStatement | null) {
   const ofSum = await select<MilkStatement>(
-    open,
+    db,
     `SELECT * FROM milk WHERE confirmed <> 0 AND ROUND(gross * 100) = ROUND(? * 100)
      AND moneyInId IN (SELECT id FROM money_in)`,
     gross,
@@ -111,7 +111,7 @@ export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?
 export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
   save(async (db) => {
     const statement = await getMilk(milkId, db);
-    const twin = statement?.confirmed ? undefined : await bookedTwin(figures, db, statement);
+    const twin = statement?.confirmed ? undefined : await bookedTwin(db, figures, statement);
     if (twin) {
       if (statement) await deleteMilk(statement, db);
       const checked = Object.fromEntries(Object.entries(figures).filter(([, value]) => value != null));

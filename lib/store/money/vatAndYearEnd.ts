@@ -25,6 +25,12 @@ export async function getVatScheme(open?: Db): Promise<VatScheme> {
   return VAT_SCHEMES.find(({ key }) => key === stored)?.key ?? 'registered';
 }
 
+/** The scheme that papers of a day count by: after a change those from before it keep theirs. */
+export function schemeOn(day: string, now: VatScheme, before = ''): VatScheme {
+  const ended = [...before.matchAll(/(\S+) (\S+)/g)].find(([, , end]) => day < end!);
+  return VAT_SCHEMES.find(({ key }) => key === ended?.[1])?.key ?? now;
+}
+
 export const setVatScheme = (vatScheme: string, open?: Db) => saveBusiness({ vatScheme }, open);
 
 /** "tax" for a year that runs with the tax year, else the month whose last day ends it, "01" to "12". */

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { isEdited, withEdits, type FarmSettings, type SettingsForm } from '@/lib/account/settings/farmSettings';
 import { saveFarmSettings } from '@/lib/account/settings/saveSettings';
-import { isSure } from '@/lib/device/dialogs';
+import { choose } from '@/lib/device/dialogs';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { useInFront } from '@/ui/kit/useInFront';
@@ -28,9 +28,10 @@ export function useSettings({ form: stored }: FarmSettings) {
     }),
     save: async () => {
       const { vatScheme = stored.vatScheme } = edits;
-      if (vatScheme !== stored.vatScheme && !(await isSure(...NEW_SCHEME))) return;
+      const since = vatScheme === stored.vatScheme ? undefined : await choose(...NEW_SCHEME);
+      if (since === 'Go back') return;
       setSaving(true);
-      const saved = await trySave(() => saveFarmSettings(edits));
+      const saved = await trySave(() => saveFarmSettings(edits, since && SINCE[since]));
       if (!saved) return setSaving(false);
       await inFront();
       leave();
@@ -38,11 +39,11 @@ export function useSettings({ form: stored }: FarmSettings) {
   };
 }
 
+const SINCE = { 'From today': 'from today', 'It always was': 'always' } as const;
 const NEW_SCHEME = [
-  'Change your VAT scheme?',
-  'The books of past years are counted anew with it too, so their profit may change.',
-  'Change it',
-  'Go back',
+  'Is your VAT scheme new?',
+  'If it changes today, papers from before go on counting as they did. If it always was this one, the books of past years are counted anew.',
+  [{ label: 'Go back', style: 'cancel' }, 'It always was', 'From today'],
 ] as const;
 
 export type Settings = ReturnType<typeof useSettings>;
