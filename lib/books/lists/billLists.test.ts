@@ -71,19 +71,18 @@ test('a bill waits to be approved, then to be paid, and is then filed with the r
   expect(nothing).toBe(false);
 });
 
-test('an e-mailed bill whose copy was put in with a rough due day says so', async () => {
-  const ridge = { payee: 'Ridge Feeds', amount: 684.5, billedOn: '2026-12-29' };
-  await addBill({ ...ridge, dueDate: '2027-01-25' });
-  const emailed = {
-    ...ridge,
-    id: 'copy',
-    dueDate: '2027-01-31',
-    paid: 0,
-    confirmed: 0,
-    source: 'email',
-    createdAt: 'x',
-  };
-  await save((db) => insert(db, 'bills', emailed));
+test('an e-mailed bill that looks like a kept one says so', async () => {
+  const ridge = { payee: 'Ridge Feeds', amount: 684.5, dueDate: '2027-01-31' };
+  await addBill({ ...ridge, billedOn: '2026-12-15' });
+  const emailed = { ...ridge, billedOn: '2026-12-13', paid: 0, confirmed: 0, source: 'email', createdAt: 'x' };
+  await save((db) => insert(db, 'bills', { ...emailed, id: 'copy' }));
+  await save((db) => insert(db, 'bills', { ...emailed, id: 'other', amount: 70 }));
   const { toCheck, twinOf } = await readBillLists();
-  expect(twinLine(twinOf.get(toCheck[0]!)!)).toMatch(/^You have one like it, due 25.01.2027/);
+  const lines = toCheck.map((bill) => [bill.id, twinOf.get(bill) && twinLine(twinOf.get(bill)!, bill)]);
+  const words =
+    'Looks like one you have: Ridge Feeds, £684.50, due 31/01/2027, dated 15/12/2026. This one is dated 13/12/2026. ';
+  expect(Object.fromEntries(lines)).toEqual({
+    copy: `${words}If it's the same, this one is “Not a bill”.`,
+    other: undefined,
+  });
 });

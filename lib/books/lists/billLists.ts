@@ -2,6 +2,7 @@ import { isDay, todayIso } from '@/lib/base/days';
 import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
 import { matchBills, type BillMatch } from '@/lib/money/jobBills';
 import { counted, paidItems, type PaidItem } from '@/lib/money/paidMonth';
+import { whichBill } from '@/lib/money/papers/billForm';
 import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
 import { looksLike } from '@/lib/store/money/billMatching';
 import { isCredit, listBills, type BillRecord } from '@/lib/store/money/bills';
@@ -60,9 +61,12 @@ export const dueLine = (bill: BillRecord, today: string) =>
 export const receiptLine = ({ spentAt }: Pick<ReceiptRecord, 'spentAt'>) =>
   `Its receipt of ${fmtDate(spentAt)} is in. If that paid it, tick it off.`;
 
-/** What is said of an e-mailed bill that may be a copy of a kept one. */
-export const twinLine = ({ dueDate }: BillRecord) =>
-  `You have one like it${dueDate && `, due ${fmtDate(dueDate)}`}. If it's the same, this one is “Not a bill”.`;
+/** What is said of an e-mailed bill that may be a copy of a kept one. Where the dates on them differ, those may tell. */
+export function twinLine(kept: BillRecord, { billedOn }: BillRecord) {
+  const differ = kept.billedOn && billedOn && kept.billedOn !== billedOn;
+  const dates = differ ? `, dated ${fmtDate(kept.billedOn)}. This one is dated ${fmtDate(billedOn)}` : '';
+  return `Looks like one you have: ${whichBill(kept)}${dates}. If it's the same, this one is “Not a bill”.`;
+}
 
 /** A statement lists bills that came before, and isn't one. */
 export const looksLikeStatement = ({ subject, reference }: Pick<BillRecord, 'subject' | 'reference'>) =>

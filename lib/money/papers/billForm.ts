@@ -7,7 +7,7 @@ import { fileSize } from '@/lib/device/files';
 import type { BillReading } from '@/lib/link/papers/readings';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save, write } from '@/lib/store/db';
-import { keptOfSum, looksLike } from '@/lib/store/money/billMatching';
+import { keptOfSum, sameBill } from '@/lib/store/money/billMatching';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { saveLines } from './paperLines';
@@ -122,14 +122,14 @@ export function whatBillLacks(
  */
 export async function twinQuestion(answers: BillAnswers): Promise<Words | null> {
   const bill = { ...columnsOf(answers), billedOn: null }; // mostly just the day on which it is put in
-  const twin = (await keptOfSum(bill)).find((kept) => looksLike(kept, bill));
+  const twin = (await keptOfSum(bill)).find((kept) => sameBill(kept, bill));
   if (!twin) return null;
   return ['Is that bill in already?', `${whichBill(twin)}, is among your bills. Saved again, it counts twice.`];
 }
 
-/** Names a bill in a question. One that was e-mailed may have no due day. */
+/** Names a bill to the farmer. It may have no sum and, where it was e-mailed, no due day. */
 export const whichBill = ({ payee, amount, dueDate }: Pick<BillRecord, 'payee' | 'amount' | 'dueDate'>) =>
-  [payee, fmtMoney(amount), dueDate && `due ${fmtDate(dueDate)}`].filter(Boolean).join(', ');
+  [payee, amount !== null && fmtMoney(amount), dueDate && `due ${fmtDate(dueDate)}`].filter(Boolean).join(', ');
 
 const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn }: BillAnswers) => ({
   payee: payee.trim(),

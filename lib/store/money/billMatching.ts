@@ -1,5 +1,6 @@
 import { daysBetween } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
+import { wholePence } from '@/lib/base/money';
 import { select, write, type Db } from '@/lib/store/db';
 import { update } from '@/lib/store/rows';
 import { forgetBill, type BillRecord } from './bills';
@@ -31,28 +32,41 @@ export function samePayee(a?: string | null, b?: string | null) {
   return short !== '' && (short === long || (short.length >= 5 && long.startsWith(short)));
 }
 
-/** Whether two bills are one paper: all that both tell agrees. */
-export function sameBill(a: Bill, b: Bill) {
-  // What is missing makes these NaN, which is neither near nor far.
-  const [pounds, days] = [poundsApart(a, b), daysApart(a, b)];
-  if (pounds >= 0.005 || days > 3 || (a.billedOn && b.billedOn && a.billedOn !== b.billedOn)) return false;
-  const [one, other] = [referenceOf(a), referenceOf(b)];
-  const payee = samePayee(a.payee, b.payee);
-  if (one.length < 3 || other.length < 3) return payee && pounds < 0.005 && days <= 3;
-  if (payee) return overlap(one, other);
-  return one === other && one.length >= 6 && /\d/.test(one) && pounds < 0.005;
+/** What two bills say of the same things: whether it agrees, or undefined where one of them doesn't say. */
+function compared(a: Bill, b: Bill) {
+  const [payee, one, other] = [samePayee(a.payee, b.payee), referenceOf(a), referenceOf(b)];
+  // A short or wordy reference, as "Feed", stands on the bills of many a supplier.
+  const isOneOfItsKind = one === other && one.length >= 6 && /\d/.test(one);
+  return {
+    payee: payee || isOneOfItsKind,
+    reference: one && other ? isOneOfItsKind || (payee && overlap(one, other)) : undefined,
+    sum: within(0, amountOf(a) - amountOf(b)),
+    dueDay: within(3, daysBetween(dueDay(a), dueDay(b))),
+    ownDay: within(0, daysBetween(ownDay(a), ownDay(b))),
+  };
 }
 
-/** Whether two bills may be one paper, as only the farmer can tell: payee and sum are the same, and either of the days. */
-export const looksLike = (a: Bill, b: Bill) =>
-  poundsApart(a, b) < 0.005 &&
-  samePayee(a.payee, b.payee) &&
-  (daysApart(a, b) <= 3 || (!!a.billedOn && a.billedOn === b.billedOn));
+/**
+ * Whether two bills are one paper: sum, due day and payee, or in its place the reference, are on both and agree, and
+ * neither reference nor date on the bill differs.
+ */
+export function sameBill(a: Bill, b: Bill) {
+  const { payee, reference, sum, dueDay, ownDay } = compared(a, b);
+  return payee && !!sum && !!dueDay && reference !== false && ownDay !== false;
+}
 
-const amountOf = ({ amount }: Bill) => (amount == null || amount === '' ? NaN : Number(amount));
-const poundsApart = (a: Bill, b: Bill) => Math.abs(amountOf(a) - amountOf(b));
+/** Whether two bills may be one paper, as only the farmer can tell: the sum isn't on both, or just one of the days agrees. */
+export function looksLike(a: Bill, b: Bill) {
+  const { payee, reference, sum, dueDay, ownDay } = compared(a, b);
+  return payee && reference !== false && sum !== false && !!(dueDay || ownDay);
+}
+
+/** Missing numbers make a difference NaN, which is neither near nor far. */
+const within = (most: number, apart: number) => (Number.isNaN(apart) ? undefined : Math.abs(apart) <= most);
+
+const amountOf = ({ amount }: Bill) => (amount == null || amount === '' ? NaN : wholePence(Number(amount)));
 const dueDay = (bill: Bill) => toIsoDay(bill.due_date ?? bill.dueDate) ?? '';
-const daysApart = (a: Bill, b: Bill) => Math.abs(daysBetween(dueDay(a), dueDay(b)));
+const ownDay = ({ billedOn }: Bill) => toIsoDay(billedOn) ?? '';
 const referenceOf = ({ reference }: Bill) => (reference ?? '').toLowerCase().replace(/[^a-z0-9]/g, '');
 
 /** Whether one reference stands in the other with its numbers whole: INV-39 isn't part of INV-391. */
@@ -62,8 +76,8 @@ function overlap(a: string, b: string) {
 }
 
 /**
- * Drops e-mailed bills that wait to be checked and are the same as one the farm already keeps; gives their number.
- * Two that both wait are never compared: one of them must stay.
+ * Drops e-mailed bills that wait to be checked and are the same as one the farm already keeps, which takes over what only
+ * they have; gives their number. Two that both wait are never compared: one of them must stay.
  */
 export const dropEmailedTwins = (open?: Db) =>
   write(async (db) => {
@@ -76,9 +90,10 @@ export const dropEmailedTwins = (open?: Db) =>
       const kept = (await keptOfSum(bill, db)).find((other) => sameBill(other, bill));
       if (!kept) continue;
       // With its reference the kept one is no copy of the next bill: each stands for one e-mailed bill at most.
+      const { reference, docPath } = bill;
       await update(db, 'bills', kept.id, {
-        reference: kept.reference || bill.reference,
-        docPath: kept.docPath || bill.docPath,
+        reference: kept.reference || reference,
+        docPath: kept.docPath || docPath,
       });
       await forgetBill(bill.id, db);
       dropped++;
@@ -87,12 +102,13 @@ export const dropEmailedTwins = (open?: Db) =>
     return dropped;
   }, open);
 
-/** The kept bills of a bill's sum, or without one: no others can be the same. */
+/** The kept bills of a bill's sum, or without one, the oldest first: no others can be the same. */
 export const keptOfSum = ({ amount }: Pick<BillRecord, 'amount'>, open?: Db) =>
   select<BillRecord>(
     open,
     `SELECT * FROM bills
-     WHERE (amount IS NULL OR amount BETWEEN ? AND ?) AND (confirmed <> 0 OR COALESCE(source, '') = '')`,
+     WHERE (amount IS NULL OR amount BETWEEN ? AND ?) AND (confirmed <> 0 OR COALESCE(source, '') = '')
+     ORDER BY createdAt, id`,
     amount === null ? -Number.MAX_VALUE : amount - 0.005,
     amount === null ? Number.MAX_VALUE : amount + 0.005,
   );

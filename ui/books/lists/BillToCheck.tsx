@@ -27,7 +27,7 @@ export const BillToCheck = ({ bill, twin, match, opening, onView }: Props) => (
     {bill.reference ? <Small numberOfLines={2}>{bill.reference}</Small> : null}
     <JobMatchRow bill={bill} match={match} />
     <CropLinesOnBill billId={bill.id} />
-    {twin && <Small style={styles.warning}>{twinLine(twin)}</Small>}
+    {twin && <Small style={styles.warning}>{twinLine(twin, bill)}</Small>}
     {looksLikeStatement(bill) && (
       <Small style={styles.warning}>
         Looks like a statement — the invoices on it are the bills. If you have those, this one is “Not a bill”.
