@@ -32,41 +32,41 @@ export function samePayee(a?: string | null, b?: string | null) {
   return short !== '' && (short === long || (short.length >= 5 && long.startsWith(short)));
 }
 
-/** What two bills say of the same things: whether it agrees, or undefined where one of them doesn't say. */
-function compared(a: Bill, b: Bill) {
-  const [payee, one, other] = [samePayee(a.payee, b.payee), referenceOf(a), referenceOf(b)];
-  // A short or wordy reference, as "Feed", stands on the bills of many a supplier.
-  const isOneOfItsKind = one === other && one.length >= 6 && /\d/.test(one);
-  return {
-    payee: payee || isOneOfItsKind,
-    reference: one && other ? isOneOfItsKind || (payee && overlap(one, other)) : undefined,
-    sum: within(0, amountOf(a) - amountOf(b)),
-    dueDay: within(3, daysBetween(dueDay(a), dueDay(b))),
-    ownDay: within(0, daysBetween(ownDay(a), ownDay(b))),
-  };
-}
-
 /**
  * Whether two bills are one paper: sum, due day and payee, or in its place the reference, are on both and agree, and
  * neither reference nor date on the bill differs.
  */
-export function sameBill(a: Bill, b: Bill) {
-  const { payee, reference, sum, dueDay, ownDay } = compared(a, b);
-  return payee && !!sum && !!dueDay && reference !== false && ownDay !== false;
-}
+export const sameBill = (a: Bill, b: Bill) =>
+  !!sameSum(a, b) && !!sameDueDay(a, b) && sameDate(a, b) !== false && sameFirm(a, b) && sameReference(a, b) !== false;
 
 /** Whether two bills may be one paper, as only the farmer can tell: the sum isn't on both, or just one of the days agrees. */
-export function looksLike(a: Bill, b: Bill) {
-  const { payee, reference, sum, dueDay, ownDay } = compared(a, b);
-  return payee && reference !== false && sum !== false && !!(dueDay || ownDay);
+export const looksLike = (a: Bill, b: Bill) =>
+  sameSum(a, b) !== false && !!(sameDueDay(a, b) || sameDate(a, b)) && sameFirm(a, b) && sameReference(a, b) !== false;
+
+// Each of these tells whether something agrees, and gives undefined where it isn't on both.
+
+const sameSum = (a: Bill, b: Bill) => within(0, amountOf(a) - amountOf(b));
+const sameDueDay = (a: Bill, b: Bill) => within(3, daysBetween(dueDay(a), dueDay(b)));
+const sameDate = (a: Bill, b: Bill) => within(0, daysBetween(toIsoDay(a.billedOn) ?? '', toIsoDay(b.billedOn) ?? ''));
+
+function sameReference(a: Bill, b: Bill) {
+  const [one, other] = [referenceOf(a), referenceOf(b)];
+  return one && other ? overlap(one, other) : undefined;
 }
 
-/** Missing numbers make a difference NaN, which is neither near nor far. */
+/** The reference stands in the payee's place where only one firm's bill can have it: "Feed" may be on anybody's. */
+const sameFirm = (a: Bill, b: Bill) => samePayee(a.payee, b.payee) || isOneOfItsKind(a, b);
+
+const isOneOfItsKind = (a: Bill, b: Bill) => {
+  const reference = referenceOf(a);
+  return reference === referenceOf(b) && reference.length >= 6 && /\d/.test(reference);
+};
+
+/** What is missing makes a difference NaN, which is neither near nor far. */
 const within = (most: number, apart: number) => (Number.isNaN(apart) ? undefined : Math.abs(apart) <= most);
 
 const amountOf = ({ amount }: Bill) => (amount == null || amount === '' ? NaN : wholePence(Number(amount)));
 const dueDay = (bill: Bill) => toIsoDay(bill.due_date ?? bill.dueDate) ?? '';
-const ownDay = ({ billedOn }: Bill) => toIsoDay(billedOn) ?? '';
 const referenceOf = ({ reference }: Bill) => (reference ?? '').toLowerCase().replace(/[^a-z0-9]/g, '');
 
 /** Whether one reference stands in the other with its numbers whole: INV-39 isn't part of INV-391. */
