@@ -30,22 +30,27 @@ async function receiptFor(billId: string, open?: Db) {
 }
 
 /**
- * The bill that a new receipt may be for, as only the farmer knows: one still to pay, else the one with which the books would
- * count it. Where one was ticked off on the receipt's day, he has said so.
+ * The bills of which a new receipt may have paid one, as only the farmer knows: those still to pay, also where they wait to
+ * be approved, else those among which the books would find its bill. None where it counts by itself anyway.
  */
-export async function billToTickOff(receipt: Pick<ReceiptRecord, 'supplier' | 'total' | 'spentAt'>, open?: Db) {
+export async function billsItMayPay(receipt: Pick<ReceiptRecord, 'supplier' | 'total' | 'spentAt'>, open?: Db) {
   const { bills, receipts } = await papersOf(receipt.total, open);
   const added = { ...receipt, createdAt: nowIso(), note: null };
-  const oneOf = (few: BillRecord[]) => receiptsForBills([added], few).get(added);
-  const toPay = oneOf(bills.filter(({ paid }) => !paid));
-  if (!toPay && oneOf(bills.filter(({ paidOn }) => paidOn === receipt.spentAt))) return null;
-  const bill = toPay ?? receiptsForBills([...receipts, added], bills).get(added);
-  return bill && !isCredit(bill) ? bill : null;
+  const mayPay = (bill: BillRecord) => receiptsForBills([added], [{ ...bill, confirmed: 1 }]).size > 0;
+  const like = bills.filter((bill) => !isCredit(bill) && mayPay(bill));
+  const toPay = like.filter(({ paid }) => !paid);
+  if (toPay.length) return toPay;
+  return receiptsForBills([...receipts, added], bills).has(added) ? like : [];
 }
 
-/** The bills and receipts of one sum: no others can belong together. */
+/** The bills and receipts of one sum, the oldest bill first: no others can belong together. */
 async function papersOf(sum: number | null = null, open?: Db) {
-  const bills = await select<BillRecord>(open, 'SELECT * FROM bills WHERE ROUND(amount * 100) = ROUND(? * 100)', sum);
+  const bills = await select<BillRecord>(
+    open,
+    `SELECT * FROM bills WHERE ROUND(amount * 100) = ROUND(? * 100)
+     ORDER BY confirmed = 0, COALESCE(billedOn, createdAt), createdAt`,
+    sum,
+  );
   const receipts = await select<ReceiptRecord>(
     open,
     'SELECT * FROM receipts WHERE ROUND(total * 100) = ROUND(? * 100)',

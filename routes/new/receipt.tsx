@@ -54,9 +54,9 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
     const lack = whatReceiptLacks(answers);
     if (lack) return tell(...lack);
     const bill = await billItPays(answers).catch(() => null); // the save itself tells what is wrong
-    const isPaid = bill && (await choose(...bill.question, ["It's another purchase", 'It did'])) === 'It did';
-    if (await trySave(() => saveReceipt(answers, lines, photo, bill ? (isPaid ? bill.id : null) : undefined)))
-      router.back();
+    const answer = bill && (await choose(...bill.question, ["It's another purchase", 'It did']));
+    const said = bill && { billId: answer === 'It did' ? bill.id : null };
+    if (await trySave(() => saveReceipt(answers, lines, photo, said))) router.back();
   };
 
   return (

@@ -6,7 +6,7 @@ import { inDocuments, listFolder, readText } from '@/lib/device/files';
 import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
-import { addBill, getBill, listBills } from '@/lib/store/money/bills';
+import { addBill, getBill, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { listReceipts } from '@/lib/store/money/receipts';
 import { update } from '@/lib/store/rows';
 import {
@@ -103,10 +103,27 @@ test('a bill that another phone has put in already is known again', async () => 
     expect(await asked(other)).toBeUndefined();
 });
 
-test('a bill that names no due day is asked about without one', async () => {
-  await addBill({ payee: 'Ridge Feeds Ltd', amount: 10, dueDate: '' });
-  const paid = await billItPays({ ...newReceipt(), supplier: 'Ridge Feeds', total: '10' });
-  expect(paid?.question[1]).toBe('Ridge Feeds Ltd, £10.00, is among your bills. If it did, they count once.');
+const [old, first, second] = ['2026-01-01', '2026-03-08', '2026-03-15'].map((billedOn) => ({ billedOn }));
+const once = 'If it did, they count once.';
+test.each([
+  [[], null],
+  [[old], null], // too long ago for the books to count them once
+  [[first], `Ridge Feeds Ltd, £10.00, due 08/03/2026, is among your bills. ${once}`],
+  [[{ ...first, dueDate: '' }], `Ridge Feeds Ltd, £10.00, is among your bills. ${once}`],
+  [[{ ...first, confirmed: 0 }], `Ridge Feeds Ltd, £10.00, due 08/03/2026, is among your bills. ${once}`],
+  [[{ ...first, paid: 1 }], `Ridge Feeds Ltd, £10.00, due 08/03/2026, is among your bills. ${once}`],
+  [[{ ...first, paid: 1 }, second], `Ridge Feeds Ltd, £10.00, due 15/03/2026, is among your bills. ${once}`],
+  [
+    [second, first],
+    'Ridge Feeds Ltd, £10.00, due 08/03/2026, is among your bills, and 1 more like it. If it paid one of them, they count once.',
+  ],
+])('beside the bills %j a receipt of 31 March 2026 is asked about so: %s', async (bills, words) => {
+  for (const { billedOn, ...more } of bills as Partial<BillRecord>[]) {
+    const id = await addBill({ payee: 'Ridge Feeds Ltd', amount: 10, dueDate: billedOn!, billedOn });
+    await write((db) => update(db, 'bills', id, more));
+  }
+  const receipt = { ...newReceipt(), supplier: 'Ridge Feeds', total: '10', spentAt: '2026-03-31' };
+  expect((await billItPays(receipt))?.question[1] ?? null).toBe(words);
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {

@@ -4,7 +4,7 @@ import { vatIn } from '@/lib/base/money';
 import { pack } from '@/lib/base/regions';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
-import { billToTickOff, tickOff } from '@/lib/money/tickOff';
+import { billsItMayPay, tickOff } from '@/lib/money/tickOff';
 import { NO_BILL } from '@/lib/money/totals/billsPaid';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
@@ -64,32 +64,34 @@ export function whatReceiptLacks({ supplier, total, vat, spentAt }: ReceiptAnswe
   return faultIn(total, vat) ?? (isDay(spentAt) ? null : UNREAD_DAY);
 }
 
-/** A bill that this looks to be the receipt for, and what to ask of it: only the farmer knows whether it counts with it. */
+/** A bill that this looks to be the receipt for, and what to ask of it: only the farmer knows whether they count once. */
 export async function billItPays({ supplier, total, spentAt }: ReceiptAnswers) {
-  const bill = await billToTickOff({ supplier, total: readPounds(total), spentAt });
+  const [bill, ...more] = await billsItMayPay({ supplier, total: readPounds(total), spentAt });
   if (!bill) return null;
   const question: Words = [
     'Did that pay the bill?',
-    `${whichBill(bill)}, is among your bills. If it did, they count once.`,
+    more.length
+      ? `${whichBill(bill)}, is among your bills, and ${more.length} more like it. If it paid one of them, they count once.`
+      : `${whichBill(bill)}, is among your bills. If it did, they count once.`,
   ];
   return { id: bill.id, question };
 }
 
-/**
- * Records a receipt with its photo, and what was bought with it in the farm's other records. `billId` names the bill that
- * was paid with it; null, that it looks like a bill's and is another purchase.
- */
-export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto, billId?: string | null) =>
+/** What the farmer said of a receipt that may be a bill's: the bill that was paid with it, or that it's another purchase. */
+type Said = { billId: string | null };
+
+/** Records a receipt with its photo, and what was bought with it in the farm's other records. */
+export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto, said?: Said | null) =>
   withPhoto(photo, (photoUri) =>
     save(async (db) => {
       const { category, enterprise, spentAt } = answers;
       const total = readPounds(answers.total);
       const vat = vatIn(total, readPounds(answers.vat));
       const supplier = answers.supplier.trim();
-      const note = billId === null ? NO_BILL : null;
+      const note = said && !said.billId ? NO_BILL : null;
       const receiptId = await addReceipt({ supplier, total, vat, category, enterprise, spentAt, photoUri, note }, db);
       await saveLines(lines, { supplier, purchasedAt: spentAt, source: 'receipt', receiptId }, db);
-      if (billId) await tickOff('bill', billId, spentAt, db);
+      if (said?.billId) await tickOff('bill', said.billId, spentAt, db);
       return receiptId;
     }),
   );
