@@ -31,6 +31,7 @@ import { useAnswers } from '@/ui/kit/useAnswers';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
 import { AlreadyIn } from '@/ui/money/papers/AlreadyIn';
+import { askWhichStatement } from '@/ui/money/papers/askWhichStatement';
 import { MilkFields } from '@/ui/money/papers/MilkFields';
 import { trySave } from '@/ui/trySave';
 import { useOnReturn, useRecords } from '@/ui/useRecords';
@@ -102,7 +103,9 @@ function Form({ start, vatScheme, message, milkId, source }: Props) {
     if (missing) return tell(...missing);
     const odd = await whatLooksWrong(answers, milkId).catch(() => null); // the save itself tells what is wrong
     if (odd && !(await isSure(...odd, 'Go back'))) return;
-    if (await trySave(() => saveMoneyIn(answers, { milkId, source }))) router.back();
+    const bookedId = milkId && (await askWhichStatement(milkId, answers));
+    if (bookedId === null) return;
+    if (await trySave(() => saveMoneyIn(answers, { milkId, bookedId, source }))) router.back();
   };
 
   return (
