@@ -1,3 +1,4 @@
+import { fileSize } from '@/lib/device/files';
 import { dropPhoto } from '@/lib/money/papers/paperPhoto';
 import { save, select, type Db } from '@/lib/store/db';
 import { productKey } from '@/lib/store/health/medicines';
@@ -10,23 +11,35 @@ import { forgetRow, update } from '@/lib/store/rows';
  * the same one, or two that choose at once would leave none. What another has deleted meanwhile is no copy any more.
  */
 export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
+  const photos = await photosHere(receipts);
   const copies = await save(async (db) => {
     const ids = JSON.stringify(receipts.map(({ id }) => id));
-    const [kept, ...others] = await select<ReceiptRecord>(
+    const there = await select<ReceiptRecord>(
       db,
       'SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?)) ORDER BY createdAt, id',
       ids,
     );
+    const [kept, ...others] = there;
     if (!kept || !others.length) return [];
     await forgetTwiceBought(kept, others, db);
     const told = <Column extends keyof ReceiptRecord>(column: Column) =>
-      [kept, ...others].find((receipt) => receipt[column] !== null)?.[column];
-    const [photoUri, photoUrl, vat, note] = [told('photoUri'), told('photoUrl'), told('vat'), told('note')];
-    await update(db, 'receipts', kept.id, { photoUri, photoUrl, vat, note });
+      there.find((receipt) => receipt[column] !== null)?.[column];
+    const photoUri = there.find((receipt) => photos.has(receipt.photoUri))?.photoUri;
+    // A photo that is here goes up anew for the kept one: the service host may drop what it has of a deleted receipt.
+    const photoUrl = kept.photoUrl ?? (photoUri ? null : told('photoUrl'));
+    await update(db, 'receipts', kept.id, { photoUri, photoUrl, vat: told('vat'), note: told('note') });
     for (const { id } of others) await deleteReceipt(id, db);
     return others;
   });
   for (const { photoUri } of copies) await dropPhoto(photoUri);
+}
+
+/** The photos of receipts whose files are on this phone. */
+async function photosHere(receipts: readonly ReceiptRecord[]) {
+  const here = new Set<string | null>();
+  for (const { photoUri } of receipts)
+    if (photoUri && (await fileSize(photoUri).catch(() => null)) !== null) here.add(photoUri);
+  return here;
 }
 
 /** A medicine, seed, fertiliser or spray that was read off a receipt into the farm's records of them. */
