@@ -237,9 +237,9 @@ test('a bill that a partner has put in on another phone isn’t put in again wit
     await addBill({ payee: 'Ridge Feeds Ltd', amount: 684.5, dueDate: '2027-03-01' });
     await syncNow();
   });
-  await syncNow();
   params.prefill = JSON.stringify({ payee: 'Ridge Feeds', amount: 684.5, dueDate: '2027-03-01' });
   render(<Bill />);
+  await expect.poll(listBills).toHaveLength(1);
   answers.push('Go back');
   await press("Save — I'll be reminded");
   await expect.poll(() => asked.at(-1)?.title).toBe('Is that bill in already?');
@@ -248,6 +248,30 @@ test('a bill that a partner has put in on another phone isn’t put in again wit
   await press("Save — I'll be reminded");
   await left();
   expect(await listBills()).toHaveLength(2);
+});
+
+test('of a bill that is in twice each phone may delete another copy, but not without a word', async () => {
+  const feed = { payee: 'Ridge Feeds', amount: 684.5, dueDate: '2027-03-01' };
+  const [first, second] = [await addBill(feed), await addBill(feed)];
+  const code = await createFarmBackup('Hill Farm');
+  await syncNow();
+  params.edit = second;
+  render(<Bill />);
+  await screen.findByDisplayValue('Ridge Feeds');
+  await syncNow(); // the form asked for the others' records when it opened
+  await onPhone('partner', async () => {
+    await joinFarm(code);
+    await deleteBill(first);
+    await syncNow();
+  });
+  answers.push('Keep it');
+  await press('Delete this bill');
+  await expect
+    .poll(() => asked.at(-1)?.message)
+    .toBe(
+      "Its copy was deleted on another phone, so this is the only one left. It comes off the books and every phone on the farm. This can't be undone.",
+    );
+  expect(await listBills()).toMatchObject([{ id: second }]);
 });
 
 test('the receipt for a bill takes it off those to pay, or counts by itself, as the farmer says', async () => {

@@ -33,6 +33,7 @@ import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
 import { AlreadyIn } from '@/ui/money/papers/AlreadyIn';
 import { askWhichStatement } from '@/ui/money/papers/askWhichStatement';
 import { MilkFields } from '@/ui/money/papers/MilkFields';
+import { useOthersPapers } from '@/ui/money/papers/useOthersPapers';
 import { trySave } from '@/ui/trySave';
 import { useOnReturn, useRecords } from '@/ui/useRecords';
 
@@ -40,6 +41,7 @@ type Params = { prefill?: string; milkId?: string; category?: string };
 
 /** Money that came in other than by the farm's own invoices. */
 export default function MoneyIn() {
+  useOthersPapers();
   const { prefill, milkId, category } = useLocalSearchParams<Params>();
   const reading = readingIn<MoneyInReading>(prefill);
   // The form waits for the scheme: a box for the VAT that came later would move what is being pressed.

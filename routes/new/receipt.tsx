@@ -26,6 +26,7 @@ import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
 import { BillLines, linesIn } from '@/ui/money/papers/BillLines';
 import { PaperPicture } from '@/ui/money/papers/PaperPicture';
+import { useOthersPapers } from '@/ui/money/papers/useOthersPapers';
 import { usePaper } from '@/ui/money/papers/usePaper';
 import { colors, radius } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
@@ -35,6 +36,7 @@ type Params = { photo?: string; prefill?: string };
 
 /** Takes a receipt for what is paid already. */
 export default function Receipt() {
+  useOthersPapers();
   const { photo, prefill } = useLocalSearchParams<Params>();
   return (
     <Screen>
