@@ -1,7 +1,7 @@
 import { fmtMoney } from '@/lib/base/format';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { isSure, Told } from '@/lib/device/dialogs';
-import { removeBill } from '@/lib/money/papers/billForm';
+import { onlyOneLeft, removeBill } from '@/lib/money/papers/billForm';
 import { removeReceipt } from '@/lib/money/papers/receiptForm';
 import { getBill, type BillRecord } from '@/lib/store/money/bills';
 import { deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
@@ -19,9 +19,11 @@ async function ledgerKeeps(kind: LedgerKind, id: string) {
 }
 
 /** Asks, and deletes a bill that was paid. */
-export async function askDeleteBill({ id, payee, amount }: BillRecord) {
+export async function askDeleteBill(bill: BillRecord) {
+  const { id, payee, amount } = bill;
+  const copy = await onlyOneLeft(bill).catch(() => '');
   const it = amount === null ? 'It' : `${fmtMoney(amount)} — it`;
-  const about = `${it} ${EVERYWHERE} ${FOR_GOOD}${await ledgerKeeps('bill', id)}`;
+  const about = `${copy}${it} ${EVERYWHERE} ${FOR_GOOD}${await ledgerKeeps('bill', id)}`;
   if (await isSure(`Delete ${payee}?`, about, 'Delete')) await trySave(() => removeBill(id));
 }
 
