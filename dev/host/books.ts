@@ -1,18 +1,13 @@
 import { computeBooks } from '@/lib/money/totals/books';
-import { schemeOf } from './hmrc/vat';
-import { first, type Host } from './host';
+import { schemesOf } from './hmrc/vatSchemes';
+import type { Host } from './host';
 import { recordsOf } from './play';
 
 /** A farm's books between two days, from the records that its phones sent. */
 export const booksOf = (host: Host, farm: string, from: string, to: string) =>
   computeBooks(
     {
-      scheme: schemeOf(host, farm),
-      vatBefore: first<{ value: string }>(
-        host.db,
-        "SELECT value FROM settings WHERE farm = ? AND key = 'vatBefore'",
-        farm,
-      )?.value,
+      ...schemesOf(host, farm),
       receipts: recordsOf(host, farm, 'receipts'),
       bills: recordsOf(host, farm, 'bills'),
       invoices: recordsOf(host, farm, 'invoices'),

@@ -4,7 +4,7 @@ import { freshHost } from '@/dev/freshHost';
 import { deleteFile, inDocuments, writeBase64 } from '@/lib/device/files';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
-import { addBill, listBills, type BillRecord } from '@/lib/store/money/bills';
+import { addBill, listBills } from '@/lib/store/money/bills';
 import { setPaidOn } from '@/lib/store/money/payments';
 import { addReceipt, listReceipts, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { paidItems, paidMonthPdfHtml, paidPlainList } from './paidMonth';
@@ -69,24 +69,6 @@ VAT    £400.00`);
     ...['£400.00', '£2400.00'],
   ]);
   expect((await farmBooks('2026-09-01', '2026-09-30')).costsTotal).toBe(2000);
-});
-
-test('a paid bill stands in the month of its payment, or where nobody said when, of its own day or the one it was due', () => {
-  const bill = {
-    paid: 1,
-    paidOn: '2026-10-19',
-    billedOn: '2026-09-30',
-    dueDate: '2026-11-30',
-    createdAt: '2026-12-01',
-  };
-  const known = [
-    {},
-    { paidOn: null },
-    { paidOn: '', billedOn: null },
-    { paidOn: null, billedOn: null, dueDate: 'soon' },
-  ];
-  const days = known.flatMap((more) => paidItems([{ ...bill, ...more } as BillRecord], [])).map(({ date }) => date);
-  expect(days).toEqual(['2026-10-19', '2026-09-30', '2026-11-30', '2026-12-01']);
 });
 
 test('a receipt’s photo follows the list, from the service host where the phone’s own is gone', async () => {

@@ -1,4 +1,4 @@
-import { fmtCount, fmtShortDate, toIsoDay } from '@/lib/base/format';
+import { fmtCount, fmtShortDate } from '@/lib/base/format';
 import { html } from '@/lib/base/html';
 import { sumOf } from '@/lib/base/money';
 import { printout, printedTable } from '@/lib/base/printout';
@@ -6,10 +6,10 @@ import { deleteFile, download, inCache, readBase64 } from '@/lib/device/files';
 import { atMost } from '@/lib/link/atMost';
 import { storedFile } from '@/lib/link/request';
 import type { BillRecord } from '@/lib/store/money/bills';
-import { bookDay } from '@/lib/store/money/bookDay';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { OUT } from './categories';
 import { receiptsForBills } from './totals/billsPaid';
+import { dayPaid, latestFirst } from './whenPaid';
 
 /** A bill that was paid or a receipt, in the accountant's list of a month. */
 export type PaidItem = {
@@ -28,8 +28,7 @@ export type PaidItem = {
 const billItem = (bill: BillRecord): PaidItem => ({
   kind: 'bill',
   id: bill.id,
-  // Where nobody said when it was paid, the day on the bill stands in, or the one it was due.
-  date: bookDay([bill.paidOn, bill.billedOn, bill.dueDate].find(toIsoDay), bill),
+  date: dayPaid(bill),
   name: bill.payee,
   ref: bill.reference || null,
   vat: bill.vat,
@@ -62,7 +61,7 @@ export function paidItems(
   return [
     ...bills.filter(({ paid }) => paid).map(billItem),
     ...receipts.map((receipt) => receiptItem(receipt, !!billOf.get(receipt)?.paid)),
-  ].sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
+  ].sort(latestFirst);
 }
 
 /** What an item comes to in its month's total. */

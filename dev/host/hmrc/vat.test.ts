@@ -4,11 +4,14 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { addDays, addMonths, daysBetween, todayIso } from '@/lib/base/days';
 import { draftReturn, obligations, submitReturn, type VatPeriod } from '@/lib/books/vat/returns';
+import { NO_BILL } from '@/lib/money/totals/billsPaid';
+import { write } from '@/lib/store/db';
 import { addBill, deleteBill, updateBill } from '@/lib/store/money/bills';
 import { setBusinessProfile } from '@/lib/store/money/business';
 import { addInvoiceRec, deleteInvoice, listInvoices } from '@/lib/store/money/invoices';
-import { setPaidOn } from '@/lib/store/money/payments';
+import { setBillPaid, setPaidOn } from '@/lib/store/money/payments';
 import { addReceipt, deleteReceipt } from '@/lib/store/money/receipts';
+import { update } from '@/lib/store/rows';
 
 freshFarm();
 const host = freshHost();
@@ -133,7 +136,44 @@ const CASES: Case[] = [
     (id) => updateBill(id, { ...feed, payee: 'Wye Mill' }),
     [
       [0, 200],
+      [0, 200],
+    ],
+  ],
+  [
+    'a bill that isn’t paid after all',
+    'cash',
+    async () => {
+      const id = await bill(-9);
+      await setPaidOn('bill', id, day(-2));
+      return id;
+    },
+    (id) => setBillPaid(id, false),
+    [
+      [0, 200],
+      [0, -200],
+    ],
+  ],
+  [
+    'a bill unpaid at a change to cash accounting',
+    'standard',
+    () => bill(0),
+    () => countBy('cash'),
+    [
+      [0, 200],
       [0, 0],
+    ],
+  ],
+  [
+    'a receipt that turns out to be for no bill',
+    'standard',
+    async () => {
+      await bill(-9);
+      return receipt(-4);
+    },
+    (id) => write((db) => update(db, 'receipts', id, { note: NO_BILL })),
+    [
+      [0, 200],
+      [0, 200],
     ],
   ],
   [

@@ -1,11 +1,12 @@
+import { addDays } from '@/lib/base/days';
 import type { VatActions, VatBoxes, VatDraft, VatObligation, VatPeriod, VatReceipt } from '@/lib/books/vat/returns';
-import { VAT_SCHEMES } from '@/lib/store/money/vatAndYearEnd';
 import { first, type Asker, type Host } from '../host';
 import { hash, recordsOf, todayOf } from '../play';
-import { businessOf, changedOn, refuse, type Acts } from './actions';
+import { businessOf, refuse, type Acts } from './actions';
 import { linkOf, signedIn } from './signIn';
 import { takesFrom, vatPeriods } from './vatPeriods';
-import { vatReturn, type EarlierReturns } from './vatReturn';
+import { vatReturn, type EarlierReturns, type ToldReturn } from './vatReturn';
+import { registeredTimes } from './vatSchemes';
 
 const DECLARATION =
   'When you submit this VAT information you are making a legal declaration that the information is true and complete. A false declaration can result in prosecution.';
@@ -18,15 +19,12 @@ export const vatReturnsOf = (host: Host, farm: string) =>
     .prepare('SELECT periodKey, phone, at, owed, boxes, receipt FROM vat_returns WHERE farm = ? ORDER BY at')
     .all(farm) as Filed[];
 
-export const schemeOf = (host: Host, farm: string) =>
-  VAT_SCHEMES.find(({ key }) => key === businessOf(host, farm).vatScheme)?.key ?? 'registered';
-
-/** Only who is VAT registered has any, or was when it was linked. */
+/** Only who is VAT registered has any, or was when it was linked or later. */
 function periodsOf(host: Host, farm: string) {
   const { since = todayOf(host) } = linkOf(host, farm);
-  const leftOn = schemeOf(host, farm) === 'registered' ? undefined : changedOn(host, farm, 'vatScheme');
-  const isKnown = leftOn === undefined || since <= leftOn;
-  return isKnown ? vatPeriods(since, todayOf(host), vatReturnsOf(host, farm), leftOn) : [];
+  const registered = registeredTimes(host, farm);
+  const isKnown = registered.some(({ to }) => addDays(since, -1) <= to); // it may be linked on the day on which it leaves
+  return isKnown ? vatPeriods(since, todayOf(host), vatReturnsOf(host, farm), registered) : [];
 }
 
 function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
@@ -35,14 +33,14 @@ function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
   return period;
 }
 
-/** What the returns before one told, as far back as it is known. One sent elsewhere held all of its quarter. */
+/** The returns before one, as far back as it is known what they told. One sent elsewhere held all of its quarter. */
 function before(host: Host, farm: string, { start }: VatObligation): EarlierReturns {
-  const returns = host.db.prepare('SELECT periodKey, lines FROM vat_lines WHERE farm = ?').all(farm) as Told[];
-  const lines = new Map(returns.map((told) => [told.periodKey, JSON.parse(told.lines) as EarlierReturns]));
-  const periods = periodsOf(host, farm);
-  const since = takesFrom(periods, start, new Set(lines.keys()));
-  const told = periods.flatMap((one) => (since <= one.start && one.start < start ? [lines.get(one.periodKey)!] : []));
-  return { since, sales: told.flatMap(({ sales }) => sales), purchases: told.flatMap(({ purchases }) => purchases) };
+  const lines = host.db.prepare('SELECT periodKey, lines FROM vat_lines WHERE farm = ?').all(farm) as Told[];
+  const told = new Map(lines.map((one) => [one.periodKey, JSON.parse(one.lines) as ToldReturn]));
+  const periods = periodsOf(host, farm).sort((a, b) => (a.start < b.start ? -1 : 1));
+  const since = takesFrom(periods, start, new Set(told.keys()));
+  const earlier = periods.filter((one) => since <= one.start && one.start < start);
+  return { since, returns: earlier.map(({ periodKey }) => told.get(periodKey)!) };
 }
 type Told = { periodKey: string; lines: string };
 
@@ -52,6 +50,7 @@ function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation)
   const draft = vatReturn(
     {
       accounting: businessOf(host, farm).vatAccounting ?? '',
+      registered: registeredTimes(host, farm),
       bills: recordsOf(host, farm, 'bills'),
       receipts: recordsOf(host, farm, 'receipts'),
       invoices: recordsOf(host, farm, 'invoices'),
@@ -116,10 +115,9 @@ export const vat: Acts<VatActions> = {
     host.db
       .prepare('INSERT INTO vat_returns VALUES (?, ?, ?, ?, ?, ?, ?)')
       .run(farm, periodKey, phone, at, owed, boxes, JSON.stringify(receipt));
-    const { sales, purchases } = draft;
-    host.db
-      .prepare('INSERT INTO vat_lines VALUES (?, ?, ?)')
-      .run(farm, periodKey, JSON.stringify({ sales, purchases }));
+    const { accounting, sales, purchases } = draft;
+    const told: ToldReturn = { accounting, sales, purchases };
+    host.db.prepare('INSERT INTO vat_lines VALUES (?, ?, ?)').run(farm, periodKey, JSON.stringify(told));
     return { receipt };
   },
 };

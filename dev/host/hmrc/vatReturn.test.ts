@@ -8,6 +8,7 @@ const rows = <T extends Synced>(_: T, ...given: Partial<Row<T>>[]) =>
 
 /** A farm's January to March 2026, with a bill from before and an invoice from after it. */
 const BOOKS: Omit<VatBooks, 'accounting'> = {
+  registered: [{ from: '', to: '9999-12-31' }],
   invoices: rows(
     'invoices',
     { customerName: 'Hill Top', total: 480, vat: 80, sentAt: '2026-02-10', paid: 1, paidOn: '2026-03-05' },
@@ -139,9 +140,10 @@ it('claims a regular bill that comes late no second time', () => {
     'bills',
     ...['01', '03', '02'].map((month) => ({ ...hire, payee: 'Tank Hire', amount: 120, billedOn: `2026-${month}-05` })),
   );
-  const books = { accounting: 'standard', invoices: [], moneyIn: [], receipts, bills: [january!, march!] };
+  const { registered } = BOOKS;
+  const books = { accounting: 'standard', registered, invoices: [], moneyIn: [], receipts, bills: [january!, march!] };
   const first = vatReturn(books, '2026-01-01', '2026-03-31');
-  const told = { ...first, since: '2026-01-01' };
+  const told = { since: '2026-01-01', returns: [first] };
   const next = vatReturn({ ...books, bills: [january!, march!, february!] }, '2026-04-01', '2026-06-30', told);
   expect([first.owed, next.owed]).toEqual([-60, 0]);
 });

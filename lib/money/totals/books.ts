@@ -2,11 +2,10 @@ import { isNumber } from '@/lib/base/json';
 import { wholePence } from '@/lib/base/money';
 import { inCategory, outCategory } from '@/lib/money/categories';
 import { select } from '@/lib/store/db';
-import { metaOrNone } from '@/lib/store/meta';
-import { bookDay } from '@/lib/store/money/bookDay';
+import { bookDay, mayCountIn } from '@/lib/store/money/bookDay';
 import { listEnterprises, type EnterpriseRecord } from '@/lib/store/money/enterprises';
 import { invoiceVat } from '@/lib/store/money/invoices';
-import { getVatScheme, schemeOn, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { getVatSchemes, schemeOn, vatTimes, type VatSchemes } from '@/lib/store/money/vatAndYearEnd';
 import type { Row } from '@/lib/store/schema';
 import { receiptsForBills } from './billsPaid';
 import { addUp, type BooksChecks, type BooksReport, type Earned, type Spent } from './booksReport';
@@ -14,7 +13,7 @@ import { addUp, type BooksChecks, type BooksReport, type Earned, type Spent } fr
 /** What the books read of each record, its own day first. */
 const READ = {
   receipts: ['spentAt', 'createdAt', 'total', 'vat', 'supplier', 'category', 'enterprise', 'note'],
-  bills: ['billedOn', 'createdAt', 'confirmed', 'amount', 'vat', 'payee', 'category', 'enterprise'],
+  bills: ['billedOn', 'createdAt', 'confirmed', 'paidOn', 'amount', 'vat', 'payee', 'category', 'enterprise'],
   invoices: ['sentAt', 'createdAt', 'total', 'vat', 'items', 'category', 'enterprise'],
   money_in: ['receivedOn', 'createdAt', 'gross', 'vat', 'deductions', 'category', 'enterprise'],
   shifts: ['workedOn', 'createdAt', 'approved', 'hours', 'rate'],
@@ -23,10 +22,7 @@ const READ = {
 type Read<Table extends keyof typeof READ> = Pick<Row<Table>, keyof Row<Table> & (typeof READ)[Table][number]>;
 
 /** The farm's money records. Those of other days do no harm, and a receipt's bill may be among them. */
-export type BooksInput = {
-  scheme: VatScheme;
-  /** The setting `vatBefore`. */
-  vatBefore?: string;
+export type BooksInput = VatSchemes & {
   receipts: Read<'receipts'>[];
   bills: Read<'bills'>[];
   invoices: Read<'invoices'>[];
@@ -40,7 +36,8 @@ export type BooksInput = {
  * Whether anything has been paid plays no part.
  */
 export function computeBooks(input: BooksInput, from: string, to: string): BooksReport {
-  const isRegistered = (day: string) => schemeOn(day, input.scheme, input.vatBefore) === 'registered';
+  const vat = vatTimes(input);
+  const isRegistered = (day: string) => schemeOn(day, vat) === 'registered';
   const names = input.enterprises.map(({ name }) => name);
   const earned: Earned[] = [];
   const spent: Spent[] = [];
@@ -111,16 +108,14 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
     if (isNumber(money.deductions) && money.deductions) spend('haulage', money.deductions, money.enterprise);
   }
 
-  const [before, scheme] = [from, to].map((day) => schemeOn(day, input.scheme, input.vatBefore));
-  const schemes = { scheme: scheme!, ...(before !== scheme && { schemeBefore: before }) };
+  const schemes = { scheme: schemeOn(to, vat), vat: vat.filter((time) => time.from <= to && from <= time.to) };
   return { from, to, ...schemes, ...addUp(earned, spent, names), checks };
 }
 
 /** The farm's books of a period, both days included. */
 export async function farmBooks(from: string, to: string): Promise<BooksReport> {
-  const [scheme, vatBefore, receipts, bills, invoices, moneyIn, shifts, enterprises] = await Promise.all([
-    getVatScheme(),
-    metaOrNone('vatBefore'),
+  const [schemes, receipts, bills, invoices, moneyIn, shifts, enterprises] = await Promise.all([
+    getVatSchemes(),
     ofPeriod('receipts', from, to, `ROUND(total * 100) IN ${PAID}`),
     ofPeriod('bills', from, to, `confirmed = 0 OR ROUND(amount * 100) IN ${PAID}`),
     ofPeriod('invoices', from, to),
@@ -128,23 +123,17 @@ export async function farmBooks(from: string, to: string): Promise<BooksReport> 
     ofPeriod('shifts', from, to),
     listEnterprises(),
   ]);
-  return computeBooks({ scheme, vatBefore, receipts, bills, invoices, moneyIn, shifts, enterprises }, from, to);
+  return computeBooks({ ...schemes, receipts, bills, invoices, moneyIn, shifts, enterprises }, from, to);
 }
 
-/** Whether a record is of the period, or may be: a day that isn't stored as days are is for `bookDay` to read. */
-const isOfPeriod = (table: keyof typeof READ) => {
-  const day = `substr(${READ[table][0]}, 1, 10)`;
-  return `(${day} BETWEEN ?1 AND ?2 OR (date(${day}) = ${day}) IS NOT 1)`;
-};
-
 /** What the period's receipts came to, in pence: papers of these sums may pair up with them, whatever their own days. */
-const PAID = `(SELECT ROUND(total * 100) FROM receipts WHERE ${isOfPeriod('receipts')})`;
+const PAID = `(SELECT ROUND(total * 100) FROM receipts WHERE ${mayCountIn(READ.receipts[0])})`;
 
 /** A period's records, in a fraction of the time that all would take, and those to which `or` applies. */
 const ofPeriod = <Table extends keyof typeof READ>(table: Table, from: string, to: string, or = 'FALSE') =>
   select<Read<Table>>(
     undefined,
-    `SELECT ${READ[table].join(', ')} FROM ${table} WHERE ${isOfPeriod(table)} OR ${or}`,
+    `SELECT ${READ[table].join(', ')} FROM ${table} WHERE ${mayCountIn(READ[table][0])} OR ${or}`,
     from,
     to,
   );

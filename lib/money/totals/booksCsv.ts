@@ -1,4 +1,5 @@
 import { plainText, quotedCsv } from '@/lib/base/csv';
+import { dayAndYear } from '@/lib/base/when';
 import type { BooksLine, BooksReport } from './booksReport';
 
 const ABOUT_VAT = {
@@ -7,9 +8,9 @@ const ABOUT_VAT = {
   none: 'Not VAT registered: costs include VAT.',
 };
 
-/** How the figures stand to VAT. In a year with a change of scheme each of the two says so for its part. */
-export const aboutVat = ({ scheme, schemeBefore }: Pick<BooksReport, 'scheme' | 'schemeBefore'>) =>
-  (schemeBefore ? `At first: ${ABOUT_VAT[schemeBefore]} Then: ` : '') + ABOUT_VAT[scheme];
+/** How the figures stand to VAT, and from which day on otherwise where the scheme changed. */
+export const aboutVat = ({ vat }: Pick<BooksReport, 'vat'>) =>
+  vat.map(({ scheme, from }, i) => (i ? `From ${dayAndYear(from)} on: ` : '') + ABOUT_VAT[scheme]).join(' ');
 
 const pounds = (amount: number) => amount.toFixed(2);
 

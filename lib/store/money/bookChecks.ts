@@ -1,11 +1,10 @@
 import { wholePence } from '@/lib/base/money';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
-import { metaOrNone } from '@/lib/store/meta';
 import { update } from '@/lib/store/rows';
 import type { BillRecord } from './bills';
-import { bookDay } from './bookDay';
+import { bookDay, mayCountIn } from './bookDay';
 import type { ReceiptRecord } from './receipts';
-import { getVatScheme, schemeOn } from './vatAndYearEnd';
+import { getVatSchemes, schemeOn, vatTimes } from './vatAndYearEnd';
 
 /** A receipt or bill that the farmer is asked about before the books can be trusted. */
 export type SortItem = {
@@ -54,36 +53,43 @@ async function countOf({ receipts, bills }: Which, open?: Db) {
   return { count: found?.count ?? 0, total: wholePence(found?.total ?? 0) };
 }
 
-const isAskedForVat = async (open?: Db) => (await getVatScheme(open)) === 'registered';
-
 /** How many `vatToFill` gives. */
 export async function countVatToFill(open?: Db) {
-  if (!(await isAskedForVat(open))) return 0;
-  if (await metaOrNone('vatBefore', open)) return (await vatToFill('', open)).length;
-  return (await countOf(WITHOUT_VAT, open)).count;
+  const { scheme, vatBefore } = await getVatSchemes(open);
+  if (scheme !== 'registered') return 0;
+  return vatBefore ? (await vatToFill('', open)).length : (await countOf(WITHOUT_VAT, open)).count;
 }
 
 /** How many `itemsToRefile` gives, and what they come to. */
 export const countToRefile = (open?: Db) => countOf(UNFILED, open);
 
 /**
- * Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked, and not of days before it
- * was one; a farm that has left VAT is for its last return, of those until the day on which that ends.
+ * Receipts and bills without a VAT amount, the latest first, of the days on which the farm was VAT registered. One that has
+ * left VAT is only asked for its last return, by the day on which that ends.
  */
 export async function vatToFill(lastReturnTo = '', open?: Db): Promise<SortItem[]> {
-  const isRegistered = await isAskedForVat(open);
-  if (!isRegistered && !lastReturnTo) return [];
-  const before = await metaOrNone('vatBefore', open);
-  const isAsked = (day: string) => isRegistered && schemeOn(day, 'registered', before) === 'registered';
+  const schemes = await getVatSchemes(open);
+  const { scheme, vatBefore } = schemes;
+  const to = scheme === 'registered' ? '9999-12-31' : lastReturnTo;
+  if (!to) return [];
+  // Where nobody said when the farm left VAT, it was registered until then.
+  const times = vatTimes(vatBefore ? schemes : { scheme: 'registered' });
+  const isAsked = (day: string) => day <= to && schemeOn(day, times) === 'registered';
+  const since = times.find((time) => time.scheme === 'registered')?.from ?? '';
   const receipts = await select<Receipt>(
     open,
-    `SELECT id, supplier, total, spentAt, createdAt ${WITHOUT_VAT.receipts}`,
+    `SELECT id, supplier, total, spentAt, createdAt ${WITHOUT_VAT.receipts} AND ${mayCountIn('spentAt')}`,
+    since,
+    to,
   );
-  const bills = await select<Bill>(open, `SELECT id, payee, amount, billedOn, createdAt ${WITHOUT_VAT.bills}`);
+  const bills = await select<Bill>(
+    open,
+    `SELECT id, payee, amount, billedOn, createdAt ${WITHOUT_VAT.bills} AND ${mayCountIn('billedOn')}`,
+    since,
+    to,
+  );
   const items = [...receipts.map(receiptItem), ...bills.map(billItem)];
-  return items
-    .filter(({ date }) => isAsked(date) || date <= lastReturnTo)
-    .sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
+  return items.filter(({ date }) => isAsked(date)).sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
 }
 
 /** Answers what VAT was in a receipt, or for any other kind a bill; null takes the answer back. */

@@ -10,7 +10,7 @@ import { trySave } from '@/ui/trySave';
 type Texts = { [Name in keyof SettingsForm]: SettingsForm[Name] extends string ? Name : never }[keyof SettingsForm];
 
 /** What is being changed of the settings. It lies over the stored ones, which other phones may change meanwhile. */
-export function useSettings({ form: stored }: FarmSettings) {
+export function useSettings({ form: stored, hasPapers }: FarmSettings) {
   const { answers: edits, answer: edit } = useAnswers<Partial<SettingsForm>>({});
   const [saving, setSaving] = useState(false);
   const leave = useAskToLeave(isEdited(stored, edits), saving);
@@ -28,10 +28,11 @@ export function useSettings({ form: stored }: FarmSettings) {
     }),
     save: async () => {
       const { vatScheme = stored.vatScheme } = edits;
-      const since = vatScheme === stored.vatScheme ? undefined : await choose(...NEW_SCHEME);
+      const isAsked = vatScheme !== stored.vatScheme && hasPapers;
+      const since = isAsked ? await choose(...NEW_SCHEME) : undefined;
       if (since === 'Go back') return;
       setSaving(true);
-      const saved = await trySave(() => saveFarmSettings(edits, since && SINCE[since]));
+      const saved = await trySave(() => saveFarmSettings(edits, { fromToday: since === 'From today' }));
       if (!saved) return setSaving(false);
       await inFront();
       leave();
@@ -39,10 +40,9 @@ export function useSettings({ form: stored }: FarmSettings) {
   };
 }
 
-const SINCE = { 'From today': 'from today', 'It always was': 'always' } as const;
 const NEW_SCHEME = [
   'Is your VAT scheme new?',
-  'If it changes today, papers from before go on counting as they did. If it always was this one, the books of past years are counted anew.',
+  'If it changes today, your books go on counting papers from before as they did. If it always was this one, past years are counted anew. Check the figures before they go to HMRC.',
   [{ label: 'Go back', style: 'cancel' }, 'It always was', 'From today'],
 ] as const;
 
