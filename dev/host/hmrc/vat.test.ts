@@ -97,6 +97,19 @@ const CASES: Case[] = [
     ],
   ],
   [
+    'a bill from before these returns, paid after a change to cash accounting',
+    'standard',
+    () => bill(-100),
+    async (id) => {
+      await countBy('cash');
+      await setPaidOn('bill', id, day(1));
+    },
+    [
+      [0, 0],
+      [0, 0],
+    ],
+  ],
+  [
     'a bill unpaid before a change from cash accounting',
     'cash',
     () => bill(0),
@@ -262,10 +275,13 @@ test.each(CASES)(
     const first = await farmAtHmrc(accounting);
     ({ end } = first);
     const id = (await before()) ?? '';
-    const owed = await fileReturn(first);
+    const returns = [await fileReturn(first)];
     await after(id);
-    host.clock.daysAhead = daysBetween(todayIso(), addMonths(end, 4));
-    const [next] = await obligations();
-    expect([owed, await fileReturn(next!)]).toEqual(told);
+    for (const months of [4, 7]) {
+      host.clock.daysAhead = daysBetween(todayIso(), addMonths(end, months));
+      const [next] = await obligations();
+      returns.push(await fileReturn(next!));
+    }
+    expect(returns).toEqual([...told, [0, 0]]);
   },
 );

@@ -4,8 +4,9 @@ import { first, type Asker, type Host } from '../host';
 import { hash, recordsOf, todayOf } from '../play';
 import { businessOf, refuse, type Acts } from './actions';
 import { linkOf, signedIn } from './signIn';
-import { takesFrom, vatPeriods } from './vatPeriods';
-import { vatReturn, type EarlierReturns, type ToldReturn } from './vatReturn';
+import type { ToldReturn } from './toldReturns';
+import { vatPeriods } from './vatPeriods';
+import { vatReturn } from './vatReturn';
 import { registeredTimes } from './vatSchemes';
 
 const DECLARATION =
@@ -33,14 +34,21 @@ function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
   return period;
 }
 
-/** The returns before one, as far back as it is known what they told. One sent elsewhere held all of its quarter. */
-function before(host: Host, farm: string, { start }: VatObligation): EarlierReturns {
+/**
+ * The returns just before one, the first one first, as far back as it is known what they told. One sent elsewhere held all
+ * of its quarter, and one that is still to go takes itself what came in late before it.
+ */
+function returnsBefore(host: Host, farm: string, { start }: VatObligation) {
   const lines = host.db.prepare('SELECT periodKey, lines FROM vat_lines WHERE farm = ?').all(farm) as Told[];
-  const told = new Map(lines.map((one) => [one.periodKey, JSON.parse(one.lines) as ToldReturn]));
-  const periods = periodsOf(host, farm).sort((a, b) => (a.start < b.start ? -1 : 1));
-  const since = takesFrom(periods, start, new Set(told.keys()));
-  const earlier = periods.filter((one) => since <= one.start && one.start < start);
-  return { since, returns: earlier.map(({ periodKey }) => told.get(periodKey)!) };
+  const told = new Map(lines.map((one) => [one.periodKey, JSON.parse(one.lines) as VatDraft]));
+  const returns: ToldReturn[] = [];
+  for (const period of periodsOf(host, farm).sort((a, b) => (a.start < b.start ? 1 : -1))) {
+    if (period.start >= start) continue;
+    const draft = told.get(period.periodKey);
+    if (!draft) break;
+    returns.unshift({ ...draft, start: period.start, end: period.end });
+  }
+  return returns;
 }
 type Told = { periodKey: string; lines: string };
 
@@ -58,7 +66,7 @@ function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation)
     },
     start,
     end,
-    status === 'O' ? before(host, farm, period) : undefined, // one that has gone is shown as the books have it
+    status === 'O' ? returnsBefore(host, farm, period) : [], // one that has gone is shown as the books have it
   );
   const boxes = JSON.stringify(draft.boxes);
   host.db.prepare('INSERT OR REPLACE INTO vat_drafts VALUES (?, ?, ?, ?)').run(farm, phone, periodKey, boxes);
@@ -115,9 +123,7 @@ export const vat: Acts<VatActions> = {
     host.db
       .prepare('INSERT INTO vat_returns VALUES (?, ?, ?, ?, ?, ?, ?)')
       .run(farm, periodKey, phone, at, owed, boxes, JSON.stringify(receipt));
-    const { accounting, sales, purchases } = draft;
-    const told: ToldReturn = { accounting, sales, purchases };
-    host.db.prepare('INSERT INTO vat_lines VALUES (?, ?, ?)').run(farm, periodKey, JSON.stringify(told));
+    host.db.prepare('INSERT INTO vat_lines VALUES (?, ?, ?)').run(farm, periodKey, JSON.stringify(draft));
     return { receipt };
   },
 };

@@ -34,16 +34,6 @@ export function vatPeriods(
   return [...periods.filter(({ status }) => status === 'O'), ...sent.reverse()];
 }
 
-/**
- * The day from which a period's return takes what earlier ones lack. It goes back over the periods just before it as long
- * as it is known what their returns held: one that is still to go takes itself what came in late before it.
- */
-export function takesFrom(periods: readonly VatObligation[], start: string, known: ReadonlySet<string>) {
-  const before = periods.filter((period) => period.start < start).sort((a, b) => (a.start < b.start ? 1 : -1));
-  const gap = before.findIndex(({ periodKey }) => !known.has(periodKey));
-  return before.slice(0, gap < 0 ? undefined : gap).at(-1)?.start ?? start;
-}
-
 const quarterOf = (day: string) => {
   const month = Number(day.slice(5, 7));
   return `${day.slice(0, 4)}-${String(month - ((month - 1) % 3)).padStart(2, '0')}-01`;

@@ -142,8 +142,9 @@ it('claims a regular bill that comes late no second time', () => {
   );
   const { registered } = BOOKS;
   const books = { accounting: 'standard', registered, invoices: [], moneyIn: [], receipts, bills: [january!, march!] };
-  const first = vatReturn(books, '2026-01-01', '2026-03-31');
-  const told = { since: '2026-01-01', returns: [first] };
-  const next = vatReturn({ ...books, bills: [january!, march!, february!] }, '2026-04-01', '2026-06-30', told);
-  expect([first.owed, next.owed]).toEqual([-60, 0]);
+  const quarter = { start: '2026-01-01', end: '2026-03-31' };
+  const first = vatReturn(books, quarter.start, quarter.end);
+  const all = { ...books, bills: [january!, march!, february!] };
+  const next = vatReturn(all, '2026-04-01', '2026-06-30', [{ ...first, ...quarter }]);
+  expect([first.owed, next.owed, next.purchases]).toEqual([-60, 0, []]);
 });

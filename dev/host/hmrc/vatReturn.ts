@@ -1,7 +1,7 @@
-import { groupBy } from '@/lib/base/groupBy';
 import { sumOf } from '@/lib/base/money';
 import type { VatDraft, VatLine } from '@/lib/books/vat/returns';
-import { receiptOfBill, receiptsForBills, sameFirm } from '@/lib/money/totals/billsPaid';
+import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
+import { countedOn, lessTold, type ToldReturn } from './toldReturns';
 import {
   billPaper,
   deductionPaper,
@@ -20,34 +20,21 @@ const NO_PURCHASE = ['wages'];
 const isSale = ({ vat, category }: Paper) => !!vat || !NO_SALE.includes(category ?? '');
 const isPurchase = ({ vat, category }: Paper) => !!vat || !NO_PURCHASE.includes(category ?? '');
 
-/** What a return told, and whether it counted papers on the day they were paid ("cash") or on their own. */
-export type ToldReturn = Pick<VatDraft, 'accounting' | 'sales' | 'purchases'>;
-
-/** The returns before one, the first one first, and the day from which they and it follow on each other. */
-export type EarlierReturns = { since: string; returns: readonly ToldReturn[] };
-
 /**
- * A VAT-registered farm's return of a period, both days included: all VAT that the books have from `since` to its end, less
- * what earlier returns told. So VAT counts once, and what came in late or was put right comes with the next return.
+ * A VAT-registered farm's return of a period, both days included: all VAT that the books have from the first return sent
+ * from here to its end, less what the `returns` before it told, the first one first. So VAT counts once, and what came in
+ * late or was put right comes with the next return.
  */
 export function vatReturn(
   books: VatBooks,
   start: string,
   end: string,
-  { since, returns }: EarlierReturns = { since: start, returns: [] },
+  returns: readonly ToldReturn[] = [],
 ): Omit<VatDraft, 'ready'> {
-  const isCash = books.accounting === 'cash';
-  // A farm that has left VAT sends no later return for what wasn't paid by then: that counts on its last day.
-  const isLast = !books.registered.some(({ to }) => end < to);
-  const paidDay = ({ day, paidOn }: Paper) => (isLast && day <= end && !(paidOn && paidOn <= end) ? end : paidOn);
-  // After a change of accounting, what was told on its own day stays told, paid or not …
-  const onOwnDay = new Set(returns.filter((told) => told.accounting !== 'cash').flatMap(keysOf));
-  const dayOf = (paper: Paper) => (isCash && !onOwnDay.has(keyOf(paper)) ? paidDay(paper) : paper.day) ?? '';
-  // … and what returns from elsewhere held goes by the accounting of the first one from here.
-  const wasCash = (returns[0] ?? books).accounting === 'cash';
-  const isFromBefore = ({ day, paidOn }: Paper) => day < since && !(wasCash && since <= (paidOn ?? ''));
+  const since = returns[0]?.start ?? start;
+  const dayOf = countedOn(books, end, returns);
   const isRegistered = ({ day }: Paper) => books.registered.some(({ from, to }) => from <= day && day <= to);
-  const counts = (paper: Paper) => isRegistered(paper) && !isFromBefore(paper) && !!dayOf(paper) && dayOf(paper) <= end;
+  const counts = (paper: Paper, from = since) => isRegistered(paper) && from <= dayOf(paper) && dayOf(paper) <= end;
   const lacksDay = (paper: Paper) => isRegistered(paper) && !dayOf(paper) && paper.paidOn === '' && paper.day <= end;
 
   // A receipt for a bill is none: the VAT is claimed with the bill.
@@ -73,12 +60,12 @@ export function vatReturn(
     returns.flatMap((told) => told.sales),
   );
   const purchases = lessTold(
-    [...bought.filter(counts), ...kept].map(lineOf),
+    [...bought.filter((paper) => counts(paper)), ...kept].map(lineOf),
     returns.flatMap((told) => told.purchases),
   );
   return {
     ...boxesOf(sales, purchases),
-    accounting: isCash ? 'cash' : 'standard',
+    accounting: books.accounting === 'cash' ? 'cash' : 'standard',
     holes: {
       vatUnknown: bought.filter((paper) => counts(paper) && paper.vat === null).map(gapOf),
       billsToConfirm: unread
@@ -89,9 +76,7 @@ export function vatReturn(
     },
     notes: {
       // Of this period alone: nobody was told of the others, which would be named in each return from then on.
-      outsideScope: sumOf(
-        sold.filter((paper) => counts(paper) && start <= dayOf(paper) && !isSale(paper)).map(({ total }) => total),
-      ),
+      outsideScope: sumOf(sold.filter((paper) => counts(paper, start) && !isSale(paper)).map(({ total }) => total)),
       marketDeductions: sumOf(purchases.filter(({ kind }) => kind === 'money').map(({ net }) => net)),
     },
     sales,
@@ -99,34 +84,7 @@ export function vatReturn(
   };
 }
 
-/**
- * What the books have of each paper beyond what was told of it, which is below zero where that was more. It stands on the day
- * on which the paper was told first. Of one that another took the place of, as a receipt's bill, neither is left.
- */
-function lessTold(lines: readonly VatLine[], told: readonly VatLine[]) {
-  const before = groupBy(told, keyOf);
-  const there = new Map(lines.map((line) => [keyOf(line), line]));
-  const changed = [...before]
-    .map(([key, same]) => {
-      const { who, net, vat } = there.get(key) ?? { ...same[0]!, net: 0, vat: 0 };
-      const less = (sum: number, of: 'net' | 'vat') => sumOf([sum, ...same.map((line) => -line[of])]);
-      return { ...same[0]!, who, net: less(net, 'net'), vat: less(vat, 'vat') };
-    })
-    .filter(({ net, vat }) => net || vat);
-  const isCopy = (gone: VatLine, line: VatLine) =>
-    gone.net === -line.net && gone.vat === -line.vat && !there.has(keyOf(gone)) && sameFirm(gone.who, line.who);
-  const added = lines.filter((line) => {
-    if (before.has(keyOf(line))) return false;
-    const i = changed.findIndex((gone) => isCopy(gone, line));
-    return i < 0 || !changed.splice(i, 1).length;
-  });
-  return [...changed, ...added].sort(byDay);
-}
-
-const keyOf = ({ kind, id }: Pick<VatLine, 'kind' | 'id'>) => `${kind} ${id}`;
-const keysOf = ({ sales, purchases }: ToldReturn) => [...sales, ...purchases].map(keyOf);
 const gapOf = ({ kind, id, who, total }: Paper) => ({ kind, id, who, total });
-const byDay = (a: VatLine, b: VatLine) => (a.date < b.date ? -1 : a.date > b.date ? 1 : 0);
 
 /** HMRC takes the VAT to the penny and the rest in whole pounds. Box 5 has no sign: `owed` says whose it is. */
 function boxesOf(sales: readonly VatLine[], purchases: readonly VatLine[]): Pick<VatDraft, 'boxes' | 'owed'> {
