@@ -30,17 +30,18 @@ async function receiptFor(billId: string, open?: Db) {
 }
 
 /**
- * The bills of which a new receipt may have paid one, as only the farmer knows: those still to pay, also where they wait to
- * be approved, else those among which the books would find its bill. None where it counts by itself anyway.
+ * The bills of which a new receipt may have paid one, as only the farmer knows, also where they wait to be approved: those still
+ * to pay or ticked off on its day, then those that were ticked off on another one and have no receipt.
  */
 export async function billsItMayPay(receipt: Pick<ReceiptRecord, 'supplier' | 'total' | 'spentAt'>, open?: Db) {
+  if (isCredit({ amount: receipt.total })) return [];
   const { bills, receipts } = await papersOf(receipt.total, open);
+  const receiptOf = receiptOfBill(receiptsForBills(receipts, bills));
   const added = { ...receipt, createdAt: nowIso(), note: null };
   const mayPay = (bill: BillRecord) => receiptsForBills([added], [{ ...bill, confirmed: 1 }]).size > 0;
-  const like = bills.filter((bill) => !isCredit(bill) && mayPay(bill));
-  const toPay = like.filter(({ paid }) => !paid);
-  if (toPay.length) return toPay;
-  return receiptsForBills([...receipts, added], bills).has(added) ? like : [];
+  const like = bills.filter((bill) => mayPay(bill) && !(bill.paid && receiptOf.has(bill)));
+  const isPast = ({ paid, paidOn }: BillRecord) => !!paid && paidOn !== receipt.spentAt;
+  return [...like.filter((bill) => !isPast(bill)), ...like.filter(isPast)];
 }
 
 /** The bills and receipts of one sum, the oldest bill first: no others can belong together. */

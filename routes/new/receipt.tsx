@@ -1,17 +1,10 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { choose, tell } from '@/lib/device/dialogs';
+import { tell } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
 import { readingIn } from '@/lib/money/papers/papers';
-import {
-  billItPays,
-  newReceipt,
-  RECEIPT,
-  receiptNote,
-  saveReceipt,
-  whatReceiptLacks,
-} from '@/lib/money/papers/receiptForm';
+import { newReceipt, RECEIPT, receiptNote, saveReceipt, whatReceiptLacks } from '@/lib/money/papers/receiptForm';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
@@ -24,6 +17,7 @@ import { Body, Small, Text } from '@/ui/kit/text';
 import { usePress } from '@/ui/kit/usePress';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
+import { askWhichBill } from '@/ui/money/papers/askWhichBill';
 import { BillLines, linesIn } from '@/ui/money/papers/BillLines';
 import { PaperPicture } from '@/ui/money/papers/PaperPicture';
 import { useOthersPapers } from '@/ui/money/papers/useOthersPapers';
@@ -55,9 +49,7 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
   const save = async () => {
     const lack = whatReceiptLacks(answers);
     if (lack) return tell(...lack);
-    const bill = await billItPays(answers).catch(() => null); // the save itself tells what is wrong
-    const answer = bill && (await choose(...bill.question, ["It's another purchase", 'It did']));
-    const said = bill && { billId: answer === 'It did' ? bill.id : null };
+    const said = await askWhichBill(answers);
     if (await trySave(() => saveReceipt(answers, lines, photo, said))) router.back();
   };
 

@@ -22,7 +22,7 @@ import {
   whatBillLacks,
 } from './billForm';
 import { linesOf, NO_LINES, paperDay, readingIn } from './papers';
-import { billItPays, newReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptForm';
+import { billsLike, newReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptForm';
 
 freshFarm();
 
@@ -104,26 +104,35 @@ test('a bill that another phone has put in already is known again', async () => 
 });
 
 const [old, first, second] = ['2026-01-01', '2026-03-08', '2026-03-15'].map((billedOn) => ({ billedOn }));
-const once = 'If it did, they count once.';
+const byBank = { paid: 1, paidOn: '2026-03-20' };
+const feed = 'Ridge Feeds Ltd, £10.00';
 test.each([
-  [[], null],
-  [[old], null], // too long ago for the books to count them once
-  [[first], `Ridge Feeds Ltd, £10.00, due 08/03/2026, is among your bills. ${once}`],
-  [[{ ...first, dueDate: '' }], `Ridge Feeds Ltd, £10.00, is among your bills. ${once}`],
-  [[{ ...first, confirmed: 0 }], `Ridge Feeds Ltd, £10.00, due 08/03/2026, is among your bills. ${once}`],
-  [[{ ...first, paid: 1 }], `Ridge Feeds Ltd, £10.00, due 08/03/2026, is among your bills. ${once}`],
-  [[{ ...first, paid: 1 }, second], `Ridge Feeds Ltd, £10.00, due 15/03/2026, is among your bills. ${once}`],
+  [[], []],
+  [[old], []], // too long ago for the books to count them once
+  [[{ ...first, dueDate: '' }], [feed]],
+  [[{ ...first, confirmed: 0 }], [`${feed}, due 08/03/2026`]],
   [
     [second, first],
-    'Ridge Feeds Ltd, £10.00, due 08/03/2026, is among your bills, and 1 more like it. If it paid one of them, they count once.',
+    [`${feed}, due 08/03/2026`, `${feed}, due 15/03/2026`],
   ],
-])('beside the bills %j a receipt of 31 March 2026 is asked about so: %s', async (bills, words) => {
+  // The books would take the receipt for that of the first, unless he says otherwise.
+  [
+    [{ ...first, ...byBank }, second],
+    [`${feed}, due 15/03/2026`, `${feed}, due 08/03/2026`],
+  ],
+  // By card, and ticked off at once
+  [
+    [{ ...first, paid: 1, paidOn: '2026-03-31' }, second],
+    [`${feed}, due 08/03/2026`, `${feed}, due 15/03/2026`],
+  ],
+])('beside the bills %j a receipt of 31 March 2026 is asked about %j', async (bills, like) => {
   for (const { billedOn, ...more } of bills as Partial<BillRecord>[]) {
     const id = await addBill({ payee: 'Ridge Feeds Ltd', amount: 10, dueDate: billedOn!, billedOn });
     await write((db) => update(db, 'bills', id, more));
   }
   const receipt = { ...newReceipt(), supplier: 'Ridge Feeds', total: '10', spentAt: '2026-03-31' };
-  expect((await billItPays(receipt))?.question[1] ?? null).toBe(words);
+  const asked = (await billsLike(receipt)).map(({ question }) => question[1]);
+  expect(asked).toEqual(like.map((bill) => `${bill}, is among your bills. If it did, they count once.`));
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {

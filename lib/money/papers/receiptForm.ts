@@ -64,17 +64,14 @@ export function whatReceiptLacks({ supplier, total, vat, spentAt }: ReceiptAnswe
   return faultIn(total, vat) ?? (isDay(spentAt) ? null : UNREAD_DAY);
 }
 
-/** A bill that this looks to be the receipt for, and what to ask of it: only the farmer knows whether they count once. */
-export async function billItPays({ supplier, total, spentAt }: ReceiptAnswers) {
-  const [bill, ...more] = await billsItMayPay({ supplier, total: readPounds(total), spentAt });
-  if (!bill) return null;
-  const question: Words = [
-    'Did that pay the bill?',
-    more.length
-      ? `${whichBill(bill)}, is among your bills, and ${more.length} more like it. If it paid one of them, they count once.`
-      : `${whichBill(bill)}, is among your bills. If it did, they count once.`,
-  ];
-  return { id: bill.id, question };
+/** The bills that this may be the receipt for, and what to ask of each: only the farmer knows whether they count once. */
+export async function billsLike({ supplier, total, spentAt }: ReceiptAnswers) {
+  const like = await billsItMayPay({ supplier, total: readPounds(total), spentAt });
+  return like.map((bill) => {
+    const about = `${whichBill(bill)}, is among your bills. If it did, they count once.`;
+    const question: Words = ['Did that pay the bill?', about];
+    return { id: bill.id, question };
+  });
 }
 
 /** What the farmer said of a receipt that may be a bill's: the bill that was paid with it, or that it's another purchase. */
