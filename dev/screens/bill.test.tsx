@@ -20,6 +20,7 @@ import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { addCropInput } from '@/lib/store/land/cropInputs';
 import { addBill, confirmBill, deleteBill, getBill, listBills, updateBill } from '@/lib/store/money/bills';
+import { noteSent } from '@/lib/store/money/ledgerSent';
 import { listReceipts } from '@/lib/store/money/receipts';
 import { update } from '@/lib/store/rows';
 import Bill from '@/routes/new/bill';
@@ -253,11 +254,15 @@ test('a bill that a partner has put in on another phone isn’t put in again wit
 test('of a bill that is in twice each phone may delete another copy, but not without a word', async () => {
   const feed = { payee: 'Ridge Feeds', amount: 684.5, dueDate: '2027-03-01' };
   const [first, second] = [await addBill(feed), await addBill(feed)];
-  const code = await createFarmBackup('Hill Farm');
-  await syncNow();
+  await noteSent('bill', second, 'xero', true, null);
   params.edit = second;
   render(<Bill />);
-  await screen.findByDisplayValue('Ridge Feeds');
+  answers.push('Keep it');
+  await press('Delete this bill');
+  const gone = "It comes off the books and every phone on the farm. This can't be undone.";
+  await expect.poll(() => asked.at(-1)?.message).toBe(`${gone} It stays in Xero: delete it there too.`);
+
+  const code = await createFarmBackup('Hill Farm');
   await syncNow(); // the form asked for the others' records when it opened
   await onPhone('partner', async () => {
     await joinFarm(code);
@@ -268,9 +273,7 @@ test('of a bill that is in twice each phone may delete another copy, but not wit
   await press('Delete this bill');
   await expect
     .poll(() => asked.at(-1)?.message)
-    .toBe(
-      "Its copy was deleted on another phone, so this is the only one left. It comes off the books and every phone on the farm. This can't be undone.",
-    );
+    .toBe(`Its copy was deleted on another phone, so this is the only one left. ${gone}`);
   expect(await listBills()).toMatchObject([{ id: second }]);
 });
 

@@ -6,7 +6,7 @@ import { readText } from '@/lib/device/files';
 import { shared } from '@/lib/device/share.node';
 import { newBill, saveBill } from '@/lib/money/papers/billForm';
 import { NO_LINES } from '@/lib/money/papers/papers';
-import { billsLike, newReceipt, saveReceipt } from '@/lib/money/papers/receiptForm';
+import { newReceipt, saveReceipt } from '@/lib/money/papers/receiptForm';
 import { dayToTickOff, tickOff, type Payable } from '@/lib/money/tickOff';
 import { setBusinessProfile } from '@/lib/store/money/business';
 import { addInvoiceRec } from '@/lib/store/money/invoices';
@@ -50,11 +50,11 @@ test.each(['standard', 'cash'] as const)(
       // The same feed each month; the others' bills and the farm's invoices are paid in the month after.
       const feed = ['fetched', 'paid by card', 'paid by bank'][n % 3];
       on(5);
-      if (feed === 'fetched') await addReceipt('Ridge Feeds', 120, false);
+      if (feed === 'fetched') await addReceipt(n ? { billId: null } : null); // at first there is no bill to ask about
       on(10);
       const bill = feed === 'fetched' ? '' : await addBill('Ridge Feeds', 120);
       on(20);
-      if (feed === 'paid by card') await addReceipt('Ridge Feeds', 120, true);
+      if (feed === 'paid by card') await addReceipt({ billId: bill });
       if (feed === 'paid by bank') byBank.push({ kind: 'bill', id: bill, sum: 120, paidOn: day(28) });
       else paid.push({ sum: 120, paidOn: day(bill ? 20 : 5) });
       byBank.push({ kind: 'bill', id: await addBill('Hill Vets', 201 + n), sum: 201 + n, paidOn: day(50) });
@@ -67,12 +67,8 @@ test.each(['standard', 'cash'] as const)(
 const addBill = async (payee: string, sum: number) =>
   (await saveBill({ ...newBill(), payee, amount: `${sum}`, dueDate: '30 days' }, NO_LINES))!;
 
-/** Files a receipt. Where it looks like a bill's, the farmer says whether it is. */
-async function addReceipt(supplier: string, sum: number, isForBill: boolean) {
-  const receipt = { ...newReceipt(), supplier, total: `${sum}` };
-  const [bill] = await billsLike(receipt);
-  await saveReceipt(receipt, NO_LINES, undefined, bill && { billId: isForBill ? bill.id : null });
-}
+const addReceipt = (said: { billId: string | null } | null) =>
+  saveReceipt({ ...newReceipt(), supplier: 'Ridge Feeds', total: '120' }, NO_LINES, undefined, said);
 
 type Share<Item> = (month: MonthGroup<Item>) => Promise<unknown>;
 

@@ -5,18 +5,12 @@ import { onlyOneLeft, removeBill } from '@/lib/money/papers/billForm';
 import { removeReceipt } from '@/lib/money/papers/receiptForm';
 import { getBill, type BillRecord } from '@/lib/store/money/bills';
 import { deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
-import { PROVIDER_LABEL, sentState, type LedgerKind } from '@/lib/store/money/ledgerSent';
+import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { trySave } from '@/ui/trySave';
 
 const EVERYWHERE = 'comes off the books and every phone on the farm.';
 const FOR_GOOD = "This can't be undone.";
-
-/** Deleting is no news for the ledger: what it has, it keeps beside whatever comes in its place. */
-async function ledgerKeeps(kind: LedgerKind, id: string) {
-  const sent = await sentState(kind, id).catch(() => null);
-  return sent?.status === 'sent' ? ` It stays in ${PROVIDER_LABEL[sent.provider]}: delete it there too.` : '';
-}
 
 /** Asks, and deletes a bill that was paid. */
 export async function askDeleteBill(bill: BillRecord) {

@@ -20,6 +20,7 @@ import {
 } from '@/lib/money/papers/billForm';
 import { NO_LINES } from '@/lib/money/papers/papers';
 import type { BillRecord } from '@/lib/store/money/bills';
+import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -80,7 +81,8 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   };
   const remove = async (bill: BillRecord) => {
     const title = `Delete ${answers.payee.trim() || 'this bill'}?`;
-    const about = (await onlyOneLeft(bill, wasTwice).catch(() => '')) + FOR_GOOD;
+    const copy = await onlyOneLeft(bill, wasTwice).catch(() => '');
+    const about = copy + FOR_GOOD + (await ledgerKeeps('bill', bill.id));
     if ((await isSure(title, about, 'Delete')) && (await trySave(() => removeBill(bill.id)))) router.back();
   };
 
