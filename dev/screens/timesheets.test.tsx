@@ -40,6 +40,7 @@ test('hours that staff booked are approved one by one and all at once, and binne
   await says('Job a');
 
   await says('£18.75 an hour: £150.00');
+  expect(screen.getAllByText('No rate yet')).toHaveLength(2);
   const next = await says('2026-09-02 — 8 hours');
   const takesTaps = () => {
     let at: Element | null = next;

@@ -57,7 +57,7 @@ function WaitingShift({ shift, lastRate }: { shift: ShiftRecord; lastRate: numbe
     <CardPart place="middle">
       <View style={styles.shift}>
         <Body style={styles.day}>{`${workedOn} — ${hours} hours`}</Body>
-        {rate !== null && <Small>{`${fmtWages(rate)} an hour: ${fmtWages(hours * rate)}`}</Small>}
+        <Small>{rate === null ? 'No rate yet' : `${fmtWages(rate)} an hour: ${fmtWages(hours * rate)}`}</Small>
         {note ? <Small>{note}</Small> : null}
         <View style={styles.links}>
           <LinkLine
