@@ -44,6 +44,8 @@ const isWritten = (words: string) =>
 
 test('the export holds all of the farm’s records and the chosen settings, and no secret', async () => {
   await addReceipt('r1');
+  const job = { id: 'j1', fieldIds: '[]', task: 'slurry', shareToken: 'my token', createdAt: '2027-02-01' };
+  await write((db) => insert(db, 'field_jobs', job));
   for (const key of ['payDays', 'payday', 'bankSortCode', 'farmCode', 'deviceKey'] as const)
     await setMetaText(key, `my ${key}`);
   await write((db) => db.run('DROP TABLE rota')); // as on a phone that never had one
@@ -52,6 +54,8 @@ test('the export holds all of the farm’s records and the chosen settings, and 
   expect(written).toMatchObject({ app: 'Tavrel', format: 1, rota: [], animals: [] });
   expect(written.receipts).toMatchObject([{ id: 'r1', photoUrl: 'f/photo.jpg', total: null }]);
   expect(written.receipts[0]).not.toHaveProperty('photoUri');
+  expect(written.field_jobs).toMatchObject([{ id: 'j1', task: 'slurry' }]);
+  expect(written.field_jobs[0]).not.toHaveProperty('shareToken');
   expect(written.settings).toEqual({ payDays: 'my payDays', bankSortCode: 'my bankSortCode' });
   expect(counts).toMatchObject({ receipts: 1, rota: 0 });
   expect(SYNCED.filter((table) => !written[table])).toEqual([]);

@@ -76,7 +76,8 @@ export async function buildExport(): Promise<{ json: string; counts: Counts }> {
     there.has(table) ? select<Rows[number]>(undefined, `SELECT * FROM ${table}`) : [];
 
   const tables: Record<string, Rows> = {};
-  for (const table of EXPORT_TABLES) tables[table] = (await read(table)).map(({ photoUri, ...row }) => row);
+  // Whoever knows a job's token can open its page and answer it, and a photo's place is only good on this phone.
+  for (const table of EXPORT_TABLES) tables[table] = (await read(table)).map(({ photoUri, shareToken, ...row }) => row);
   const settings = (await read('meta')).filter(({ key }) =>
     EXPORT_SETTING_PREFIXES.some((prefix) => String(key).startsWith(prefix)),
   );
