@@ -37,11 +37,11 @@ export function lessTold(lines: readonly VatLine[], told: readonly VatLine[]) {
     .filter(({ net, vat }) => net || vat);
   const there = new Set(lines.map(keyOf));
   const gone = left.filter((line) => !there.has(keyOf(line)));
-  const more = left.filter((line) => {
-    if (!there.has(keyOf(line))) return false;
+  const tookAPlace = (line: VatLine) => {
     const i = gone.findIndex(({ who, net, vat }) => net === -line.net && vat === -line.vat && sameFirm(who, line.who));
-    return i < 0 || !gone.splice(i, 1).length;
-  });
+    return i >= 0 && gone.splice(i, 1).length > 0;
+  };
+  const more = left.filter((line) => there.has(keyOf(line)) && !tookAPlace(line));
   return [...more, ...gone].sort((a, b) => (a.date < b.date ? -1 : a.date > b.date ? 1 : 0));
 }
 

@@ -23,11 +23,8 @@ type Key = (typeof SETTING_KEYS)[number];
 /** Pictures kept as text. */
 const LARGE: readonly Key[] = ['businessLogo', 'businessBanner'];
 
-/** What a service host may not know, and refuse: that keeps no other setting from going, and no phone on its farm. */
-const MAY_BE_REFUSED: readonly Key[] = ['vatBefore'];
-
-/** Each goes in a request of its own. */
-const ALONE = [...MAY_BE_REFUSED, ...LARGE];
+/** Each goes in a request of its own. The first is one that a service host may not know, and refuse. */
+const ALONE: readonly Key[] = ['vatBefore', ...LARGE];
 
 const isKey = (key: string): key is Key => (SETTING_KEYS as readonly string[]).includes(key);
 
@@ -111,7 +108,7 @@ async function sendSettings(joinCode: string, call: typeof Call, picturesCanWait
     try {
       await call({ action: 'settingsPush', joinCode, settings });
     } catch (error) {
-      if (MAY_BE_REFUSED.includes(group[0]!) && error instanceof Refused) continue; // it may be known there by the next run
+      if (group[0] === 'vatBefore' && error instanceof Refused) continue; // it may be known there by the next run
       const isTooLarge = error instanceof Refused && error.status === 413;
       if (!LARGE.includes(group[0]!) || !(isTooLarge || picturesCanWait)) throw error;
       if (error instanceof NoAnswer && error.isLate) break; // a dead connection would take as long over the other one
