@@ -36,6 +36,7 @@ test.each([
   // One thing differs, or isn't on both.
   ['looks like it', { ...typed, billedOn: '2026-12-15' }, mail],
   ['looks like it', { ...mail, dueDate: '2027-01-25' }, mail],
+  ['looks like it', { ...typed, dueDate: '2027-01-25', billedOn: '2026-12-16' }, mail],
   ['looks like it', { ...mail, dueDate: 'soon' }, { ...mail, dueDate: 'soon' }],
   ['looks like it', { ...typed, amount: null }, mail],
   // Enough does to say nothing.
@@ -45,6 +46,7 @@ test.each([
   ['waits', mail, { ...mail, reference: 'RF-7044' }],
   ['waits', mail, { ...mail, reference: 'RF-700' }],
   ['waits', typed, { ...mail, dueDate: '2027-02-03' }],
+  ['waits', { ...typed, dueDate: '2027-01-25', billedOn: '2026-12-17' }, mail],
   // An account number, on the bills of two months
   ['waits', { ...mail, dueDate: '2026-12-30', billedOn: '2026-11-13' }, mail],
 ])('an e-mailed bill %s: %o is kept, and %o came', (outcome, kept, emailed) => {

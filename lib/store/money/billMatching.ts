@@ -39,15 +39,22 @@ export function samePayee(a?: string | null, b?: string | null) {
 export const sameBill = (a: Bill, b: Bill) =>
   !!sameSum(a, b) && !!sameDueDay(a, b) && sameDate(a, b) !== false && sameFirm(a, b) && sameReference(a, b) !== false;
 
-/** Whether two bills may be one paper, as only the farmer can tell: the sum isn't on both, or just one of the days agrees. */
+/**
+ * Whether two bills may be one paper, as only the farmer can tell: the sum isn't on both, or just one of the days agrees. The
+ * date on a typed one is mostly the day on which that was done, a few days after it came.
+ */
 export const looksLike = (a: Bill, b: Bill) =>
-  sameSum(a, b) !== false && !!(sameDueDay(a, b) || sameDate(a, b)) && sameFirm(a, b) && sameReference(a, b) !== false;
+  sameSum(a, b) !== false &&
+  !!(sameDueDay(a, b) || sameDate(a, b, 3)) &&
+  sameFirm(a, b) &&
+  sameReference(a, b) !== false;
 
 // Each of these tells whether something agrees, and gives undefined where it isn't on both.
 
 const sameSum = (a: Bill, b: Bill) => within(0, amountOf(a) - amountOf(b));
 const sameDueDay = (a: Bill, b: Bill) => within(3, daysBetween(dueDay(a), dueDay(b)));
-const sameDate = (a: Bill, b: Bill) => within(0, daysBetween(toIsoDay(a.billedOn) ?? '', toIsoDay(b.billedOn) ?? ''));
+const sameDate = (a: Bill, b: Bill, most = 0) =>
+  within(most, daysBetween(toIsoDay(a.billedOn) ?? '', toIsoDay(b.billedOn) ?? ''));
 
 function sameReference(a: Bill, b: Bill) {
   const [one, other] = [referenceOf(a), referenceOf(b)];
