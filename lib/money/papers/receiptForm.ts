@@ -14,7 +14,7 @@ import { saveLines } from './paperLines';
 import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
 import { categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
 
-type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
+export type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
 
 export const newReceipt = (): ReceiptAnswers => ({
   supplier: '',

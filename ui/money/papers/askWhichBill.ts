@@ -1,8 +1,8 @@
 import { choose } from '@/lib/device/dialogs';
-import { billsLike } from '@/lib/money/papers/receiptForm';
+import { billsLike, type ReceiptAnswers } from '@/lib/money/papers/receiptForm';
 
 /** Asks which bill a receipt paid: null in `billId` where it is another purchase. Not asked where no bill is like it. */
-export async function askWhichBill(answers: Parameters<typeof billsLike>[0]) {
+export async function askWhichBill(answers: ReceiptAnswers) {
   const like = await billsLike(answers).catch(() => []); // the save itself tells what is wrong
   for (const { id, question } of like) {
     const another = id === like.at(-1)!.id ? [] : (['It paid another bill'] as const);
