@@ -176,6 +176,7 @@ export async function farmWithSaves(options: FarmOptions) {
     giveNewIds: () => write((db) => giveNewIds(db, 'animals', new Map([[death.animalId!, 'another']]), () => false)),
     importAnimals: () => herdImport.importAnimals([incoming, { ...incoming, tag: 'UK999999200002' }]),
     joinInvoiceSeq: () => invoices.joinInvoiceSeq(),
+    joinMilk: () => milk.joinMilk('milk-1', row('milk', { confirmed: 1 }).id, { paidOn: today, gross: 900 }),
     lambsBorn: () => flock.lambsBorn(2, today),
     listBills: () => bills.listBills(),
     markGone: () => herdImport.markGone([heifer], 'moved_off', today),

@@ -50,7 +50,7 @@ export default function VatReturnScreen() {
       {!sent && hasNewest === false && <LacksNewest />}
       {!isSent && gaps > 0 && <VatGaps holes={vat.holes} end={end} onAnswer={() => load().catch(() => {})} />}
       {!sent && <VatNotes vat={vat} start={start} />}
-      <VatBoxes boxes={sent?.boxes ?? vat.boxes} lines={sent ? undefined : vat} />
+      <VatBoxes boxes={sent?.boxes ?? vat.boxes} lines={sent ? undefined : vat} start={start} />
       {!isSent && (
         <>
           <Declaration ticked={ticked} onTick={tick}>

@@ -57,6 +57,7 @@ test('a photographed bill is corrected, due on Home, paid from its notice, and b
     await press(page, /^Photograph it/);
     await photograph(page, photo, 'Take a photo');
     await press(page, 'Save — filed');
+    if (total === 190) await press(page, 'It did');
   }
   await profit('−£168.94');
 });

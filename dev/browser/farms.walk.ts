@@ -1,9 +1,11 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { holdAnswer } from '@/dev/freshHost';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { EXPORT_TABLES } from '@/lib/account/export';
 import { todayIso } from '@/lib/base/days';
+import { SYNCED } from '@/lib/store/schema';
 import { appWithHost, picture, press, tab } from './app';
 
 const app = appWithHost({ testHerd: () => makeTestHerd({ today: todayIso(), cattle: 40 }) });
@@ -41,11 +43,19 @@ test('a farm at work on two phones, another farm and back, and the end of the ac
   const farm = await codeOn(first);
   const records = await exported(first);
   expect(records.animals!.length).toBeGreaterThan(40);
+  expect(SYNCED.filter((table) => !records[table]!.length)).toEqual([]);
 
   app.service.testHerd = undefined;
   const second = await app.open('/your-data');
   await second.getByLabel('Farm code').fill(farm.toLowerCase());
+  const held = holdAnswer(app.running, 'pull');
   await press(second, 'Join farm');
+  await held.asked;
+  await press(second, 'Export everything');
+  await says(second, 'Your farm’s records aren’t all here yet');
+  await picture(second, 'export-too-early');
+  await press(second, 'OK');
+  held.answer();
   await says(second, 'Done.');
   expect(await exported(second)).toEqual(records);
   await press(second, 'Sync now');

@@ -76,10 +76,14 @@ test('a statement off an e-mail is checked into the books, and one is deleted', 
   await page.getByRole('button', { name: 'Last 12 months', pressed: true }).waitFor();
   await page.getByRole('button', { name: 'Check and add to the books' }).last().click();
   await shown(page, READ);
+  const months = page.getByRole('button', { name: /^[A-Z][a-z]+ \d{4}.* L · / });
   await press(page, 'Save — into the books');
+  await shown(page, 'Is that in already?');
+  await picture(page, 'milk in already');
+  expect(await barriers(page)).toEqual([]);
+  await press(page, "It's that one");
   await shown(page, 'To check · 1');
 
-  const months = page.getByRole('button', { name: /^[A-Z][a-z]+ \d{4}.* L · / });
   await months.first().scrollIntoViewIfNeeded();
   await picture(page, 'milk statements');
   const name = (await months.first().textContent())!;

@@ -2,9 +2,12 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { outboxOf } from '@/dev/host/outbox';
 import { makeTestHerd } from '@/dev/host/testHerd';
-import { todayIso } from '@/lib/base/days';
+import { addMonths, todayIso } from '@/lib/base/days';
+import { fmtDate } from '@/lib/base/format';
+import { monthInFull } from '@/lib/base/when';
 import { allScreensHere, appWithHost, cutSignal, phoneWithFarm, picture, press, shown } from './app';
 import { barriers } from './axe';
+import { othersWrite } from './others';
 
 const app = appWithHost({ testHerd: () => makeTestHerd({ today: todayIso(), cattle: 60 }) });
 
@@ -51,18 +54,32 @@ test('papers are looked at, followed up and given to the accountant', async () =
   await page.goto('/ledger?kind=bills&show=check');
   expect(await opened(page, 'View the bill')).toBe('application/pdf'); // out of the e-mail
 
-  for (const [kind, title] of [
-    ['bills', 'Paid'],
-    ['invoices', 'Invoices paid'],
+  // A bill and an invoice of last month, both paid today.
+  const [today, before] = [todayIso(), addMonths(todayIso(), -1)];
+  const month = monthInFull(today);
+  const feed = { id: 'feed', payee: 'Askerdale Feeds', amount: 1200, billedOn: before, dueDate: '2020-01-01' };
+  await othersWrite(app, page, 'bills', { ...feed, paid: 0, confirmed: 1, createdAt: before });
+  const baling = { id: 'baling', number: 'INV-0900', recipient: 'ned@b.example', total: 90, sentAt: before };
+  await othersWrite(app, page, 'invoices', { ...baling, paid: 1, paidOn: today, createdAt: before });
+  await page.goto('/ledger?show=due');
+  await shown(page, 'Askerdale Feeds');
+  await first(page, 'Paid ✓');
+  await page.getByText('Askerdale Feeds').waitFor({ state: 'hidden' });
+
+  for (const [kind, title, line] of [
+    ['bills', 'Paid', `${fmtDate(today).slice(0, 5)}  Bill     Askerdale Feeds  £1200.00`],
+    ['invoices', 'Invoices paid', `${fmtDate(today)}  INV-0900  ned@b.example  £90.00`],
   ] as const) {
     await page.goto(`/ledger?kind=${kind}`);
-    await first(page, /^\w+ 20\d\d/);
+    await press(page, new RegExp(`^${month}`));
     const file = page.waitForEvent('download');
     await press(page, 'PDF for your accountant');
-    expect((await file).suggestedFilename()).toMatch(new RegExp(`^${title} \\w+ 20\\d\\d\\.pdf$`));
+    expect((await file).suggestedFilename()).toBe(`${title} ${month}.pdf`);
+    await (await file).saveAs(`dist/walks/${title}.pdf`); // to look at
+    await picture(page, `${title} by month`);
     await press(page, 'Send as a plain list');
     await shown(page, 'Copied');
-    expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/Total +£\d/);
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(line);
     await press(page, 'OK');
   }
 });

@@ -90,6 +90,7 @@ test('a new worker’s first week is paid: approving it asks what they get', asy
   await othersWrite(app, page, 'shifts', ...booked.map((shift) => ({ ...shift, approved: 0, source: 'worker' })));
   await page.goto('/money');
   await press(page, /^Timesheets/);
+  await shownExactly(page, 'No rate yet');
   await press(page, 'Approve all 5 of Rhys');
   await page.getByLabel('What does Rhys get an hour?').last().fill('12.21');
   await picture(page, 'timesheets-rate');
@@ -119,11 +120,14 @@ test('what staff booked is approved over ten years of hours, and a month far bac
   const booked = [1, 2, 3, 4].map((n) => ({
     ...staff[n % 2 ? 0 : 2]!,
     ...{ id: `booked ${n}`, workedOn: day(n), createdAt: day(0), approved: 0, source: 'worker', note: 'Silage' },
+    ...(n === 1 && { hours: 7.5, rate: 18.75 }), // a Sunday
   }));
   await othersWrite(app, page, 'shifts', ...old, ...booked);
   await tab(page, 'Money');
   await press(page, /^Timesheets/);
   await shown(page, 'shifts to approve');
+  await shownExactly(page, '£18.75 an hour: £140.63');
+  await shownExactly(page, '£14.50 an hour: £116.00');
   await picture(page, 'timesheets-approve');
   expect(await barriers(page)).toEqual([]);
 

@@ -1,5 +1,5 @@
 import { computeBooks } from '@/lib/money/totals/books';
-import { schemeOf } from './hmrc/vat';
+import { schemesOf } from './hmrc/vatSchemes';
 import type { Host } from './host';
 import { recordsOf } from './play';
 
@@ -7,7 +7,7 @@ import { recordsOf } from './play';
 export const booksOf = (host: Host, farm: string, from: string, to: string) =>
   computeBooks(
     {
-      scheme: schemeOf(host, farm),
+      ...schemesOf(host, farm),
       receipts: recordsOf(host, farm, 'receipts'),
       bills: recordsOf(host, farm, 'bills'),
       invoices: recordsOf(host, farm, 'invoices'),

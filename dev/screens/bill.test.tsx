@@ -15,11 +15,13 @@ import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import type { BillReading, ReceiptReading } from '@/lib/link/papers/readings';
 import type { ReadPaper } from '@/lib/link/papers/readPaper';
 import { syncNow } from '@/lib/link/sync/sync';
+import { farmBooks } from '@/lib/money/totals/books';
 import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { addCropInput } from '@/lib/store/land/cropInputs';
 import { addBill, confirmBill, deleteBill, getBill, listBills, updateBill } from '@/lib/store/money/bills';
-import { deleteReceipt, listReceipts } from '@/lib/store/money/receipts';
+import { noteSent } from '@/lib/store/money/ledgerSent';
+import { listReceipts } from '@/lib/store/money/receipts';
 import { update } from '@/lib/store/rows';
 import Bill from '@/routes/new/bill';
 import Receipt from '@/routes/new/receipt';
@@ -236,9 +238,9 @@ test('a bill that a partner has put in on another phone isn’t put in again wit
     await addBill({ payee: 'Ridge Feeds Ltd', amount: 684.5, dueDate: '2027-03-01' });
     await syncNow();
   });
-  await syncNow();
   params.prefill = JSON.stringify({ payee: 'Ridge Feeds', amount: 684.5, dueDate: '2027-03-01' });
   render(<Bill />);
+  await expect.poll(listBills).toHaveLength(1);
   answers.push('Go back');
   await press("Save — I'll be reminded");
   await expect.poll(() => asked.at(-1)?.title).toBe('Is that bill in already?');
@@ -249,7 +251,33 @@ test('a bill that a partner has put in on another phone isn’t put in again wit
   expect(await listBills()).toHaveLength(2);
 });
 
-test('the receipt for a bill takes it off those to pay, if the farmer says so', async () => {
+test('of a bill that is in twice each phone may delete another copy, but not without a word', async () => {
+  const feed = { payee: 'Ridge Feeds', amount: 684.5, dueDate: '2027-03-01' };
+  const [first, second] = [await addBill(feed), await addBill(feed)];
+  await noteSent('bill', second, 'xero', true, null);
+  params.edit = second;
+  render(<Bill />);
+  answers.push('Keep it');
+  await press('Delete this bill');
+  const gone = "It comes off the books and every phone on the farm. This can't be undone.";
+  await expect.poll(() => asked.at(-1)?.message).toBe(`${gone} It stays in Xero: delete it there too.`);
+
+  const code = await createFarmBackup('Hill Farm');
+  await syncNow(); // the form asked for the others' records when it opened
+  await onPhone('partner', async () => {
+    await joinFarm(code);
+    await deleteBill(first);
+    await syncNow();
+  });
+  answers.push('Keep it');
+  await press('Delete this bill');
+  await expect
+    .poll(() => asked.at(-1)?.message)
+    .toBe(`Its copy was deleted on another phone, so this is the only one left. ${gone}`);
+  expect(await listBills()).toMatchObject([{ id: second }]);
+});
+
+test('the receipt for a bill takes it off those to pay, or counts by itself, as the farmer says', async () => {
   const feed = { payee: 'Ridge Feeds Ltd', amount: 684.5, billedOn: '2027-01-05' };
   await addBill({ ...feed, dueDate: '2027-02-01' });
   await addBill({ ...feed, amount: 684.51, dueDate: '2027-01-20' });
@@ -263,10 +291,12 @@ test('the receipt for a bill takes it off those to pay, if the farmer says so', 
     router.back.mockClear();
     return (await listBills()).map(({ paid, paidOn }) => (paid ? paidOn : null));
   };
-  expect(await file('Leave it to pay')).toEqual([null, null]);
-  expect(asked.at(-1)?.message).toBe('Ridge Feeds Ltd, £684.50, due 01/02/2027, is still among your bills to pay.');
-  await deleteReceipt((await listReceipts())[0]!.id);
+  const booked = async () => (await farmBooks('2027-01-01', '2027-12-31')).costsTotal;
+  expect(await file("It's another purchase")).toEqual([null, null]);
+  expect(asked.at(-1)?.message).toMatch(/^Ridge Feeds Ltd, £684.50, due 01.02.2027, is among your bills/);
+  expect(await booked()).toBe(3 * 684.5 + 0.01);
   expect(await file('It did')).toEqual([null, '2027-01-01']);
+  expect(await booked()).toBe(3 * 684.5 + 0.01);
   const questions = asked.length;
   await file();
   expect(asked).toHaveLength(questions);

@@ -4,11 +4,13 @@ import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { renameTable } from '@/dev/renameTable';
+import { todayHere } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { photos } from '@/lib/device/photos.node';
 import { write } from '@/lib/store/db';
 import { meta, metaTexts, removeMeta, setMeta } from '@/lib/store/meta';
 import { setBusinessDetails } from '@/lib/store/money/business';
+import { addReceipt } from '@/lib/store/money/receipts';
 import FarmSettings from '@/routes/farm-settings';
 import { press, router, type } from './setup';
 
@@ -122,13 +124,34 @@ test('a VAT number is asked for and checked as the scheme wants it', async () =>
   expect([screen.queryByText(wrong), screen.queryByText('VAT is counted')]).toEqual([null, null]);
   await press('Not registered');
   expect(screen.queryByDisplayValue('123456')).toBeNull();
-  answers.push('Go back', 'Change it');
+  await press('Save'); // a farm without papers has none that a new scheme could change
+  await left();
+  expect(await metaTexts(['vatNumber', 'vatScheme'])).toEqual({ vatNumber: '123456', vatScheme: 'none' });
+});
+
+test('a new VAT scheme holds from today on, or for papers from before too', async () => {
+  await addReceipt({ supplier: 'Shop', total: 5, spentAt: '2026-05-01' });
+  const { unmount } = render(<FarmSettings />);
+  await press('VAT and tax');
+  await press('Not registered');
+  answers.push('Go back', 'From today', 'It always was');
   await press('Save');
-  await expect.poll(() => asked.at(-1)?.message).toMatch(/^The books of past years are counted anew/);
+  await expect
+    .poll(() => asked.at(-1)?.message)
+    .toMatch(/your books go on counting papers from before as they did.*Check the figures before they go to HMRC\.$/);
   expect([await meta('vatScheme'), router.back.mock.calls]).toEqual(['', []]);
   await press('Save');
   await left();
-  expect(await metaTexts(['vatNumber', 'vatScheme'])).toEqual({ vatNumber: '123456', vatScheme: 'none' });
+  expect(await metaTexts(['vatScheme', 'vatBefore'])).toEqual({
+    vatScheme: 'none',
+    vatBefore: `registered ${todayHere()}`,
+  });
+  unmount();
+  render(<FarmSettings />);
+  await press('VAT and tax');
+  await press('Flat Rate Scheme');
+  await press('Save');
+  await expect.poll(() => metaTexts(['vatScheme', 'vatBefore'])).toEqual({ vatScheme: 'flat', vatBefore: '' });
 });
 
 test('pictures are picked and removed, and stored only by a save', async () => {

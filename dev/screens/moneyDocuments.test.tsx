@@ -12,7 +12,7 @@ import { createFarmBackup } from '@/lib/link/farm/farm';
 import { addBill } from '@/lib/store/money/bills';
 import { listInvoices } from '@/lib/store/money/invoices';
 import { noteConnected } from '@/lib/store/money/ledgerSent';
-import { setBillPaid, setInvoicePaid, setPaidOn } from '@/lib/store/money/payments';
+import { setPaidOn } from '@/lib/store/money/payments';
 import Ledger from '@/routes/ledger';
 import { params, press, router } from './setup';
 
@@ -117,12 +117,10 @@ test('a bill shows its photo; one typed in without leads to where it can have on
 });
 
 test('a month goes to the accountant as a PDF or as a plain list', async () => {
-  await setBillPaid(
-    await addBill({ payee: 'Marches Vets', amount: 120, billedOn: '2026-03-30', dueDate: '2026-04-30' }),
-    true,
-  );
-  await sentInvoice({ number: 'INV-0001', sentAt: '2026-03-04' });
-  await setInvoicePaid((await listInvoices())[0]!.id, true);
+  const bill = { payee: 'Marches Vets', amount: 120, billedOn: '2026-02-20', dueDate: '2026-03-20' };
+  await setPaidOn('bill', await addBill(bill), '2026-03-20');
+  await sentInvoice({ number: 'INV-0001', sentAt: '2026-02-04' });
+  await setPaidOn('invoice', (await listInvoices())[0]!.id, '2026-03-04');
   for (const kind of ['bills', 'invoices']) {
     open(kind);
     await press(/^March 2026/);

@@ -11,7 +11,8 @@ import { getJob, saveJob } from '@/lib/store/land/fieldJobs';
 import { confirmBill, getBill, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { setBusinessProfile } from '@/lib/store/money/business';
 import { addInvoiceRec, listInvoices } from '@/lib/store/money/invoices';
-import { setInvoicePaid } from '@/lib/store/money/payments';
+import { noteSent } from '@/lib/store/money/ledgerSent';
+import { setPaidOn } from '@/lib/store/money/payments';
 import { addReceipt, listReceipts } from '@/lib/store/money/receipts';
 import { insert } from '@/lib/store/rows';
 import Ledger from '@/routes/ledger';
@@ -166,8 +167,12 @@ test.each(['bills', 'invoices'])(
 test('a month holds its bills and receipts, each of which can be deleted with its photo', async () => {
   const photoUri = inDocuments('bills/1.jpg');
   await writeText(photoUri, 'photo');
-  await addBills({ id: 'Feeds', paid: 1, amount: 1200, billedOn: '2026-03-02' }, { id: 'Old', paid: 1, createdAt: '' });
+  await addBills(
+    { id: 'Feeds', paid: 1, amount: 1200, billedOn: '2026-03-02' },
+    { id: 'Old', paid: 1, dueDate: '', createdAt: '' },
+  );
   await addReceipt({ supplier: 'Store', total: 12.5, category: 'feed', spentAt: '2026-03-09', photoUri });
+  await noteSent('bill', 'Feeds', 'xero', true, null);
   open({});
   const months = () => screen.getAllByRole('button', { name: /bill|receipt/ }).map(({ textContent }) => textContent);
   await says('March 2026');
@@ -190,7 +195,8 @@ test('a month holds its bills and receipts, each of which can be deleted with it
   await gone('March 2026');
   expect(asked.at(-1)).toMatchObject({
     title: 'Delete Feeds?',
-    message: "£1,200.00 — it comes off the books and every phone on the farm. This can't be undone.",
+    message:
+      "£1,200.00 — it comes off the books and every phone on the farm. This can't be undone. It stays in Xero: delete it there too.",
   });
   expect((await listBills()).map(({ id }) => id)).toEqual(['Old']);
   await press(/^No date/);
@@ -233,7 +239,7 @@ test('invoices wait to be paid, then stand by month, where one can be deleted or
   await says('Waiting to be paid');
   expect(screen.getAllByText('UNPAID')).toHaveLength(2);
   await screen.findByRole('button', { name: 'More for INV-0002' });
-  for (const { id } of await listInvoices()) await act(() => setInvoicePaid(id, true));
+  for (const { id } of await listInvoices()) await act(() => setPaidOn('invoice', id, '2026-03-20'));
   await says("Everyone's paid ✓");
   await press('Paid by month');
   await press(/^March 2026.*£120\.00$/);

@@ -2,10 +2,11 @@ import { render, screen, within } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
-import { asked } from '@/lib/device/dialogBox.node';
+import { answers, asked } from '@/lib/device/dialogBox.node';
 import { select } from '@/lib/store/db';
 import { addEnterprise } from '@/lib/store/money/enterprises';
 import { addInvoiceRec, listInvoices, type InvoiceLine } from '@/lib/store/money/invoices';
+import { noteSent } from '@/lib/store/money/ledgerSent';
 import { addReceipt, listReceipts } from '@/lib/store/money/receipts';
 import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import SortBooks from '@/routes/sort-books';
@@ -39,12 +40,15 @@ test('missing VAT is answered with a tap or typed, and an answer can be taken ba
 });
 
 test('two copies become one, and what the farmer says is separate is never asked about again', async () => {
-  for (const supplier of ['Ridge', 'Ridge', 'Ridge', 'Vets', 'Vets']) await receipt(supplier);
+  for (const supplier of ['Ridge', 'Ridge', 'Vets', 'Vets']) await receipt(supplier);
+  await noteSent('receipt', await receipt('Ridge'), 'xero', true, null);
   const { unmount } = render(<SortBooks />);
   await says('3 × Ridge');
   await says('2 × Vets');
   const [keep] = await screen.findAllByRole('button', { name: 'Keep one' });
+  answers.push('Keep one');
   keep!.click();
+  await told("What isn't kept goes for good. It stays in Xero: delete it there too.");
   await expect.poll(() => screen.queryByText('3 × Ridge')).toBeNull();
   expect(await listReceipts()).toHaveLength(3);
   await press("They're separate");

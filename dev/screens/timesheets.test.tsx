@@ -24,12 +24,14 @@ beforeEach(() => void (asked.length = answers.length = shared.length = 0));
 const says = (text: string | RegExp) => screen.findByText(text);
 const gone = (text: string | RegExp) => expect.poll(() => screen.queryByText(text)).toBeNull();
 const told = (title: string) => expect.poll(() => asked.at(-1)?.title).toBe(title);
-const booked = (id: string, worker: string, workedOn: string, hours: number) =>
-  write((db) => insert(db, 'shifts', { id, worker, workedOn, hours, approved: 0, note: `Job ${id}`, createdAt: id }));
+const booked = (id: string, worker: string, workedOn: string, hours: number, rate?: number) =>
+  write((db) =>
+    insert(db, 'shifts', { id, worker, workedOn, hours, rate, approved: 0, note: `Job ${id}`, createdAt: id }),
+  );
 
 test('hours that staff booked are approved one by one and all at once, and binned', async () => {
   await booked('a', 'Ann', '2026-09-03', 7.25);
-  await booked('b', 'Ann', '2026-09-02', 8);
+  await booked('b', 'Ann', '2026-09-02', 8, 18.75);
   await booked('c', 'Bob', '2026-09-01', 5);
   render(<Timesheets />);
   await says('shifts to approve');
@@ -37,6 +39,8 @@ test('hours that staff booked are approved one by one and all at once, and binne
   await says('2026-09-03 — 7.25 hours');
   await says('Job a');
 
+  await says('£18.75 an hour: £150.00');
+  expect(screen.getAllByText('No rate yet')).toHaveLength(2);
   const next = await says('2026-09-02 — 8 hours');
   const takesTaps = () => {
     let at: Element | null = next;
@@ -59,7 +63,7 @@ test('hours that staff booked are approved one by one and all at once, and binne
   answers.push('14.50', 'Approve');
   await press('Approve Ann, 2026-09-03');
   expect(await whenMoved).toBe(false);
-  expect(asked.at(-2)).toMatchObject({ title: 'What does Ann get an hour?', text: '', isNumber: true });
+  expect(asked.at(-2)).toMatchObject({ title: 'What does Ann get an hour?', text: '18.75', isNumber: true });
   answers.push('Cancel');
   await press('Approve all 1 of Bob');
   await told('What does Bob get an hour?');

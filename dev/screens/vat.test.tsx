@@ -263,7 +263,10 @@ test('what came in after its return had gone is in the next one, which says so',
   const [next] = await obligations();
   await openReturn(next!);
   await screen.findByText('£190.00');
-  await screen.findByText(/^2 sales and purchases from before .* are in here too: no earlier return had them\.$/);
+  await screen.findByText(/^2 sales and purchases from before .* are in here too: put in or changed since\.$/);
+  await press('See the nine boxes ›');
+  await press(/VAT on sales/);
+  await screen.findByText('Put in or changed since');
 });
 
 test('a farm that has left VAT sends what HMRC still waits for', async () => {

@@ -10,9 +10,9 @@ import { getFarmCode } from '@/lib/link/call';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
 import { select, write } from '@/lib/store/db';
-import { setMetaText } from '@/lib/store/meta';
+import { setMeta, setMetaText } from '@/lib/store/meta';
 import { insert } from '@/lib/store/rows';
-import { TABLE_NAMES } from '@/lib/store/schema';
+import { SYNCED, TABLE_NAMES } from '@/lib/store/schema';
 import { closeForGood, whyNotClosed } from './close';
 import { exportEverything } from './export';
 
@@ -42,8 +42,10 @@ const isWritten = (words: string) =>
     .filter((name) => name.startsWith('tavrel.db'))
     .some((name) => readFileSync(join(home(), name)).includes(words));
 
-test('the export holds the records and the chosen settings, and no secret', async () => {
+test('the export holds all of the farm’s records and the chosen settings, and no secret', async () => {
   await addReceipt('r1');
+  const job = { id: 'j1', fieldIds: '[]', task: 'slurry', shareToken: 'my token', createdAt: '2027-02-01' };
+  await write((db) => insert(db, 'field_jobs', job));
   for (const key of ['payDays', 'payday', 'bankSortCode', 'farmCode', 'deviceKey'] as const)
     await setMetaText(key, `my ${key}`);
   await write((db) => db.run('DROP TABLE rota')); // as on a phone that never had one
@@ -52,8 +54,13 @@ test('the export holds the records and the chosen settings, and no secret', asyn
   expect(written).toMatchObject({ app: 'Tavrel', format: 1, rota: [], animals: [] });
   expect(written.receipts).toMatchObject([{ id: 'r1', photoUrl: 'f/photo.jpg', total: null }]);
   expect(written.receipts[0]).not.toHaveProperty('photoUri');
+  expect(written.field_jobs).toMatchObject([{ id: 'j1', task: 'slurry' }]);
+  expect(written.field_jobs[0]).not.toHaveProperty('shareToken');
   expect(written.settings).toEqual({ payDays: 'my payDays', bankSortCode: 'my bankSortCode' });
   expect(counts).toMatchObject({ receipts: 1, rota: 0 });
+  expect(SYNCED.filter((table) => !written[table])).toEqual([]);
+  await setMeta('arrival', 'coming');
+  await expect(exportEverything()).rejects.toThrow('aren’t all here yet');
 });
 
 test("a table that can't be read fails the export", async () => {

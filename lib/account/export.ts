@@ -1,6 +1,8 @@
 import { todayIso } from '@/lib/base/days';
+import { Told } from '@/lib/device/dialogs';
 import { inDocuments, writeText } from '@/lib/device/files';
 import { shareFile } from '@/lib/device/share';
+import { arrival } from '@/lib/store/arrival';
 import { select } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import type { Table } from '@/lib/store/schema';
@@ -25,6 +27,16 @@ export const EXPORT_TABLES = [
   'money_in',
   'enterprises',
   'tb_tests',
+  'flock',
+  'fields',
+  'field_events',
+  'grazing',
+  'field_jobs',
+  'job_replies',
+  'breeding',
+  'milk',
+  'tovo_notes',
+  'crop_inputs',
 ] as const satisfies readonly Table[];
 
 /** Settings whose keys begin like this go along; the farm's code and the phone's key never do. */
@@ -64,7 +76,8 @@ export async function buildExport(): Promise<{ json: string; counts: Counts }> {
     there.has(table) ? select<Rows[number]>(undefined, `SELECT * FROM ${table}`) : [];
 
   const tables: Record<string, Rows> = {};
-  for (const table of EXPORT_TABLES) tables[table] = (await read(table)).map(({ photoUri, ...row }) => row);
+  // Whoever knows a job's token can open its page and answer it, and a photo's place is only good on this phone.
+  for (const table of EXPORT_TABLES) tables[table] = (await read(table)).map(({ photoUri, shareToken, ...row }) => row);
   const settings = (await read('meta')).filter(({ key }) =>
     EXPORT_SETTING_PREFIXES.some((prefix) => String(key).startsWith(prefix)),
   );
@@ -82,6 +95,7 @@ export async function buildExport(): Promise<{ json: string; counts: Counts }> {
 
 /** Writes the export and offers it to the phone's other apps; `shared` is false where the phone has no way to do that. */
 export async function exportEverything() {
+  if (await arrival()) throw new Told('Your farm’s records aren’t all here yet', 'Make the file once they’re in.');
   const { json, counts } = await buildExport();
   const file = `Tavrel export ${todayIso()}.json`;
   await writeText(inDocuments(file), json);

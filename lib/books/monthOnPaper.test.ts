@@ -5,6 +5,7 @@ import { freshHost } from '@/dev/freshHost';
 import { outboxOf } from '@/dev/host/outbox';
 import { onPhone } from '@/dev/onPhone';
 import { todayIso } from '@/lib/base/days';
+import { fmtMoney } from '@/lib/base/format';
 import { readText } from '@/lib/device/files';
 import { setOffline } from '@/lib/device/network.node';
 import { shared } from '@/lib/device/share.node';
@@ -69,6 +70,21 @@ const RETURNS = {
     [200, 180, 1000, 900],
     [0, 40, 300, 200],
   ],
+};
+
+/**
+ * What the accountant hears was paid in each month, with its VAT. Only where VAT counts when the money moves is the farmer
+ * asked for that day; else it is the one on which he ticks a paper off, unless that has a receipt.
+ */
+const PAID = {
+  standard: {
+    bought: { 'January 2027': [120, 20], 'December 2026': [1200, 200] },
+    sold: { 'January 2027': 1500 },
+  },
+  cash: {
+    bought: { 'December 2026': [1320, 220] },
+    sold: { 'January 2027': 300, 'December 2026': 1200 },
+  },
 };
 
 freshFarm();
@@ -178,15 +194,15 @@ test.each(['standard', 'cash'] as const)('a month comes to what it does on paper
   goTo('2027-04-02');
   expect([first, await sendReturn()]).toEqual(RETURNS[vatAccounting]);
 
-  await checkMonth();
+  await checkMonth(PAID[vatAccounting]);
   await partner(async () => {
     await syncNow();
-    await checkMonth();
+    await checkMonth(PAID[vatAccounting]);
   });
 });
 
 /** Holds the books, the paid lists and all that the accountant gets of the month against the paper. */
-async function checkMonth() {
+async function checkMonth(paid: (typeof PAID)['standard' | 'cash']) {
   const books = await farmBooks('2026-12-01', '2026-12-31');
   expect(books).toMatchObject({ incomeTotal: 1300, costsTotal: 1100, profit: 200 });
   await sendToAccountant(books);
@@ -198,16 +214,18 @@ async function checkMonth() {
   ]);
 
   const bought = (await readBillLists()).months;
-  expect(bought).toMatchObject([{ label: 'December 2026', total: 1320 }]);
-  await sharePaidList(bought[0]!);
-  expect(shared.at(-1)!.message).toMatch(/Total {2}£1320.00\nVAT {4}£220.00$/);
-  await sharePaidPdf(bought[0]!);
-  expect(await sumsOnPdf()).toEqual(['Total', '£220.00', '£1320.00']);
+  expect(bought.map(({ label }) => label)).toEqual(Object.keys(paid.bought));
+  for (const [i, [total, vat]] of Object.values(paid.bought).entries()) {
+    await sharePaidList(bought[i]!);
+    expect(shared.at(-1)!.message).toMatch(new RegExp(`Total {2}£${total}.00\nVAT {4}£${vat}.00$`));
+    await sharePaidPdf(bought[i]!);
+    expect(await sumsOnPdf()).toEqual(['Total', `£${vat}.00`, `£${total}.00`]);
+  }
 
   const sold = (await readInvoiceLists()).months;
-  expect(sold).toMatchObject([{ label: 'December 2026', total: 1500 }]);
+  expect(Object.fromEntries(sold.map(({ label, total }) => [label, total]))).toEqual(paid.sold);
   await shareInvoicesPdf(sold[0]!);
-  expect(await sumsOnPdf()).toEqual(['Total', '£1,500.00']);
+  expect(await sumsOnPdf()).toEqual(['Total', fmtMoney(sold[0]!.total)]);
 }
 
 /** The last row of the table on the PDF that was shared last. */

@@ -5,7 +5,7 @@ import { deleteFile, inDocuments, writeBase64 } from '@/lib/device/files';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { syncNow } from '@/lib/link/sync/sync';
 import { addBill, listBills } from '@/lib/store/money/bills';
-import { setBillPaid } from '@/lib/store/money/payments';
+import { setPaidOn } from '@/lib/store/money/payments';
 import { addReceipt, listReceipts, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { paidItems, paidMonthPdfHtml, paidPlainList } from './paidMonth';
 import { farmBooks } from './totals/books';
@@ -18,16 +18,15 @@ const PHOTO = '/9j/4AAQSkZJRg==';
 const readItems = async () => paidItems(await listBills(), await listReceipts());
 
 test('what a month cost, as a message', async () => {
-  const bill = { payee: 'Marches Vets', amount: 120, vat: 20, billedOn: '2026-09-30', dueDate: '2026-10-30' };
-  const billId = await addBill(bill);
-  await setBillPaid(billId, true);
+  const bill = { payee: 'Marches Vets', amount: 120, vat: 20, billedOn: '2026-08-31', dueDate: '2026-09-30' };
+  await setPaidOn('bill', await addBill(bill), '2026-09-29');
   await addBill({ payee: 'Still to pay', amount: 999, dueDate: '2026-09-30' });
   await addReceipt({ supplier: 'Arrow Fuels', total: 80.5, category: 'fuel', spentAt: '2026-09-03' });
   await addReceipt({ supplier: 'No total', category: 'gone', spentAt: '' });
   expect(paidPlainList('September 2026', await readItems())).toBe(
     `Tavrel — paid in September 2026: bills and receipts
 
-30/09  Bill     Marches Vets  £120.00 inc £20.00 VAT
+29/09  Bill     Marches Vets  £120.00 inc £20.00 VAT
 03/09  Receipt  Arrow Fuels (Fuel & oil)  £80.50
 --/--  Receipt  No total (gone)  £0.00
 
@@ -48,7 +47,7 @@ test('a bill and its receipt cost the farm once, as in the books, whichever of i
       .split('\n')
       .slice(2)
       .join('\n');
-  await setBillPaid(second, true); // the receipt is for the first
+  await setPaidOn('bill', second, '2026-09-04'); // the receipt is for the first
   expect(await said()).toBe(`05/09  Receipt  Ridge Feeds  £1200.00 inc £200.00 VAT
 04/09  Bill     Ridge Feeds Ltd  £1200.00 inc £200.00 VAT
 
@@ -56,7 +55,7 @@ test('a bill and its receipt cost the farm once, as in the books, whichever of i
 Total  £2400.00
 VAT    £400.00`);
 
-  await setBillPaid(first, true);
+  await setPaidOn('bill', first, '2026-09-03');
   expect(await said()).toBe(`05/09  Receipt  Ridge Feeds  for the bill
 04/09  Bill     Ridge Feeds Ltd  £1200.00 inc £200.00 VAT
 03/09  Bill     Ridge Feeds Ltd  £1200.00 inc £200.00 VAT

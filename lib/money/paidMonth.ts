@@ -6,15 +6,15 @@ import { deleteFile, download, inCache, readBase64 } from '@/lib/device/files';
 import { atMost } from '@/lib/link/atMost';
 import { storedFile } from '@/lib/link/request';
 import type { BillRecord } from '@/lib/store/money/bills';
-import { bookDay } from '@/lib/store/money/bookDay';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { OUT } from './categories';
 import { receiptsForBills } from './totals/billsPaid';
+import { dayPaid, latestFirst } from './whenPaid';
 
 /** A bill that was paid or a receipt, in the accountant's list of a month. */
 export type PaidItem = {
   id: string;
-  /** YYYY-MM-DD, or empty. */
+  /** The day it was paid: YYYY-MM-DD, or empty. */
   date: string;
   name: string;
   /** A bill's reference, or what a receipt is booked under. */
@@ -28,7 +28,7 @@ export type PaidItem = {
 const billItem = (bill: BillRecord): PaidItem => ({
   kind: 'bill',
   id: bill.id,
-  date: bookDay(bill.billedOn, bill),
+  date: dayPaid(bill),
   name: bill.payee,
   ref: bill.reference || null,
   vat: bill.vat,
@@ -61,7 +61,7 @@ export function paidItems(
   return [
     ...bills.filter(({ paid }) => paid).map(billItem),
     ...receipts.map((receipt) => receiptItem(receipt, !!billOf.get(receipt)?.paid)),
-  ].sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
+  ].sort(latestFirst);
 }
 
 /** What an item comes to in its month's total. */

@@ -10,7 +10,7 @@ import { dayToTickOff, tickOff } from './tickOff';
 
 freshFarm();
 
-test('on cash accounting the farmer is asked for the day, unless the bill has its receipt', async () => {
+test('a bill was paid on its receipt’s day; for others the farmer is asked on cash accounting', async () => {
   const march = { payee: 'Ridge Feeds Ltd', amount: 99.99, dueDate: '', billedOn: '2026-03-01' };
   const [paid, open] = [await addBill(march), await addBill({ ...march, billedOn: '2026-04-01' })];
   await addReceipt({ supplier: 'Ridge Feeds', total: 99.99, spentAt: '2026-04-20' }); // for the older one
@@ -21,7 +21,7 @@ test('on cash accounting the farmer is asked for the day, unless the bill has it
     await dayToTickOff('bill', open),
     await dayToTickOff('invoice', invoice),
   ];
-  expect(await days()).toEqual([todayIso(), todayIso(), todayIso()]);
+  expect(await days()).toEqual(['2026-04-20', todayIso(), todayIso()]);
   await setBusinessProfile({ vatAccounting: 'cash' });
   expect(await days()).toEqual(['2026-04-20', null, null]);
 

@@ -13,13 +13,13 @@ import { receiptOfBill, receiptsForBills } from './totals/billsPaid';
 export type Payable = 'bill' | 'invoice';
 
 /**
- * The day for what is ticked off now; null where only the farmer knows. On cash accounting it decides the VAT return, and
- * a bill that has its receipt was paid on the receipt's day.
+ * The day for what is ticked off now. A bill that has its receipt was paid on that day. On cash accounting it decides the
+ * VAT return: null then, where only the farmer knows.
  */
 export async function dayToTickOff(kind: Payable, recordId: string, open?: Db) {
-  if ((await getBusinessProfile(open)).vatAccounting !== 'cash') return todayIso();
   const receipt = kind === 'bill' && (await receiptFor(recordId, open));
-  return receipt ? bookDay(receipt.spentAt, receipt) : null;
+  if (receipt) return bookDay(receipt.spentAt, receipt);
+  return (await getBusinessProfile(open)).vatAccounting === 'cash' ? null : todayIso();
 }
 
 /** The receipt that a bill was paid with. */
@@ -29,17 +29,29 @@ async function receiptFor(billId: string, open?: Db) {
   return bill && receiptOfBill(receiptsForBills(receipts, bills)).get(bill);
 }
 
-/** The bill still to pay that a new receipt is for, as the books will see it. */
-export async function billToTickOff(receipt: Pick<ReceiptRecord, 'supplier' | 'total' | 'spentAt'>, open?: Db) {
+/**
+ * The bills of which a new receipt may have paid one, as only the farmer knows, also where they wait to be approved: those still
+ * to pay or ticked off on its day, then those that were ticked off on another one and have no receipt.
+ */
+export async function billsItMayPay(receipt: Pick<ReceiptRecord, 'supplier' | 'total' | 'spentAt'>, open?: Db) {
+  if (isCredit({ amount: receipt.total })) return [];
   const { bills, receipts } = await papersOf(receipt.total, open);
-  const added = { ...receipt, createdAt: nowIso() };
-  const bill = receiptsForBills([...receipts, added], bills).get(added);
-  return bill && !bill.paid && !isCredit(bill) ? bill : null;
+  const receiptOf = receiptOfBill(receiptsForBills(receipts, bills));
+  const added = { ...receipt, createdAt: nowIso(), note: null };
+  const mayPay = (bill: BillRecord) => receiptsForBills([added], [{ ...bill, confirmed: 1 }]).size > 0;
+  const like = bills.filter((bill) => mayPay(bill) && !(bill.paid && receiptOf.has(bill)));
+  const isPast = ({ paid, paidOn }: BillRecord) => !!paid && paidOn !== receipt.spentAt;
+  return [...like.filter((bill) => !isPast(bill)), ...like.filter(isPast)];
 }
 
-/** The bills and receipts of one sum: no others can belong together. */
+/** The bills and receipts of one sum, the oldest bill first: no others can belong together. */
 async function papersOf(sum: number | null = null, open?: Db) {
-  const bills = await select<BillRecord>(open, 'SELECT * FROM bills WHERE ROUND(amount * 100) = ROUND(? * 100)', sum);
+  const bills = await select<BillRecord>(
+    open,
+    `SELECT * FROM bills WHERE ROUND(amount * 100) = ROUND(? * 100)
+     ORDER BY confirmed = 0, COALESCE(billedOn, createdAt), createdAt`,
+    sum,
+  );
   const receipts = await select<ReceiptRecord>(
     open,
     'SELECT * FROM receipts WHERE ROUND(total * 100) = ROUND(? * 100)',

@@ -74,6 +74,7 @@ const FARM = {
   payDays: text,
   // the books and the land
   dupsNotDups: texts,
+  vatBefore: text, // the VAT schemes before today's, each with the next one's first day: "none 2024-04-01 registered 2026-09-14"
   areaUnit: text,
 };
 

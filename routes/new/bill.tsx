@@ -5,12 +5,14 @@ import { readingIn } from '@/lib/money/papers/papers';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Screen } from '@/ui/kit/Screen';
 import { BillForm } from '@/ui/money/papers/BillForm';
+import { useOthersPapers } from '@/ui/money/papers/useOthersPapers';
 import { useRecords } from '@/ui/useRecords';
 
 type Params = { edit?: string; photo?: string; prefill?: string; statement?: string };
 
 /** Takes a bill that is still to be paid, or changes one. */
 export default function Bill() {
+  useOthersPapers();
   const { edit, photo, prefill, statement } = useLocalSearchParams<Params>();
   const reading = readingIn<BillReading>(prefill);
   const kind = statement ? 'statement' : 'bill';

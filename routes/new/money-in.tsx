@@ -31,7 +31,9 @@ import { useAnswers } from '@/ui/kit/useAnswers';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
 import { AlreadyIn } from '@/ui/money/papers/AlreadyIn';
+import { askWhichStatement } from '@/ui/money/papers/askWhichStatement';
 import { MilkFields } from '@/ui/money/papers/MilkFields';
+import { useOthersPapers } from '@/ui/money/papers/useOthersPapers';
 import { trySave } from '@/ui/trySave';
 import { useOnReturn, useRecords } from '@/ui/useRecords';
 
@@ -39,6 +41,7 @@ type Params = { prefill?: string; milkId?: string; category?: string };
 
 /** Money that came in other than by the farm's own invoices. */
 export default function MoneyIn() {
+  useOthersPapers();
   const { prefill, milkId, category } = useLocalSearchParams<Params>();
   const reading = readingIn<MoneyInReading>(prefill);
   // The form waits for the scheme: a box for the VAT that came later would move what is being pressed.
@@ -102,7 +105,9 @@ function Form({ start, vatScheme, message, milkId, source }: Props) {
     if (missing) return tell(...missing);
     const odd = await whatLooksWrong(answers, milkId).catch(() => null); // the save itself tells what is wrong
     if (odd && !(await isSure(...odd, 'Go back'))) return;
-    if (await trySave(() => saveMoneyIn(answers, { milkId, source }))) router.back();
+    const bookedId = milkId && (await askWhichStatement(milkId, answers));
+    if (bookedId === null) return;
+    if (await trySave(() => saveMoneyIn(answers, { milkId, bookedId, source }))) router.back();
   };
 
   return (

@@ -1,17 +1,10 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { choose, tell } from '@/lib/device/dialogs';
+import { tell } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
 import { readingIn } from '@/lib/money/papers/papers';
-import {
-  billItPays,
-  newReceipt,
-  RECEIPT,
-  receiptNote,
-  saveReceipt,
-  whatReceiptLacks,
-} from '@/lib/money/papers/receiptForm';
+import { newReceipt, RECEIPT, receiptNote, saveReceipt, whatReceiptLacks } from '@/lib/money/papers/receiptForm';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
 import { DateField } from '@/ui/kit/DateField';
@@ -24,8 +17,10 @@ import { Body, Small, Text } from '@/ui/kit/text';
 import { usePress } from '@/ui/kit/usePress';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
+import { askWhichBill } from '@/ui/money/papers/askWhichBill';
 import { BillLines, linesIn } from '@/ui/money/papers/BillLines';
 import { PaperPicture } from '@/ui/money/papers/PaperPicture';
+import { useOthersPapers } from '@/ui/money/papers/useOthersPapers';
 import { usePaper } from '@/ui/money/papers/usePaper';
 import { colors, radius } from '@/ui/theme';
 import { trySave } from '@/ui/trySave';
@@ -35,6 +30,7 @@ type Params = { photo?: string; prefill?: string };
 
 /** Takes a receipt for what is paid already. */
 export default function Receipt() {
+  useOthersPapers();
   const { photo, prefill } = useLocalSearchParams<Params>();
   return (
     <Screen>
@@ -53,11 +49,8 @@ function ReceiptForm(opened: { photo?: string; reading?: ReceiptReading }) {
   const save = async () => {
     const lack = whatReceiptLacks(answers);
     if (lack) return tell(...lack);
-    const bill = await billItPays(answers).catch(() => null); // the save itself tells what is wrong
-    // The books count the two once in any case, so nothing else can be said of the receipt here.
-    const leave = { label: 'Leave it to pay', style: 'cancel' } as const;
-    const isPaid = bill && (await choose(...bill.question, [leave, 'It did'])) === 'It did';
-    if (await trySave(() => saveReceipt(answers, lines, photo, isPaid ? bill.id : undefined))) router.back();
+    const said = await askWhichBill(answers);
+    if (await trySave(() => saveReceipt(answers, lines, photo, said))) router.back();
   };
 
   return (

@@ -79,7 +79,7 @@ export function YourDataCard() {
 const EXPORT_FIRST =
   'Take a copy of your records before deleting — you have to keep movement records for 10 years and the medicine book for 5, and after this they exist nowhere else.';
 const NO_UNDO =
-  "Everything goes: the herd, the medicine book, the money, the cloud backup, this phone's copy. There is no undo. Your export file is the only copy left after this — make sure it is saved somewhere.";
+  "Everything goes: the herd, the medicine book, the money, the cloud backup, this phone's copy. There is no undo. Your export file is the only copy left after this — make sure it is saved somewhere. It has no photos in it.";
 const TERMS =
   "Your records are yours. Never sold, never shared without your say-so. Export gives you everything — the herd, the medicine book, the money — as one file your accountant can open. Deleting your account removes the farm from Tavrel's cloud and this phone, for good.";
 

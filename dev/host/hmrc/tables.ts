@@ -5,8 +5,8 @@ export const HMRC_TABLES = `
   -- The VAT returns that were sent, one for each period.
   CREATE TABLE IF NOT EXISTS vat_returns (farm TEXT, periodKey TEXT, phone INTEGER, at TEXT NOT NULL, owed REAL NOT NULL,
     boxes TEXT NOT NULL, receipt TEXT NOT NULL, PRIMARY KEY (farm, periodKey));
-  -- The papers that each of them told. One from before this was kept has none here.
-  CREATE TABLE IF NOT EXISTS vat_told (farm TEXT, periodKey TEXT, papers TEXT NOT NULL, PRIMARY KEY (farm, periodKey));
+  -- What each of them was worked out as, with its sales and purchases. One from before this was kept has none here.
+  CREATE TABLE IF NOT EXISTS vat_lines (farm TEXT, periodKey TEXT, lines TEXT NOT NULL, PRIMARY KEY (farm, periodKey));
   -- The figures that each phone was shown last.
   CREATE TABLE IF NOT EXISTS vat_drafts (farm TEXT, phone INTEGER, periodKey TEXT, boxes TEXT NOT NULL,
     PRIMARY KEY (farm, phone, periodKey));

@@ -4,11 +4,14 @@ import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { addDays, addMonths, daysBetween, todayIso } from '@/lib/base/days';
 import { draftReturn, obligations, submitReturn, type VatPeriod } from '@/lib/books/vat/returns';
+import { NO_BILL } from '@/lib/money/totals/billsPaid';
+import { write } from '@/lib/store/db';
 import { addBill, deleteBill, updateBill } from '@/lib/store/money/bills';
 import { setBusinessProfile } from '@/lib/store/money/business';
 import { addInvoiceRec, deleteInvoice, listInvoices } from '@/lib/store/money/invoices';
-import { setPaidOn } from '@/lib/store/money/payments';
+import { setBillPaid, setPaidOn } from '@/lib/store/money/payments';
 import { addReceipt, deleteReceipt } from '@/lib/store/money/receipts';
+import { update } from '@/lib/store/rows';
 
 freshFarm();
 const host = freshHost();
@@ -21,11 +24,10 @@ const feed = { payee: 'Border Feeds', amount: 1200, vat: 200, category: 'feed', 
 const bill = (after: number) => addBill({ ...feed, billedOn: day(after) });
 const receipt = (after: number) =>
   addReceipt({ supplier: 'Border Feeds Ltd', total: 1200, vat: 200, category: 'feed', spentAt: day(after) });
-const invoice = () => {
-  const items = [
-    { description: 'Baling', amount: 500, vat: 100, vatPct: 20, qty: null, unit: null, rate: null, field: null },
-  ];
-  return addInvoiceRec({ number: 'INV-0001', recipient: 'The Grange', total: 600, items, sentAt: end });
+const invoice = (sentAt = end, total = 600) => {
+  const [amount, vat] = [(total * 5) / 6, total / 6];
+  const items = [{ description: 'Baling', amount, vat, vatPct: 20, qty: null, unit: null, rate: null, field: null }];
+  return addInvoiceRec({ number: 'INV-0001', recipient: 'The Grange', total, items, sentAt });
 };
 const countBy = (vatAccounting: 'cash' | 'standard') => setBusinessProfile({ vatAccounting });
 
@@ -95,6 +97,19 @@ const CASES: Case[] = [
     ],
   ],
   [
+    'a bill from before these returns, paid after a change to cash accounting',
+    'standard',
+    () => bill(-100),
+    async (id) => {
+      await countBy('cash');
+      await setPaidOn('bill', id, day(1));
+    },
+    [
+      [0, 0],
+      [0, 0],
+    ],
+  ],
+  [
     'a bill unpaid before a change from cash accounting',
     'cash',
     () => bill(0),
@@ -115,13 +130,13 @@ const CASES: Case[] = [
     ],
   ],
   [
-    'a bill changed after it was claimed',
+    'a bill whose VAT is put right after it was claimed',
     'standard',
     () => bill(0),
-    (id) => updateBill(id, { ...feed, amount: 2400, vat: 400 }),
+    (id) => updateBill(id, { ...feed, vat: 20 }),
     [
       [0, 200],
-      [0, 0],
+      [0, -180],
     ],
   ],
   [
@@ -134,7 +149,44 @@ const CASES: Case[] = [
     (id) => updateBill(id, { ...feed, payee: 'Wye Mill' }),
     [
       [0, 200],
+      [0, 200],
+    ],
+  ],
+  [
+    'a bill that isn’t paid after all',
+    'cash',
+    async () => {
+      const id = await bill(-9);
+      await setPaidOn('bill', id, day(-2));
+      return id;
+    },
+    (id) => setBillPaid(id, false),
+    [
+      [0, 200],
+      [0, -200],
+    ],
+  ],
+  [
+    'a bill unpaid at a change to cash accounting',
+    'standard',
+    () => bill(0),
+    () => countBy('cash'),
+    [
+      [0, 200],
       [0, 0],
+    ],
+  ],
+  [
+    'a receipt that turns out to be for no bill',
+    'standard',
+    async () => {
+      await bill(-9);
+      return receipt(-4);
+    },
+    (id) => write((db) => update(db, 'receipts', id, { note: NO_BILL })),
+    [
+      [0, 200],
+      [0, 200],
     ],
   ],
   [
@@ -177,12 +229,28 @@ const CASES: Case[] = [
     ],
   ],
   [
-    'an invoice deleted',
+    'an invoice deleted and sent anew',
     'standard',
     invoice,
-    async () => deleteInvoice((await listInvoices())[0]!.id),
+    async () => {
+      await deleteInvoice((await listInvoices())[0]!.id);
+      await invoice(day(20), 300);
+    },
     [
       [100, 0],
+      [-50, 0],
+    ],
+  ],
+  [
+    'a regular bill typed in late, of which the receipt was in',
+    'standard',
+    async () => {
+      for (const day of [-86, -25]) await bill(day);
+      for (const day of [-71, -41, -10]) await receipt(day);
+    },
+    () => bill(-56),
+    [
+      [0, 600],
       [0, 0],
     ],
   ],
@@ -201,13 +269,19 @@ const CASES: Case[] = [
   ],
 ];
 
-test.each(CASES)('each paper is in one return: %s (%s)', async (_, accounting, before, after, told) => {
-  const first = await farmAtHmrc(accounting);
-  ({ end } = first);
-  const id = (await before()) ?? '';
-  const owed = await fileReturn(first);
-  await after(id);
-  host.clock.daysAhead = daysBetween(todayIso(), addMonths(end, 4));
-  const [next] = await obligations();
-  expect([owed, await fileReturn(next!)]).toEqual(told);
-});
+test.each(CASES)(
+  'VAT counts in one return, as the books have it: %s (%s)',
+  async (_, accounting, before, after, told) => {
+    const first = await farmAtHmrc(accounting);
+    ({ end } = first);
+    const id = (await before()) ?? '';
+    const returns = [await fileReturn(first)];
+    await after(id);
+    for (const months of [4, 7]) {
+      host.clock.daysAhead = daysBetween(todayIso(), addMonths(end, months));
+      const [next] = await obligations();
+      returns.push(await fileReturn(next!));
+    }
+    expect(returns).toEqual([...told, [0, 0]]);
+  },
+);

@@ -1,12 +1,13 @@
+import { addDays } from '@/lib/base/days';
 import type { VatActions, VatBoxes, VatDraft, VatObligation, VatPeriod, VatReceipt } from '@/lib/books/vat/returns';
-import { VAT_SCHEMES } from '@/lib/store/money/vatAndYearEnd';
 import { first, type Asker, type Host } from '../host';
 import { hash, recordsOf, todayOf } from '../play';
-import { businessOf, changedOn, refuse, type Acts } from './actions';
+import { businessOf, refuse, type Acts } from './actions';
 import { linkOf, signedIn } from './signIn';
-import { toldPaper, type ToldPaper } from './toldPapers';
-import { takesFrom, vatPeriods } from './vatPeriods';
-import { vatReturn, type OtherReturns } from './vatReturn';
+import type { ToldReturn } from './toldReturns';
+import { vatPeriods } from './vatPeriods';
+import { vatReturn } from './vatReturn';
+import { registeredTimes } from './vatSchemes';
 
 const DECLARATION =
   'When you submit this VAT information you are making a legal declaration that the information is true and complete. A false declaration can result in prosecution.';
@@ -19,15 +20,12 @@ export const vatReturnsOf = (host: Host, farm: string) =>
     .prepare('SELECT periodKey, phone, at, owed, boxes, receipt FROM vat_returns WHERE farm = ? ORDER BY at')
     .all(farm) as Filed[];
 
-export const schemeOf = (host: Host, farm: string) =>
-  VAT_SCHEMES.find(({ key }) => key === businessOf(host, farm).vatScheme)?.key ?? 'registered';
-
-/** Only who is VAT registered has any, or was when it was linked. */
+/** Only who is VAT registered has any, or was when it was linked or later. */
 function periodsOf(host: Host, farm: string) {
   const { since = todayOf(host) } = linkOf(host, farm);
-  const leftOn = schemeOf(host, farm) === 'registered' ? undefined : changedOn(host, farm, 'vatScheme');
-  const isKnown = leftOn === undefined || since <= leftOn;
-  return isKnown ? vatPeriods(since, todayOf(host), vatReturnsOf(host, farm), leftOn) : [];
+  const registered = registeredTimes(host, farm);
+  const isKnown = registered.some(({ to }) => addDays(since, -1) <= to); // it may be linked on the day on which it leaves
+  return isKnown ? vatPeriods(since, todayOf(host), vatReturnsOf(host, farm), registered) : [];
 }
 
 function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
@@ -36,17 +34,23 @@ function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
   return period;
 }
 
-type Told = { periodKey: string; papers: string };
-
-/** What the returns that went from here leave to one that is still to go. One sent elsewhere held all of its quarter. */
-function othersThan(host: Host, farm: string, { start }: VatObligation): OtherReturns {
-  const returns = host.db.prepare('SELECT periodKey, papers FROM vat_told WHERE farm = ?').all(farm) as Told[];
-  const known = new Set(returns.map(({ periodKey }) => periodKey));
-  return {
-    told: returns.flatMap(({ papers }) => JSON.parse(papers) as ToldPaper[]),
-    since: takesFrom(periodsOf(host, farm), start, known),
-  };
+/**
+ * The returns just before one, the first one first, as far back as it is known what they told. One sent elsewhere held all
+ * of its quarter, and one that is still to go takes itself what came in late before it.
+ */
+function returnsBefore(host: Host, farm: string, { start }: VatObligation) {
+  const lines = host.db.prepare('SELECT periodKey, lines FROM vat_lines WHERE farm = ?').all(farm) as Told[];
+  const told = new Map(lines.map((one) => [one.periodKey, JSON.parse(one.lines) as VatDraft]));
+  const returns: ToldReturn[] = [];
+  for (const period of periodsOf(host, farm).sort((a, b) => (a.start < b.start ? 1 : -1))) {
+    if (period.start >= start) continue;
+    const draft = told.get(period.periodKey);
+    if (!draft) break;
+    returns.unshift({ ...draft, start: period.start, end: period.end });
+  }
+  return returns;
 }
+type Told = { periodKey: string; lines: string };
 
 /** Works a return out anew, and remembers that the phone was shown it. */
 function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation): VatDraft {
@@ -54,6 +58,7 @@ function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation)
   const draft = vatReturn(
     {
       accounting: businessOf(host, farm).vatAccounting ?? '',
+      registered: registeredTimes(host, farm),
       bills: recordsOf(host, farm, 'bills'),
       receipts: recordsOf(host, farm, 'receipts'),
       invoices: recordsOf(host, farm, 'invoices'),
@@ -61,7 +66,7 @@ function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation)
     },
     start,
     end,
-    status === 'O' ? othersThan(host, farm, period) : undefined, // one that has gone is shown as the books have it
+    status === 'O' ? returnsBefore(host, farm, period) : [], // one that has gone is shown as the books have it
   );
   const boxes = JSON.stringify(draft.boxes);
   host.db.prepare('INSERT OR REPLACE INTO vat_drafts VALUES (?, ?, ?, ?)').run(farm, phone, periodKey, boxes);
@@ -118,8 +123,7 @@ export const vat: Acts<VatActions> = {
     host.db
       .prepare('INSERT INTO vat_returns VALUES (?, ?, ?, ?, ?, ?, ?)')
       .run(farm, periodKey, phone, at, owed, boxes, JSON.stringify(receipt));
-    const papers = [...draft.sales, ...draft.purchases].map(toldPaper);
-    host.db.prepare('INSERT INTO vat_told VALUES (?, ?, ?)').run(farm, periodKey, JSON.stringify(papers));
+    host.db.prepare('INSERT INTO vat_lines VALUES (?, ?, ?)').run(farm, periodKey, JSON.stringify(draft));
     return { receipt };
   },
 };

@@ -3,11 +3,14 @@ import { isNumber } from '@/lib/base/json';
 import type { VatLine } from '@/lib/books/vat/returns';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { invoiceVat } from '@/lib/store/money/invoices';
+import type { VatTime } from '@/lib/store/money/vatAndYearEnd';
 import type { Row } from '@/lib/store/schema';
 
 export type VatBooks = {
   /** "cash" counts each paper on the day it was paid. */
   accounting: string;
+  /** When the farm was VAT registered. Papers of other days have no VAT for HMRC. */
+  registered: readonly Pick<VatTime, 'from' | 'to'>[];
   bills: Row<'bills'>[];
   receipts: Row<'receipts'>[];
   invoices: Row<'invoices'>[];

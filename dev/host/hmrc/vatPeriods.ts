@@ -1,5 +1,6 @@
 import { addDays, addMonths } from '@/lib/base/days';
 import type { VatObligation } from '@/lib/books/vat/returns';
+import type { VatTime } from '@/lib/store/money/vatAndYearEnd';
 
 /** How many quarters HMRC shows from before the farm was linked. All but the last had their returns some other way. */
 const BEFORE = 3;
@@ -7,15 +8,22 @@ const BEFORE = 3;
 type Filed = { periodKey: string; at: string };
 
 /**
- * The quarters for which HMRC wants a return, the next one due first, and then those that it has, the latest first. The
- * last one of a farm that has left VAT ends on that day.
+ * The quarters for which HMRC wants a return, the next one due first, and then those that it has, the latest first: all in
+ * which the farm was registered. The last one of a farm that has left VAT ends with its last registered day.
  */
-export function vatPeriods(since: string, today: string, filed: readonly Filed[], leftOn?: string): VatObligation[] {
+export function vatPeriods(
+  since: string,
+  today: string,
+  filed: readonly Filed[],
+  registered: readonly Pick<VatTime, 'from' | 'to'>[],
+): VatObligation[] {
   const periods: VatObligation[] = [];
   const first = addMonths(quarterOf(since), -3);
-  for (let start = addMonths(first, 3 - 3 * BEFORE); start <= (leftOn ?? today); start = addMonths(start, 3)) {
+  for (let start = addMonths(first, 3 - 3 * BEFORE); start <= today; start = addMonths(start, 3)) {
     const quarterEnd = addDays(addMonths(start, 3), -1);
-    const end = leftOn && leftOn < quarterEnd ? leftOn : quarterEnd;
+    const time = registered.filter(({ from, to }) => from <= quarterEnd && start <= to).at(-1);
+    if (!time) continue;
+    const end = time.to < quarterEnd ? time.to : quarterEnd;
     const due = addDays(addMonths(addDays(end, 1), 1), 6);
     const periodKey = `${start.slice(2, 4)}A${Math.ceil(Number(start.slice(5, 7)) / 3)}`;
     const at = filed.find((one) => one.periodKey === periodKey)?.at.slice(0, 10);
@@ -24,16 +32,6 @@ export function vatPeriods(since: string, today: string, filed: readonly Filed[]
   }
   const sent = periods.filter(({ status }) => status === 'F');
   return [...periods.filter(({ status }) => status === 'O'), ...sent.reverse()];
-}
-
-/**
- * The day from which a period's return takes what earlier ones lack. It goes back over the periods just before it as long
- * as it is known what their returns held: one that is still to go takes itself what came in late before it.
- */
-export function takesFrom(periods: readonly VatObligation[], start: string, known: ReadonlySet<string>) {
-  const before = periods.filter((period) => period.start < start).sort((a, b) => (a.start < b.start ? 1 : -1));
-  const gap = before.findIndex(({ periodKey }) => !known.has(periodKey));
-  return before.slice(0, gap < 0 ? undefined : gap).at(-1)?.start ?? start;
 }
 
 const quarterOf = (day: string) => {

@@ -1,7 +1,7 @@
 import { sumOf } from '@/lib/base/money';
 import type { VatDraft, VatLine } from '@/lib/books/vat/returns';
 import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
-import { withoutTold, type ToldPaper } from './toldPapers';
+import { countedOn, lessTold, type ToldReturn } from './toldReturns';
 import {
   billPaper,
   deductionPaper,
@@ -20,48 +20,52 @@ const NO_PURCHASE = ['wages'];
 const isSale = ({ vat, category }: Paper) => !!vat || !NO_SALE.includes(category ?? '');
 const isPurchase = ({ vat, category }: Paper) => !!vat || !NO_PURCHASE.includes(category ?? '');
 
-/** What the farm's other returns leave to this one: none of what they told, and all that they lack from `since` on. */
-export type OtherReturns = { told: readonly ToldPaper[]; since: string };
-
-/** A VAT-registered farm's return of a period, both days included, from all of its papers. */
+/**
+ * A VAT-registered farm's return of a period, both days included: all VAT that the books have from the first return sent
+ * from here to its end, less what the `returns` before it told, the first one first. So VAT counts once, and what came in
+ * late or was put right comes with the next return.
+ */
 export function vatReturn(
   books: VatBooks,
   start: string,
   end: string,
-  { told, since }: OtherReturns = { told: [], since: start },
+  returns: readonly ToldReturn[] = [],
 ): Omit<VatDraft, 'ready'> {
-  const isCash = books.accounting === 'cash';
-  const dayOf = ({ day, paidOn }: Paper) => (isCash ? paidOn : day) ?? '';
-  const counts = (paper: Paper, from = since) => from <= dayOf(paper) && dayOf(paper) <= end;
-  const lacksDay = ({ day, paidOn }: Paper) => isCash && paidOn === '' && day <= end;
-  const untold = withoutTold(books, told);
-  const isNew = (paper: Paper) => !untold.isAgain({ ...paper, date: dayOf(paper) });
+  const since = returns[0]?.start ?? start;
+  const dayOf = countedOn(books, end, returns);
+  const isRegistered = ({ day }: Paper) => books.registered.some(({ from, to }) => from <= day && day <= to);
+  const counts = (paper: Paper, from = since) => isRegistered(paper) && from <= dayOf(paper) && dayOf(paper) <= end;
+  const lacksDay = (paper: Paper) => isRegistered(paper) && !dayOf(paper) && paper.paidOn === '' && paper.day <= end;
 
-  // A receipt for a bill is none: the VAT is claimed with the bill, or was with the receipt before the bill came.
-  const { toldBills, toldReceipts } = untold;
-  const forBills = receiptsForBills([...untold.receipts, ...toldReceipts], [...untold.bills, ...toldBills]);
+  // A receipt for a bill is none: the VAT is claimed with the bill.
+  const forBills = receiptsForBills(books.receipts, books.bills);
   const receiptOf = receiptOfBill(forBills);
-  const claimed = new Set(toldReceipts.map((receipt) => forBills.get(receipt)));
-  const bills = untold.bills
-    .filter((bill) => bill.confirmed !== 0 && !claimed.has(bill))
+  const unread = books.bills.filter(({ confirmed }) => confirmed === 0);
+  const bills = books.bills
+    .filter(({ confirmed }) => confirmed !== 0)
     .flatMap((bill) => billPaper(bill, receiptOf.get(bill)));
-  const receipts = untold.receipts.filter((receipt) => !forBills.has(receipt)).flatMap(receiptPaper);
-  const bought = [...bills, ...receipts].filter((paper) => isPurchase(paper) && isNew(paper));
-  const sold = [...untold.invoices.flatMap(invoicePaper), ...untold.moneyIn.flatMap(moneyPaper)].filter(isNew);
+  const receipts = books.receipts.filter((receipt) => !forBills.has(receipt)).flatMap(receiptPaper);
+  const bought = [...bills, ...receipts].filter(isPurchase);
+  const sold = [...books.invoices.flatMap(invoicePaper), ...books.moneyIn.flatMap(moneyPaper)];
 
-  const isSoldNow = (paper: Paper) => counts(paper) && isSale(paper) && isNew(paper);
-  const kept = untold.moneyIn.filter((money) => moneyPaper(money).some(isSoldNow)).flatMap(deductionPaper);
+  const isSoldNow = (paper: Paper) => counts(paper) && isSale(paper);
+  const kept = books.moneyIn.filter((money) => moneyPaper(money).some(isSoldNow)).flatMap(deductionPaper);
   const lineOf = (paper: Paper): VatLine => {
     const { kind, id, who, total } = paper;
     const vat = paper.vat ?? 0;
     return { kind, id, date: dayOf(paper), who, net: sumOf([total, -vat]), vat };
   };
-  const sales = sold.filter(isSoldNow).map(lineOf);
-  const purchases = [...bought.filter((paper) => counts(paper)), ...kept].map(lineOf);
-  const unread = untold.bills.filter(({ confirmed }) => confirmed === 0);
+  const sales = lessTold(
+    sold.filter(isSoldNow).map(lineOf),
+    returns.flatMap((told) => told.sales),
+  );
+  const purchases = lessTold(
+    [...bought.filter((paper) => counts(paper)), ...kept].map(lineOf),
+    returns.flatMap((told) => told.purchases),
+  );
   return {
     ...boxesOf(sales, purchases),
-    accounting: isCash ? 'cash' : 'standard',
+    accounting: books.accounting === 'cash' ? 'cash' : 'standard',
     holes: {
       vatUnknown: bought.filter((paper) => counts(paper) && paper.vat === null).map(gapOf),
       billsToConfirm: unread
@@ -73,15 +77,14 @@ export function vatReturn(
     notes: {
       // Of this period alone: nobody was told of the others, which would be named in each return from then on.
       outsideScope: sumOf(sold.filter((paper) => counts(paper, start) && !isSale(paper)).map(({ total }) => total)),
-      marketDeductions: sumOf(kept.map(({ total }) => total)),
+      marketDeductions: sumOf(purchases.filter(({ kind }) => kind === 'money').map(({ net }) => net)),
     },
-    sales: sales.sort(byDay),
-    purchases: purchases.sort(byDay),
+    sales,
+    purchases,
   };
 }
 
 const gapOf = ({ kind, id, who, total }: Paper) => ({ kind, id, who, total });
-const byDay = (a: VatLine, b: VatLine) => (a.date < b.date ? -1 : a.date > b.date ? 1 : 0);
 
 /** HMRC takes the VAT to the penny and the rest in whole pounds. Box 5 has no sign: `owed` says whose it is. */
 function boxesOf(sales: readonly VatLine[], purchases: readonly VatLine[]): Pick<VatDraft, 'boxes' | 'owed'> {

@@ -5,7 +5,7 @@ import { printedTable, printout } from '@/lib/base/printout';
 import { dayWords } from '@/lib/books/dateWords';
 import type { FigureLine } from '@/lib/books/incomeTax/itsa';
 import type { YearEndNotes } from '@/lib/books/yearEnd/yearEndPack';
-import { ABOUT_VAT } from '@/lib/money/totals/booksCsv';
+import { aboutVat } from '@/lib/money/totals/booksCsv';
 import type { Pack } from './pack';
 import { packTables } from './tables';
 
@@ -56,8 +56,7 @@ export function packPage(pack: Pack, farmName: string, notes?: YearEndNotes) {
       <h1>${farmName}</h1>
       <p>Year-end pack, ${dayWords(pack.from)} to ${dayWords(pack.to)}</p>
       <p class="note">
-        A draft for you and your accountant to check, worked out from your records. Not audited.
-        ${ABOUT_VAT[pack.books.scheme]}
+        A draft for you and your accountant to check, worked out from your records. Not audited. ${aboutVat(pack.books)}
       </p>
       ${profit}
       ${

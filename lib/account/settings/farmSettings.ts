@@ -1,5 +1,5 @@
 import { farmYears } from '@/lib/money/periods';
-import { write, type Db } from '@/lib/store/db';
+import { selectOne, write, type Db } from '@/lib/store/db';
 import { getFarmAssured } from '@/lib/store/health/assurance';
 import { groupRules, type GroupRules } from '@/lib/store/herd/groupRules';
 import { metasOrNone } from '@/lib/store/meta';
@@ -51,6 +51,14 @@ async function readForm({ weanWeeks, storeMonths, finish }: GroupRules, db: Db) 
   };
 }
 
+/** Whether there is anything that counts another way in the books after a change of VAT scheme. */
+const hasPapers = async (db: Db) =>
+  !!(await selectOne(
+    db,
+    `SELECT 1 FROM bills UNION ALL SELECT 1 FROM receipts UNION ALL SELECT 1 FROM invoices
+     UNION ALL SELECT 1 FROM money_in LIMIT 1`,
+  ));
+
 /** Read in a transaction, which fails as a whole: a setting that only seemed empty might be taken for one that is. */
 export const readFarmSettings = () =>
   write(async (db) => {
@@ -58,7 +66,8 @@ export const readFarmSettings = () =>
     const [, ...earlierYears] = farmYears(new Date(), yearEnd);
     const rules = await groupRules(db);
     const form = await readForm(rules, db);
-    return { form, moves: rules.moves, yearEnd, earlierYears, payday: await getPayday(db) };
+    const payday = await getPayday(db);
+    return { form, moves: rules.moves, yearEnd, earlierYears, payday, hasPapers: await hasPapers(db) };
   });
 
 export type FarmSettings = Awaited<ReturnType<typeof readFarmSettings>>;

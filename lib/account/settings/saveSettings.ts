@@ -1,10 +1,12 @@
+import { todayHere } from '@/lib/base/days';
 import { setPack } from '@/lib/base/regions';
 import { sendRegion } from '@/lib/link/farm/aboutYou';
 import { startInvoicesAt } from '@/lib/money/invoice/invoiceNumber';
 import { save, type Db } from '@/lib/store/db';
 import { setAreaUnitNow } from '@/lib/store/land/areaUnit';
-import { metasOrNone } from '@/lib/store/meta';
+import { metasOrNone, setMeta } from '@/lib/store/meta';
 import { saveBusiness } from '@/lib/store/money/business';
+import { getVatSchemes } from '@/lib/store/money/vatAndYearEnd';
 import { setPayday } from '@/lib/store/staff/workers';
 import type { SettingsEdits } from './farmSettings';
 
@@ -34,10 +36,16 @@ async function isTradingAsFarm(db: Db) {
   return !!tradingName && tradingName === farmName;
 }
 
-/** Stores only what the farmer changed: all else may have been changed on another phone meanwhile. */
-export async function saveFarmSettings(edits: SettingsEdits) {
-  const { farmName, tradingName, region, areaUnit, nextInvoice } = edits;
+/**
+ * Stores only what the farmer changed: all else may have been changed on another phone meanwhile. A new VAT scheme holds
+ * for papers of all days or, where it is new `fromToday`, for those from today on.
+ */
+export async function saveFarmSettings(edits: SettingsEdits, { fromToday = false } = {}) {
+  const { farmName, tradingName, region, areaUnit, nextInvoice, vatScheme } = edits;
   await save(async (db) => {
+    const { scheme, vatBefore } = await getVatSchemes(db);
+    if (vatScheme && vatScheme !== scheme)
+      await setMeta('vatBefore', fromToday ? `${vatBefore} ${scheme} ${todayHere()}`.trim() : '', db);
     const renamed = farmName !== undefined && tradingName === undefined && (await isTradingAsFarm(db));
     await saveBusiness({ ...textsToStore(edits), ...(renamed && { tradingName: farmName.trim() }) }, db);
     if (nextInvoice) await startInvoicesAt(parseInt(nextInvoice, 10), db);

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
-import type { BillRecord } from '@/lib/store/money/bills';
+import { addBill, type BillRecord } from '@/lib/store/money/bills';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { insert } from '@/lib/store/rows';
-import { countLine, dueLine, emailedLine, looksLikeStatement, readBillLists } from './billLists';
+import { countLine, dueLine, emailedLine, looksLikeStatement, readBillLists, twinLine } from './billLists';
 import { listAsked } from './tabs';
 
 freshFarm();
@@ -69,4 +69,20 @@ test('a bill waits to be approved, then to be paid, and is then filed with the r
     ['May 2026', '1 bill · 1 receipt', 15],
   ]);
   expect(nothing).toBe(false);
+});
+
+test('an e-mailed bill that looks like a kept one says so', async () => {
+  const ridge = { payee: 'Ridge Feeds', amount: 684.5, dueDate: '2027-01-31' };
+  await addBill({ ...ridge, billedOn: '2026-12-15' });
+  const emailed = { ...ridge, billedOn: '2026-12-13', paid: 0, confirmed: 0, source: 'email', createdAt: 'x' };
+  await save((db) => insert(db, 'bills', { ...emailed, id: 'copy' }));
+  await save((db) => insert(db, 'bills', { ...emailed, id: 'other', amount: 70 }));
+  const { toCheck, twinOf } = await readBillLists();
+  const lines = toCheck.map((bill) => [bill.id, twinOf.get(bill) && twinLine(twinOf.get(bill)!, bill)]);
+  const words =
+    'Looks like one you have: Ridge Feeds, £684.50, due 31/01/2027, dated 15/12/2026. This one is dated 13/12/2026. ';
+  expect(Object.fromEntries(lines)).toEqual({
+    copy: `${words}If it's the same, this one is “Not a bill”.`,
+    other: undefined,
+  });
 });

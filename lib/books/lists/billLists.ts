@@ -2,7 +2,9 @@ import { isDay, todayIso } from '@/lib/base/days';
 import { fmtCount, fmtDate, fmtMoney } from '@/lib/base/format';
 import { matchBills, type BillMatch } from '@/lib/money/jobBills';
 import { counted, paidItems, type PaidItem } from '@/lib/money/paidMonth';
+import { whichBill } from '@/lib/money/papers/billForm';
 import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
+import { looksLike } from '@/lib/store/money/billMatching';
 import { isCredit, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { listReceipts, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { byMonth } from './byMonth';
@@ -16,6 +18,7 @@ export async function readBillLists() {
   // The lists are worth having without what they say of jobs.
   const matches = await matchBills([...toCheck, ...toPay]).catch(() => new Map<string, BillMatch>());
   const billOf = receiptsForBills(receipts, approved);
+  const twinOf = new Map(toCheck.map((bill) => [bill, approved.find((kept) => looksLike(kept, bill))]));
   const months = byMonth(
     paidItems(approved, receipts, billOf),
     ({ date }) => date,
@@ -23,6 +26,8 @@ export async function readBillLists() {
   );
   return {
     toCheck,
+    /** The kept bill that one to check looks like. */
+    twinOf,
     toPay,
     /** The receipt of each bill that has one: if it isn't ticked off, it is about to be paid twice. */
     receiptOf: receiptOfBill(billOf),
@@ -55,6 +60,13 @@ export const dueLine = (bill: BillRecord, today: string) =>
 /** What is said of a bill to pay whose receipt is in the books. */
 export const receiptLine = ({ spentAt }: Pick<ReceiptRecord, 'spentAt'>) =>
   `Its receipt of ${fmtDate(spentAt)} is in. If that paid it, tick it off.`;
+
+/** What is said of an e-mailed bill that may be a copy of a kept one. Where the dates on them differ, those may tell. */
+export function twinLine(kept: BillRecord, { billedOn }: BillRecord) {
+  const differ = kept.billedOn && billedOn && kept.billedOn !== billedOn;
+  const dates = differ ? `, dated ${fmtDate(kept.billedOn)}. This one is dated ${fmtDate(billedOn)}` : '';
+  return `Looks like one you have: ${whichBill(kept)}${dates}. If it's the same, this one is “Not a bill”.`;
+}
 
 /** A statement lists bills that came before, and isn't one. */
 export const looksLikeStatement = ({ subject, reference }: Pick<BillRecord, 'subject' | 'reference'>) =>

@@ -6,14 +6,13 @@ import { sharePdf } from '@/lib/link/documents';
 import { keptFor } from '@/lib/link/farm/closedFarm';
 import { paidMonthPdfHtml, paidPlainList, type PaidItem } from '@/lib/money/paidMonth';
 import { metaOrNone } from '@/lib/store/meta';
-import type { InvoiceRecord } from '@/lib/store/money/invoices';
 import type { MonthGroup } from './byMonth';
-import { customerOf } from './invoiceLists';
+import { customerOf, type InvoiceItem } from './invoiceLists';
 
 /** What the accountant gets of a month: a PDF to file, or a list as plain text in a message. */
 
 type PaidMonth = MonthGroup<PaidItem>;
-type InvoiceMonth = MonthGroup<InvoiceRecord>;
+type InvoiceMonth = MonthGroup<InvoiceItem>;
 
 const farmName = async () => (await metaOrNone('farmName')) ?? '';
 
@@ -42,7 +41,7 @@ const invoicesList = ({ label, list, total }: InvoiceMonth) =>
     `Invoices paid — ${label}`,
     '',
     ...list.map((invoice) =>
-      [fmtDate(invoice.sentAt), invoice.number, customerOf(invoice), pounds(invoice.total)].join('  '),
+      [fmtDate(invoice.date), invoice.number, customerOf(invoice), pounds(invoice.total)].join('  '),
     ),
     '',
     `Total ${pounds(total)} — ${fmtCount(list.length, 'item')}`,
@@ -53,6 +52,7 @@ function invoicesPage(title: string, { list, total }: InvoiceMonth, farm: string
     <th>Number</th>
     <th>Customer</th>
     <th>Sent</th>
+    <th>Paid</th>
     <th class="sum">Total</th>
   </tr>`;
   const rows = list.map(
@@ -61,11 +61,12 @@ function invoicesPage(title: string, { list, total }: InvoiceMonth, farm: string
         <td>${invoice.number}</td>
         <td>${customerOf(invoice)}</td>
         <td>${fmtDate(invoice.sentAt)}</td>
+        <td>${fmtDate(invoice.date)}</td>
         <td class="sum">${invoice.total !== null && fmtMoney(invoice.total)}</td>
       </tr>`,
   );
   const last = html`<tr class="total">
-    <td colspan="3">Total</td>
+    <td colspan="4">Total</td>
     <td class="sum">${fmtMoney(total)}</td>
   </tr>`;
   return printout({

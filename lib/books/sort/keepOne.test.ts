@@ -1,8 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
+import { freshHost } from '@/dev/freshHost';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { inDocuments, listFolder, writeText } from '@/lib/device/files';
+import { createFarmBackup } from '@/lib/link/farm/farm';
+import { syncNow } from '@/lib/link/sync/sync';
 import { newReceipt, saveReceipt } from '@/lib/money/papers/receiptForm';
+import { NO_BILL } from '@/lib/money/totals/billsPaid';
 import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
@@ -12,6 +16,7 @@ import { update } from '@/lib/store/rows';
 import { keepOne } from './keepOne';
 
 freshFarm();
+freshHost();
 afterEach(() => void vi.useRealTimers());
 
 /** They are written down one after the other, the later their number. */
@@ -23,21 +28,45 @@ async function copy(minute: number, photoUri?: string) {
 const receiptIds = async () => (await listReceipts()).map(({ id }) => id);
 
 test.each([
-  ['the one with a photo that other phones see', [undefined, '1.jpg', '2.jpg'], 2, 2, '2.jpg'],
-  ['the first, which takes over a photo', [undefined, '1.jpg', '2.jpg'], undefined, 0, '1.jpg'],
-  // As the partner's phone has the same three, where another of them was photographed.
-  ['the first, wherever the photos are', ['0.jpg', undefined, '2.jpg'], undefined, 0, '0.jpg'],
-])('of several copies %s is kept', async (_, photos, uploaded, kept, photo) => {
-  const ids: string[] = [];
-  for (const [minute, name] of photos.entries()) {
-    if (name) await writeText(inDocuments(`bills/${name}`), 'a photo');
-    ids.push(await copy(minute, name && inDocuments(`bills/${name}`)));
-  }
-  if (uploaded) await setReceiptPhotoUrl(ids[uploaded]!, 'farm/photo.jpg');
+  // Where the photos of three copies are: each phone may know of others. Then, what the first one has.
+  [['', 'phone', 'phone, host'], { photoUri: 'bills/1.jpg', photoUrl: 'sent anew' }],
+  [['', '', 'host'], { photoUri: null, photoUrl: 'farm/2.jpg' }],
+  [['', 'no file', 'phone'], { photoUri: 'bills/2.jpg', photoUrl: 'sent anew' }],
+  [['host', 'phone', ''], { photoUri: 'bills/1.jpg', photoUrl: 'farm/0.jpg' }],
+  [['phone, host', 'phone', ''], { photoUri: 'bills/0.jpg', photoUrl: 'farm/0.jpg' }],
+])(
+  'the first of several copies is kept, and has a photo on every phone: %j',
+  async (photos, { photoUri, photoUrl }) => {
+    await createFarmBackup('Hill Farm');
+    const ids: string[] = [];
+    for (const [minute, where] of photos.entries()) {
+      const file = inDocuments(`bills/${minute}.jpg`);
+      if (where.includes('phone')) await writeText(file, 'a photo');
+      ids.push(await copy(minute, /phone|file/.test(where) ? file : undefined));
+      if (where.includes('host')) await setReceiptPhotoUrl(ids[minute]!, `farm/${minute}.jpg`);
+    }
+    const [group] = await duplicateReceipts();
+    await keepOne(group!);
+    await syncNow();
+    expect(await listReceipts()).toEqual([
+      expect.objectContaining({
+        id: ids[0],
+        photoUri: photoUri && inDocuments(photoUri),
+        photoUrl: photoUrl === 'sent anew' ? expect.stringContaining(`/${ids[0]}.jpg`) : photoUrl,
+      }),
+    ]);
+    const left = await listFolder(inDocuments('bills')).catch(() => []);
+    expect(left.map((name) => `bills/${name}`)).toEqual(photoUri ? [photoUri] : []);
+  },
+);
+
+test('the kept one takes over the VAT, and what the farmer said of a copy', async () => {
+  const [, second, third] = [await copy(0), await copy(1), await copy(2)];
+  await write((db) => update(db, 'receipts', second, { vat: 0 }));
+  await write((db) => update(db, 'receipts', third, { vat: 2, note: NO_BILL }));
   const [group] = await duplicateReceipts();
   await keepOne(group!);
-  expect(await listReceipts()).toMatchObject([{ id: ids[kept], photoUri: inDocuments(`bills/${photo}`) }]);
-  expect(await listFolder(inDocuments('bills'))).toEqual([photo]);
+  expect(await listReceipts()).toMatchObject([{ vat: 0, note: NO_BILL }]);
 });
 
 test('of copies without a photo the first is kept, or the next where another phone has deleted that', async () => {

@@ -1,3 +1,4 @@
+import { fileSize } from '@/lib/device/files';
 import { dropPhoto } from '@/lib/money/papers/paperPhoto';
 import { save, select, type Db } from '@/lib/store/db';
 import { productKey } from '@/lib/store/health/medicines';
@@ -6,28 +7,39 @@ import { deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
 import { forgetRow, update } from '@/lib/store/rows';
 
 /**
- * Keeps one receipt of a group and deletes its copies. Each phone keeps the same one, or two that choose at once would
- * leave none: the first whose photo they all can see, else the first. A photo that only this phone has moves over to it.
- * What another phone has deleted meanwhile is no copy any more.
+ * Keeps the first receipt of a group, which takes over what only its copies tell, and deletes those. Each phone must keep
+ * the same one, or two that choose at once would leave none. What another has deleted meanwhile is no copy any more.
  */
 export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
+  const photos = await photosHere(receipts);
   const copies = await save(async (db) => {
     const ids = JSON.stringify(receipts.map(({ id }) => id));
     const there = await select<ReceiptRecord>(
       db,
-      `SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?))
-       ORDER BY COALESCE(photoUrl, '') = '', createdAt, id`,
+      'SELECT * FROM receipts WHERE id IN (SELECT value FROM json_each(?)) ORDER BY createdAt, id',
       ids,
     );
     const [kept, ...others] = there;
     if (!kept || !others.length) return [];
     await forgetTwiceBought(kept, others, db);
-    const photoUri = there.find((receipt) => receipt.photoUri)?.photoUri;
-    if (photoUri && !kept.photoUri) await update(db, 'receipts', kept.id, { photoUri });
+    const told = <Column extends keyof ReceiptRecord>(column: Column) =>
+      there.find((receipt) => receipt[column] !== null)?.[column];
+    const photoUri = there.find((receipt) => photos.has(receipt.photoUri))?.photoUri;
+    // A photo that is here goes up anew for the kept one: the service host may drop what it has of a deleted receipt.
+    const photoUrl = kept.photoUrl ?? (photoUri ? null : told('photoUrl'));
+    await update(db, 'receipts', kept.id, { photoUri, photoUrl, vat: told('vat'), note: told('note') });
     for (const { id } of others) await deleteReceipt(id, db);
     return others;
   });
   for (const { photoUri } of copies) await dropPhoto(photoUri);
+}
+
+/** The photos of receipts whose files are on this phone. */
+async function photosHere(receipts: readonly ReceiptRecord[]) {
+  const here = new Set<string | null>();
+  for (const { photoUri } of receipts)
+    if (photoUri && (await fileSize(photoUri).catch(() => null)) !== null) here.add(photoUri);
+  return here;
 }
 
 /** A medicine, seed, fertiliser or spray that was read off a receipt into the farm's records of them. */

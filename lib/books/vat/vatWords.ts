@@ -1,4 +1,4 @@
-import { fmtCount, fmtQty } from '@/lib/base/format';
+import { fmtCount, fmtMoney, fmtQty } from '@/lib/base/format';
 import { sumOf } from '@/lib/base/money';
 import { dayWords, nextDay, periodWords } from '../dateWords';
 import type { VatBoxes, VatDraft, VatObligation } from './returns';
@@ -49,13 +49,20 @@ export const owedBy = ({ totalVatDue, vatReclaimedCurrPeriod }: VatBoxes) =>
 export const countGaps = ({ holes }: Pick<VatDraft, 'holes'>) =>
   holes.vatUnknown.length + holes.billsToConfirm.length + holes.paidNoDate.length;
 
-/** Why a return holds papers from before its period; nothing where it holds none. */
+/** So much VAT a return may put right by itself. */
+const MOST_PUT_RIGHT = 10_000;
+
+/** Why a return holds papers from before its period, and what HMRC may want then; nothing where it holds none. */
 export function lateWords({ sales, purchases }: Pick<VatDraft, 'sales' | 'purchases'>, start: string) {
-  const late = [...sales, ...purchases].filter(({ date }) => date < start);
+  const claimed = purchases.map((line) => ({ ...line, vat: -line.vat }));
+  const late = [...sales, ...claimed].filter(({ date }) => date < start);
   const count = new Set(late.map(({ kind, id }) => `${kind} ${id}`)).size;
   if (!count) return '';
   const which = `${fmtCount(count, 'sale or purchase', 'sales and purchases')} from before ${dayWords(start)}`;
-  return `${which} ${count === 1 ? 'is' : 'are'} in here too: no earlier return had ${count === 1 ? 'it' : 'them'}.`;
+  const why = `${which} ${count === 1 ? 'is' : 'are'} in here too: put in or changed since.`;
+  const putRight = Math.abs(sumOf(late.map(({ vat }) => vat)));
+  if (putRight <= MOST_PUT_RIGHT) return why;
+  return `${why} That corrects ${fmtMoney(putRight)} of VAT. It's over ${wholePounds(MOST_PUT_RIGHT)}, so HMRC may want that reported separately.`;
 }
 
 /** All that HMRC is told, as one text: whoever declares it true has seen these figures. */

@@ -4,7 +4,7 @@ import { freshHost } from '@/dev/freshHost';
 import { keepSetting } from '@/dev/host/actions/settings';
 import { onPhone } from '@/dev/onPhone';
 import { shown } from '@/lib/device/notify.node';
-import { call } from '@/lib/link/call';
+import { call, getFarmCode } from '@/lib/link/call';
 import { NoAnswer, Refused } from '@/lib/link/failures';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { meta, metasOrNone, removeMeta, setMeta } from '@/lib/store/meta';
@@ -107,6 +107,45 @@ test('a picture that is too large is told of once and sent no more; behind a dea
   expect(shown).toHaveLength(2);
   expect(await meta('businessLogo')).toBe('a logo');
 });
+
+test('a service host that doesn’t know the VAT schemes from before has all else, and keeps no phone on its farm', async () => {
+  const other = await onPhone('other', () => createFarmBackup('Vale Farm'));
+  const farm = await createFarmBackup('Hill Farm');
+  const held = () => host.db.prepare('SELECT key, value FROM settings WHERE farm = ?').all(farm);
+  host.answers.settingsPush = ({ settings }, usual) => {
+    if ('vatBefore' in settings) throw new Refused(400, { error: 'Unknown setting' });
+    return usual();
+  };
+  await setMeta('vatBefore', 'none 2026-05-01');
+  await setMeta('payday', 28);
+  await setMeta('businessLogo', 'a logo');
+  await syncSettings(farm, call);
+  expect(held()).toEqual([
+    { key: 'businessLogo', value: 'a logo' },
+    { key: 'payday', value: '28' },
+  ]);
+  expect(await meta('vatBefore')).toBe('none 2026-05-01');
+  await joinFarm(other);
+  expect([await getFarmCode(), await meta('vatBefore')]).toEqual([other, '']);
+});
+
+test.each(['', 'registered 2026-09-01'])(
+  'a phone that joins a farm brings no VAT schemes from before, and has the farm’s: "%s"',
+  async (schemes) => {
+    const farm = await onPhone('partner', async () => {
+      await setMeta('vatBefore', schemes);
+      return createFarmBackup('Hill Farm');
+    });
+    await setMeta('vatBefore', 'none 2024-04-01');
+    await joinFarm(farm);
+    await syncSettings(farm, call);
+    await onPhone('partner', async () => {
+      await syncSettings(farm, call);
+      expect(await meta('vatBefore')).toBe(schemes);
+    });
+    expect(await meta('vatBefore')).toBe(schemes);
+  },
+);
 
 test.each([
   ['archived one each', [], ['Ann'], ['Bob'], ['Ann', 'Bob']],

@@ -20,8 +20,11 @@ export type SettingsDelta = Record<string, { value?: string | null }>;
 
 type Key = (typeof SETTING_KEYS)[number];
 
-/** Pictures kept as text: each goes in a request of its own. */
+/** Pictures kept as text. */
 const LARGE: readonly Key[] = ['businessLogo', 'businessBanner'];
+
+/** Each goes in a request of its own. The first is one that a service host may not know, and refuse. */
+const ALONE: readonly Key[] = ['vatBefore', ...LARGE];
 
 const isKey = (key: string): key is Key => (SETTING_KEYS as readonly string[]).includes(key);
 
@@ -66,9 +69,11 @@ export async function pushSettings(joinCode: string, call: typeof Call) {
 
 /**
  * Before a phone's first exchange with a farm: the farm's settings win, and only what it lacks goes up later. Of its lists
- * nothing was agreed with this farm yet, so both sides' entries stay.
+ * nothing was agreed with this farm yet, so both sides' entries stay. Which VAT schemes there were before is about the
+ * farm's own papers, so this phone brings none.
  */
 export async function adoptSettings(joinCode: string, call: typeof Call) {
+  await removeMeta('vatBefore');
   const { values } = await readSettings();
   const was = SETTING_KEYS.filter((key) => !isList(key)).map((key) => [key, noteOf(key, values[key])]);
   return pullSettings(joinCode, call, Object.fromEntries(was), '');
@@ -92,8 +97,8 @@ async function sendSettings(joinCode: string, call: typeof Call, picturesCanWait
   const lists = FARM_LISTS.map((key) => [key, snapshot[key]]);
   const changed = SETTING_KEYS.filter((key) => differs(key, values[key], snapshot[key]));
   const groups = [
-    changed.filter((key) => !LARGE.includes(key)),
-    ...LARGE.filter((key) => changed.includes(key)).map((key) => [key]),
+    changed.filter((key) => !ALONE.includes(key)),
+    ...ALONE.filter((key) => changed.includes(key)).map((key) => [key]),
   ];
   for (const group of groups) {
     if (!group.length) continue;
@@ -103,6 +108,7 @@ async function sendSettings(joinCode: string, call: typeof Call, picturesCanWait
     try {
       await call({ action: 'settingsPush', joinCode, settings });
     } catch (error) {
+      if (group[0] === 'vatBefore' && error instanceof Refused) continue; // it may be known there by the next run
       const isTooLarge = error instanceof Refused && error.status === 413;
       if (!LARGE.includes(group[0]!) || !(isTooLarge || picturesCanWait)) throw error;
       if (error instanceof NoAnswer && error.isLate) break; // a dead connection would take as long over the other one

@@ -5,9 +5,10 @@ import { vatIn } from '@/lib/base/money';
 import type { Words } from '@/lib/device/dialogs';
 import { fileSize } from '@/lib/device/files';
 import type { BillReading } from '@/lib/link/papers/readings';
+import { hearOfOthers } from '@/lib/link/sync/sync';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save, write } from '@/lib/store/db';
-import { keptTwin } from '@/lib/store/money/billMatching';
+import { keptOfSum, looksLike, sameBill } from '@/lib/store/money/billMatching';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { saveLines } from './paperLines';
@@ -83,11 +84,11 @@ export function billNote(reading: BillReading, dueDate: string, workedOut: boole
 const A_STATEMENT =
   "That's a statement — it lists invoices you've had already. Those are the bills; photograph them instead, or save this if a statement is all you get.";
 
-/** A bill to change, without its photo where that isn't on this phone any more. */
+/** A bill to change, without its photo where that isn't on this phone any more; `isTwice` where it has a copy. */
 export async function billToChange(billId: string) {
   const bill = await getBill(billId);
   const isHere = bill?.photoUri && (await fileSize(bill.photoUri).catch(() => null)) !== null;
-  return bill && { ...bill, photoUri: isHere ? bill.photoUri : null };
+  return bill && { ...bill, photoUri: isHere ? bill.photoUri : null, isTwice: await isTwice(bill) };
 }
 
 /** A kept bill as its form shows it: one without a day of its own with that on which the books have it. */
@@ -121,15 +122,29 @@ export function whatBillLacks(
  * later, but a bill would just be paid twice.
  */
 export async function twinQuestion(answers: BillAnswers): Promise<Words | null> {
-  const { payee, amount, dueDate } = columnsOf(answers);
-  const twin = await keptTwin({ payee, amount, dueDate, reference: null });
+  const bill = { ...columnsOf(answers), billedOn: null }; // mostly just the day on which it is put in
+  const twin = (await keptOfSum(bill)).find((kept) => sameBill(kept, bill));
   if (!twin) return null;
   return ['Is that bill in already?', `${whichBill(twin)}, is among your bills. Saved again, it counts twice.`];
 }
 
-/** Names a bill in a question. One that was e-mailed may have no due day. */
+/** Whether there is a copy of a kept bill, as when a partner put it in too. */
+const isTwice = async (bill: BillRecord) =>
+  (await keptOfSum(bill)).some((other) => other.id !== bill.id && looksLike(other, bill));
+
+/**
+ * What else to say before a bill is deleted, once the phone has heard of the others' records. Of two copies another phone may
+ * have deleted the other one since the farmer saw both (`wasTwice`), and none would be left.
+ */
+export async function onlyOneLeft(bill: BillRecord, wasTwice: boolean | Promise<boolean> = isTwice(bill)) {
+  const had = await wasTwice;
+  await hearOfOthers(4);
+  return had && !(await isTwice(bill)) ? 'Its copy was deleted on another phone, so this is the only one left. ' : '';
+}
+
+/** Names a bill to the farmer. It may have no sum and, where it was e-mailed, no due day. */
 export const whichBill = ({ payee, amount, dueDate }: Pick<BillRecord, 'payee' | 'amount' | 'dueDate'>) =>
-  [payee, fmtMoney(amount), dueDate && `due ${fmtDate(dueDate)}`].filter(Boolean).join(', ');
+  [payee, amount !== null && fmtMoney(amount), dueDate && `due ${fmtDate(dueDate)}`].filter(Boolean).join(', ');
 
 const columnsOf = ({ payee, amount, dueDate, vat, category, enterprise, billedOn }: BillAnswers) => ({
   payee: payee.trim(),

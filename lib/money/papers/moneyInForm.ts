@@ -6,12 +6,19 @@ import { isUnread, readAmount, readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import type { MilkReading, MoneyInReading } from '@/lib/link/papers/readings';
 import { inCategory } from '@/lib/money/categories';
+import { sameFirm } from '@/lib/money/totals/billsPaid';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
-import { samePayee } from '@/lib/store/money/billMatching';
 import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
-import { bookedTwin, confirmMilk, saveMilk, type MilkSource, type MilkStatement } from '@/lib/store/money/milk';
-import { addMoneyIn } from '@/lib/store/money/moneyIn';
+import {
+  bookedLike,
+  confirmMilk,
+  joinMilk,
+  saveMilk,
+  type MilkSource,
+  type MilkStatement,
+} from '@/lib/store/money/milk';
+import { addMoneyIn, listMoneyIn } from '@/lib/store/money/moneyIn';
 import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
 
 /** What a milk statement tells, as typed. */
@@ -102,28 +109,47 @@ export async function whatLooksWrong(answers: MoneyInAnswers, milkId?: string): 
   // An old ewe may not pay for her haulage, but mostly it's a slip.
   if (isSale(category) && off > made)
     return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`, 'It did'];
-  if (category !== 'milk') return invoiceQuestion(made, answers);
-  return milkId ? null : statementQuestion(made, answers); // one that waits is never booked twice: see `confirmMilk`
+  if (milkId) return null; // it is asked about by itself: see `statementsLike`
+  return (await twiceQuestion(made, answers)) ?? (UNASKED.includes(category) ? null : invoiceQuestion(made, answers));
 }
 
-async function statementQuestion(gross: number, { periodTo, day }: MoneyInAnswers): Promise<Question | null> {
-  const twin = await bookedTwin({ gross, periodTo, paidOn: day });
+/** Nobody is sent an invoice for these: a dairy pays by its own statement, and a subsidy pays for nothing. */
+const UNASKED = ['milk', 'delinked', 'schemes', 'compensation'];
+
+const IN_ALREADY = 'Is that in already?';
+const isInBooks = (payer: string, made: number | null, day: string | null) =>
+  `${payer}, ${fmtMoney(made)}, paid ${fmtDate(day)}, is in your books.`;
+
+/** One sum from one payer on one day was put in before, as by a partner. */
+async function twiceQuestion(made: number, { payer, day }: MoneyInAnswers): Promise<Question | null> {
+  const twin = (await listMoneyIn()).find(
+    (money) => money.receivedOn === day && wholePence(money.gross ?? 0) === made && sameFirm(money.payer, payer),
+  );
   if (!twin) return null;
-  const which = `${twin.buyer || 'Milk'}, ${fmtMoney(gross)}, paid ${fmtDate(twin.paidOn)}`;
-  return [
-    'Is that statement in already?',
-    `${which}, is in your books. Saved again, it counts twice.`,
-    "It's another one",
-  ];
+  const there = isInBooks(twin.payer || inCategory(twin.category).label, made, day);
+  return [IN_ALREADY, `${there} Saved again, it counts twice.`, "It's another one"];
+}
+
+/** The milk statements in the books that one which came by e-mail may be, and what to ask of each. */
+export async function statementsLike(milkId: string, { category, gross, periodTo, day }: MoneyInAnswers) {
+  if (category !== 'milk') return [];
+  const like = await bookedLike(milkId, { gross: readPounds(gross) ?? 0, periodTo, paidOn: day });
+  return like.map((booked) => {
+    const there = isInBooks(booked.buyer || inCategory(category).label, booked.gross, booked.paidOn);
+    const question: Words = [IN_ALREADY, `${there} If it's that one, it takes these figures and counts once.`];
+    return { id: booked.id, question };
+  });
 }
 
 async function invoiceQuestion(made: number, { payer, day }: MoneyInAnswers): Promise<Question | null> {
   // One that was marked paid before its cheque is put in is only known by who paid, and when.
-  const isFor = ({ paid, paidOn, total, customerName }: InvoiceRecord) =>
+  const isFor = ({ paid, paidOn, total, customerName, recipient }: InvoiceRecord) =>
     total !== null &&
     wholePence(total) === made &&
-    (!paid || (samePayee(payer, customerName) && Math.abs(daysBetween(paidOn ?? '', day)) <= 31));
-  const invoice = (await listInvoices()).find(isFor);
+    sameFirm(payer, customerName || recipient) &&
+    (!paid || (!!payer.trim() && Math.abs(daysBetween(paidOn ?? '', day)) <= 31));
+  const theirs = (await listInvoices()).filter(isFor);
+  const invoice = theirs.find(({ paid }) => !paid) ?? theirs[0];
   if (!invoice) return null;
   const { number, paid, customerName, recipient } = invoice;
   const who = customerName || recipient;
@@ -137,8 +163,16 @@ async function invoiceQuestion(made: number, { payer, day }: MoneyInAnswers): Pr
   ];
 }
 
-/** Records the money; for milk, its statement with it. `milkId` names one that is there already. */
-export const saveMoneyIn = (answers: MoneyInAnswers, { milkId, source }: { milkId?: string; source?: MilkSource }) =>
+type Where = {
+  /** A milk statement that is there already, and waits. */
+  milkId?: string;
+  /** The one in the books that it is. */
+  bookedId?: string;
+  source?: MilkSource;
+};
+
+/** Records the money; for milk, its statement with it. */
+export const saveMoneyIn = (answers: MoneyInAnswers, { milkId, bookedId, source }: Where) =>
   save(async (db) => {
     const { category, day, enterprise } = answers;
     const above0 = (typed: string) => Math.max(0, readPounds(typed) ?? 0) || null;
@@ -156,5 +190,6 @@ export const saveMoneyIn = (answers: MoneyInAnswers, { milkId, source }: { milkI
     const typed = Object.fromEntries(MILK.map((name) => [name, readNumber(answers[name]) || null]));
     const { periodFrom, periodTo } = answers;
     const figures = { ...money, ...typed, buyer: payer, paidOn: day, periodFrom, periodTo: periodTo || null, source };
-    return milkId ? confirmMilk(milkId, figures, db) : saveMilk(figures, db);
+    if (!milkId) return saveMilk(figures, db);
+    return bookedId ? joinMilk(milkId, bookedId, figures, db) : confirmMilk(milkId, figures, db);
   });

@@ -6,7 +6,7 @@ import { inDocuments, listFolder, readText } from '@/lib/device/files';
 import { write } from '@/lib/store/db';
 import { medicinePurchases } from '@/lib/store/health/medicines';
 import { cropInputs } from '@/lib/store/land/cropInputs';
-import { addBill, getBill, listBills } from '@/lib/store/money/bills';
+import { addBill, getBill, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { listReceipts } from '@/lib/store/money/receipts';
 import { update } from '@/lib/store/rows';
 import {
@@ -22,7 +22,7 @@ import {
   whatBillLacks,
 } from './billForm';
 import { linesOf, NO_LINES, paperDay, readingIn } from './papers';
-import { billItPays, newReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptForm';
+import { billsLike, newReceipt, RECEIPT, saveReceipt, whatReceiptLacks } from './receiptForm';
 
 freshFarm();
 
@@ -103,10 +103,36 @@ test('a bill that another phone has put in already is known again', async () => 
     expect(await asked(other)).toBeUndefined();
 });
 
-test('a bill that names no due day is asked about without one', async () => {
-  await addBill({ payee: 'Ridge Feeds Ltd', amount: 10, dueDate: '' });
-  const paid = await billItPays({ ...newReceipt(), supplier: 'Ridge Feeds', total: '10' });
-  expect(paid?.question[1]).toBe('Ridge Feeds Ltd, £10.00, is still among your bills to pay.');
+const [old, first, second] = ['2026-01-01', '2026-03-08', '2026-03-15'].map((billedOn) => ({ billedOn }));
+const byBank = { paid: 1, paidOn: '2026-03-20' };
+const feed = 'Ridge Feeds Ltd, £10.00';
+test.each([
+  [[], []],
+  [[old], []], // too long ago for the books to count them once
+  [[{ ...first, dueDate: '' }], [feed]],
+  [[{ ...first, confirmed: 0 }], [`${feed}, due 08/03/2026`]],
+  [
+    [second, first],
+    [`${feed}, due 08/03/2026`, `${feed}, due 15/03/2026`],
+  ],
+  // The books would take the receipt for that of the first, unless he says otherwise.
+  [
+    [{ ...first, ...byBank }, second],
+    [`${feed}, due 15/03/2026`, `${feed}, due 08/03/2026`],
+  ],
+  // By card, and ticked off at once
+  [
+    [{ ...first, paid: 1, paidOn: '2026-03-31' }, second],
+    [`${feed}, due 08/03/2026`, `${feed}, due 15/03/2026`],
+  ],
+])('beside the bills %j a receipt of 31 March 2026 is asked about %j', async (bills, like) => {
+  for (const { billedOn, ...more } of bills as Partial<BillRecord>[]) {
+    const id = await addBill({ payee: 'Ridge Feeds Ltd', amount: 10, dueDate: billedOn!, billedOn });
+    await write((db) => update(db, 'bills', id, more));
+  }
+  const receipt = { ...newReceipt(), supplier: 'Ridge Feeds', total: '10', spentAt: '2026-03-31' };
+  const asked = (await billsLike(receipt)).map(({ question }) => question[1]);
+  expect(asked).toEqual(like.map((bill) => `${bill}, is among your bills. If it did, they count once.`));
 });
 
 test('a receipt, its photo and its lines are saved whole or not at all', async () => {

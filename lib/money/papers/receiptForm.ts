@@ -4,7 +4,8 @@ import { vatIn } from '@/lib/base/money';
 import { pack } from '@/lib/base/regions';
 import type { Words } from '@/lib/device/dialogs';
 import type { ReceiptReading } from '@/lib/link/papers/readings';
-import { billToTickOff, tickOff } from '@/lib/money/tickOff';
+import { billsItMayPay, tickOff } from '@/lib/money/tickOff';
+import { NO_BILL } from '@/lib/money/totals/billsPaid';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
 import { addReceipt, deleteReceipt, type ReceiptRecord } from '@/lib/store/money/receipts';
@@ -13,7 +14,7 @@ import { saveLines } from './paperLines';
 import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
 import { categoryRead, given, linesOf, paperDay, type PaperKind, type PaperLines } from './papers';
 
-type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
+export type ReceiptAnswers = Record<'supplier' | 'total' | 'vat' | 'category' | 'enterprise' | 'spentAt', string>;
 
 export const newReceipt = (): ReceiptAnswers => ({
   supplier: '',
@@ -63,28 +64,31 @@ export function whatReceiptLacks({ supplier, total, vat, spentAt }: ReceiptAnswe
   return faultIn(total, vat) ?? (isDay(spentAt) ? null : UNREAD_DAY);
 }
 
-/** A bill that this looks to be the receipt for, and what to ask of it: left to pay, it would be paid twice. */
-export async function billItPays({ supplier, total, spentAt }: ReceiptAnswers) {
-  const bill = await billToTickOff({ supplier, total: readPounds(total), spentAt });
-  if (!bill) return null;
-  const question: Words = ['Did that pay the bill?', `${whichBill(bill)}, is still among your bills to pay.`];
-  return { id: bill.id, question };
+/** The bills that this may be the receipt for, and what to ask of each: only the farmer knows whether they count once. */
+export async function billsLike({ supplier, total, spentAt }: ReceiptAnswers) {
+  const like = await billsItMayPay({ supplier, total: readPounds(total), spentAt });
+  return like.map((bill) => {
+    const about = `${whichBill(bill)}, is among your bills. If it did, they count once.`;
+    const question: Words = ['Did that pay the bill?', about];
+    return { id: bill.id, question };
+  });
 }
 
-/**
- * Records a receipt with its photo, and what was bought with it in the farm's other records. `billId` names the bill that
- * was paid with it.
- */
-export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto, billId?: string) =>
+/** What the farmer said of a receipt that may be a bill's: the bill that was paid with it, or that it's another purchase. */
+type Said = { billId: string | null };
+
+/** Records a receipt with its photo, and what was bought with it in the farm's other records. */
+export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto, said?: Said | null) =>
   withPhoto(photo, (photoUri) =>
     save(async (db) => {
       const { category, enterprise, spentAt } = answers;
       const total = readPounds(answers.total);
       const vat = vatIn(total, readPounds(answers.vat));
       const supplier = answers.supplier.trim();
-      const receiptId = await addReceipt({ supplier, total, vat, category, enterprise, spentAt, photoUri }, db);
+      const note = said && !said.billId ? NO_BILL : null;
+      const receiptId = await addReceipt({ supplier, total, vat, category, enterprise, spentAt, photoUri, note }, db);
       await saveLines(lines, { supplier, purchasedAt: spentAt, source: 'receipt', receiptId }, db);
-      if (billId) await tickOff('bill', billId, spentAt, db);
+      if (said?.billId) await tickOff('bill', said.billId, spentAt, db);
       return receiptId;
     }),
   );

@@ -196,9 +196,9 @@ test('a farm without records has a part for each enterprise and for the whole fa
   });
 });
 
-const paper = { createdAt: '2026-06-01', vat: null, category: 'feed', enterprise: null };
+const paper = { createdAt: '2026-06-01', vat: null, category: 'feed', enterprise: null, note: null };
 const bill = (billedOn: string, payee = 'Ridge Feeds Ltd', amount = 12.3) => ({
-  ...{ ...paper, confirmed: 1, billedOn, payee, amount },
+  ...{ ...paper, confirmed: 1, paidOn: null, billedOn, payee, amount },
 });
 const receipt = (spentAt: string, supplier = 'RIDGE', total = 12.3) => ({ ...paper, spentAt, supplier, total });
 

@@ -2,18 +2,18 @@ import { isNumber } from '@/lib/base/json';
 import { wholePence } from '@/lib/base/money';
 import { inCategory, outCategory } from '@/lib/money/categories';
 import { select } from '@/lib/store/db';
-import { bookDay } from '@/lib/store/money/bookDay';
+import { bookDay, mayCountIn } from '@/lib/store/money/bookDay';
 import { listEnterprises, type EnterpriseRecord } from '@/lib/store/money/enterprises';
 import { invoiceVat } from '@/lib/store/money/invoices';
-import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
+import { getVatSchemes, schemeOn, vatTimes, type VatSchemes } from '@/lib/store/money/vatAndYearEnd';
 import type { Row } from '@/lib/store/schema';
 import { receiptsForBills } from './billsPaid';
 import { addUp, type BooksChecks, type BooksReport, type Earned, type Spent } from './booksReport';
 
 /** What the books read of each record, its own day first. */
 const READ = {
-  receipts: ['spentAt', 'createdAt', 'total', 'vat', 'supplier', 'category', 'enterprise'],
-  bills: ['billedOn', 'createdAt', 'confirmed', 'amount', 'vat', 'payee', 'category', 'enterprise'],
+  receipts: ['spentAt', 'createdAt', 'total', 'vat', 'supplier', 'category', 'enterprise', 'note'],
+  bills: ['billedOn', 'createdAt', 'confirmed', 'paidOn', 'amount', 'vat', 'payee', 'category', 'enterprise'],
   invoices: ['sentAt', 'createdAt', 'total', 'vat', 'items', 'category', 'enterprise'],
   money_in: ['receivedOn', 'createdAt', 'gross', 'vat', 'deductions', 'category', 'enterprise'],
   shifts: ['workedOn', 'createdAt', 'approved', 'hours', 'rate'],
@@ -22,8 +22,7 @@ const READ = {
 type Read<Table extends keyof typeof READ> = Pick<Row<Table>, keyof Row<Table> & (typeof READ)[Table][number]>;
 
 /** The farm's money records. Those of other days do no harm, and a receipt's bill may be among them. */
-export type BooksInput = {
-  scheme: VatScheme;
+export type BooksInput = VatSchemes & {
   receipts: Read<'receipts'>[];
   bills: Read<'bills'>[];
   invoices: Read<'invoices'>[];
@@ -37,7 +36,8 @@ export type BooksInput = {
  * Whether anything has been paid plays no part.
  */
 export function computeBooks(input: BooksInput, from: string, to: string): BooksReport {
-  const isRegistered = input.scheme === 'registered';
+  const vat = vatTimes(input);
+  const isRegistered = (day: string) => schemeOn(day, vat) === 'registered';
   const names = input.enterprises.map(({ name }) => name);
   const earned: Earned[] = [];
   const spent: Spent[] = [];
@@ -52,7 +52,8 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
   };
 
   const isIn = (day: string) => from <= day && day <= to;
-  const net = (gross: number, vat: number | null) => (isRegistered && isNumber(vat) ? gross - vat : gross);
+  const net = (day: string, gross: number, vat: number | null) =>
+    isNumber(vat) && isRegistered(day) ? gross - vat : gross;
   // Two phones may have added "Beef" and "beef", of which one stands for both.
   const parts = new Map(names.map((name) => [name.toLowerCase(), name]));
   const partOf = (enterprise?: string | null) => parts.get((enterprise ?? '').trim().toLowerCase()) ?? '';
@@ -66,19 +67,21 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
       checks.billsToConfirm++;
       continue;
     }
-    if (!isNumber(bill.amount) || !isIn(bookDay(bill.billedOn, bill))) continue;
-    if (isRegistered && !isNumber(bill.vat)) checks.billsNoVat++;
-    spend(bill.category, net(bill.amount, bill.vat), bill.enterprise);
+    const day = bookDay(bill.billedOn, bill);
+    if (!isNumber(bill.amount) || !isIn(day)) continue;
+    if (!isNumber(bill.vat) && isRegistered(day)) checks.billsNoVat++;
+    spend(bill.category, net(day, bill.amount, bill.vat), bill.enterprise);
   }
 
   const forBills = receiptsForBills(input.receipts, input.bills);
   for (const receipt of input.receipts) {
-    if (!isIn(bookDay(receipt.spentAt, receipt))) continue;
+    const day = bookDay(receipt.spentAt, receipt);
+    if (!isIn(day)) continue;
     if (!isNumber(receipt.total)) checks.receiptsNoAmount++;
     else if (forBills.has(receipt)) checks.receiptsMatchedToBills++;
     else {
-      if (isRegistered && !isNumber(receipt.vat)) checks.receiptsNoVat++;
-      spend(receipt.category, net(receipt.total, receipt.vat), receipt.enterprise);
+      if (!isNumber(receipt.vat) && isRegistered(day)) checks.receiptsNoVat++;
+      spend(receipt.category, net(day, receipt.total, receipt.vat), receipt.enterprise);
     }
   }
 
@@ -92,24 +95,27 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
   }
 
   for (const invoice of input.invoices) {
-    if (!isNumber(invoice.total) || !isIn(bookDay(invoice.sentAt, invoice))) continue;
-    earn(invoice.category || 'invoiced', net(invoice.total, invoiceVat(invoice)), invoice.enterprise);
+    const day = bookDay(invoice.sentAt, invoice);
+    if (!isNumber(invoice.total) || !isIn(day)) continue;
+    earn(invoice.category || 'invoiced', net(day, invoice.total, invoiceVat(invoice)), invoice.enterprise);
   }
 
   for (const money of input.moneyIn) {
-    if (!isNumber(money.gross) || !isIn(bookDay(money.receivedOn, money))) continue;
-    earn(money.category, net(money.gross, money.vat), money.enterprise);
+    const day = bookDay(money.receivedOn, money);
+    if (!isNumber(money.gross) || !isIn(day)) continue;
+    earn(money.category, net(day, money.gross, money.vat), money.enterprise);
     // What the buyer kept back is a cost: the sale was worth the gross.
     if (isNumber(money.deductions) && money.deductions) spend('haulage', money.deductions, money.enterprise);
   }
 
-  return { from, to, scheme: input.scheme, ...addUp(earned, spent, names), checks };
+  const schemes = { scheme: schemeOn(to, vat), vat: vat.filter((time) => time.from <= to && from <= time.to) };
+  return { from, to, ...schemes, ...addUp(earned, spent, names), checks };
 }
 
 /** The farm's books of a period, both days included. */
 export async function farmBooks(from: string, to: string): Promise<BooksReport> {
-  const [scheme, receipts, bills, invoices, moneyIn, shifts, enterprises] = await Promise.all([
-    getVatScheme(),
+  const [schemes, receipts, bills, invoices, moneyIn, shifts, enterprises] = await Promise.all([
+    getVatSchemes(),
     ofPeriod('receipts', from, to, `ROUND(total * 100) IN ${PAID}`),
     ofPeriod('bills', from, to, `confirmed = 0 OR ROUND(amount * 100) IN ${PAID}`),
     ofPeriod('invoices', from, to),
@@ -117,23 +123,17 @@ export async function farmBooks(from: string, to: string): Promise<BooksReport> 
     ofPeriod('shifts', from, to),
     listEnterprises(),
   ]);
-  return computeBooks({ scheme, receipts, bills, invoices, moneyIn, shifts, enterprises }, from, to);
+  return computeBooks({ ...schemes, receipts, bills, invoices, moneyIn, shifts, enterprises }, from, to);
 }
 
-/** Whether a record is of the period, or may be: a day that isn't stored as days are is for `bookDay` to read. */
-const isOfPeriod = (table: keyof typeof READ) => {
-  const day = `substr(${READ[table][0]}, 1, 10)`;
-  return `(${day} BETWEEN ?1 AND ?2 OR (date(${day}) = ${day}) IS NOT 1)`;
-};
-
 /** What the period's receipts came to, in pence: papers of these sums may pair up with them, whatever their own days. */
-const PAID = `(SELECT ROUND(total * 100) FROM receipts WHERE ${isOfPeriod('receipts')})`;
+const PAID = `(SELECT ROUND(total * 100) FROM receipts WHERE ${mayCountIn(READ.receipts[0])})`;
 
 /** A period's records, in a fraction of the time that all would take, and those to which `or` applies. */
 const ofPeriod = <Table extends keyof typeof READ>(table: Table, from: string, to: string, or = 'FALSE') =>
   select<Read<Table>>(
     undefined,
-    `SELECT ${READ[table].join(', ')} FROM ${table} WHERE ${isOfPeriod(table)} OR ${or}`,
+    `SELECT ${READ[table].join(', ')} FROM ${table} WHERE ${mayCountIn(READ[table][0])} OR ${or}`,
     from,
     to,
   );

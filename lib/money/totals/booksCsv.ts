@@ -1,11 +1,16 @@
 import { plainText, quotedCsv } from '@/lib/base/csv';
+import { dayAndYear } from '@/lib/base/when';
 import type { BooksLine, BooksReport } from './booksReport';
 
-export const ABOUT_VAT = {
+const ABOUT_VAT = {
   registered: 'Figures are net of VAT.',
   flat: 'Agricultural Flat Rate Scheme: the 4% addition is included in income.',
   none: 'Not VAT registered: costs include VAT.',
 };
+
+/** How the figures stand to VAT, and from which day on otherwise where the scheme changed. */
+export const aboutVat = ({ vat }: Pick<BooksReport, 'vat'>) =>
+  vat.map(({ scheme, from }, i) => (i ? `From ${dayAndYear(from)} on: ` : '') + ABOUT_VAT[scheme]).join(' ');
 
 const pounds = (amount: number) => amount.toFixed(2);
 
@@ -16,7 +21,7 @@ const section = (name: string, lines: readonly BooksLine[]) =>
 export const booksCsv = (report: BooksReport, farmName?: string | null) =>
   quotedCsv([
     [plainText(`${farmName || 'Farm'} — profit and loss`), `${report.from} to ${report.to}`],
-    [ABOUT_VAT[report.scheme]],
+    [aboutVat(report)],
     [],
     ['Section', 'Category', 'Amount', 'Entries'],
     ...section('Income', report.income),

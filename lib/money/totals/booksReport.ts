@@ -1,7 +1,7 @@
 import { groupBy } from '@/lib/base/groupBy';
 import { sumOf, wholePence } from '@/lib/base/money';
 import { HMRC_LABEL, type HmrcBox, type inCategory, type outCategory } from '@/lib/money/categories';
-import type { VatScheme } from '@/lib/store/money/vatAndYearEnd';
+import type { VatScheme, VatTime } from '@/lib/store/money/vatAndYearEnd';
 
 /** A sum booked to a category, and to an enterprise or, with an empty name, to the whole farm. */
 type Booked<Category> = { category: Category; amount: number; enterprise: string };
@@ -45,7 +45,10 @@ export type BooksChecks = {
 export type BooksReport = {
   from: string;
   to: string;
+  /** On the last day. */
   scheme: VatScheme;
+  /** All schemes of the period, the first one first. */
+  vat: VatTime[];
   income: BooksLine[];
   incomeTotal: number;
   variable: BooksLine[];
@@ -62,7 +65,7 @@ export type BooksReport = {
   checks: BooksChecks;
 };
 
-type Totals = Omit<BooksReport, 'from' | 'to' | 'scheme' | 'checks'>;
+type Totals = Omit<BooksReport, 'from' | 'to' | 'scheme' | 'vat' | 'checks'>;
 
 /** Adds up what was booked, for the farm's enterprises in their order. */
 export function addUp(earned: readonly Earned[], spent: readonly Spent[], enterprises: readonly string[]): Totals {

@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { save, select } from '@/lib/store/db';
 import { insert } from '@/lib/store/rows';
-import { dropEmailedTwins, payeeKey, sameBill, samePayee } from './billMatching';
-import { addBill, listBills, type BillRecord } from './bills';
+import { dropEmailedTwins, looksLike, payeeKey, sameBill, samePayee } from './billMatching';
+import { addBill, billsToCheck, listBills, type BillRecord } from './bills';
 
 freshFarm();
 
@@ -23,36 +23,35 @@ test('a payee is compared without company words and signs', () => {
   expect(payeeKey('A & B Haulage Ltd')).toBe('abhaulage');
 });
 
-const [ridge, other] = ['Ridge Feeds', 'Hill Vets'];
+const ridge = 'Ridge Feeds';
+const typed = { payee: ridge, amount: 684.5, dueDate: '2027-01-30' };
+const mail = { ...typed, reference: 'RF-7001', billedOn: '2026-12-13' };
+
 test.each([
-  // With references
-  [true, { payee: ridge, reference: 'INV-391' }, { payee: 'Ridge Feeds Ltd', reference: 'inv 391' }],
-  [true, { payee: ridge, reference: 'INV-391' }, { payee: ridge, reference: '391' }],
-  [false, { payee: ridge, reference: 'INV-391' }, { payee: ridge, reference: 'INV-39' }],
-  [false, { payee: ridge, reference: 'INV-391' }, { payee: ridge, reference: '91/INV' }],
-  [false, { payee: ridge, reference: 'INV-391' }, { payee: other, reference: '391' }],
-  [true, { payee: ridge, reference: 'A-7712', amount: 50 }, { payee: ridge, reference: 'A7712' }],
-  [false, { payee: ridge, reference: 'A-7712', amount: 50 }, { payee: ridge, reference: 'A7712', amount: 50.01 }],
-  [
-    false, // an account number, on two months' bills
-    { payee: ridge, reference: 'AC77120', amount: 50, dueDate: '2026-01-01' },
-    { payee: ridge, reference: 'AC77120', amount: 50, dueDate: '2026-02-01' },
-  ],
-  [false, { payee: ridge, reference: 'AB12', amount: 5 }, { payee: other, reference: 'ab12', amount: 5 }],
-  [true, { payee: ridge, reference: '2024-118A', amount: 5 }, { payee: other, reference: '2024-118A', amount: '5.00' }],
-  [false, { payee: ridge, reference: '2024-118A' }, { payee: other, reference: '2024-118A' }],
-  // Without
-  [
-    true,
-    { payee: ridge, amount: 120, dueDate: '2026-01-30' },
-    { payee: ridge, amount: 120.004, due_date: '02/02/2026' },
-  ],
-  [false, { payee: ridge, amount: 120, dueDate: '2026-01-30' }, { payee: ridge, amount: 120, dueDate: '2026-02-03' }],
-  [false, { payee: ridge, amount: 120, dueDate: 'soon' }, { payee: ridge, amount: 120, dueDate: 'soon' }],
-  [false, { payee: ridge, dueDate: '2026-01-30' }, { payee: ridge, dueDate: '2026-01-30' }],
-])('the same bill: %s, for %o and %o', (same, a, b) => {
-  expect(sameBill(a, b)).toBe(same);
-  expect(sameBill(b, a)).toBe(same);
+  ['goes', typed, mail],
+  ['goes', typed, { ...mail, payee: 'Ridge Feeds Ltd', amount: '684.50', dueDate: undefined, due_date: '02/02/2027' }],
+  ['goes', mail, { ...mail, reference: 'rf 7001' }],
+  ['goes', mail, { ...mail, reference: '7001' }],
+  ['goes', mail, { ...mail, reference: 'RF7001', payee: 'Northern Agri' }],
+  // One thing differs, or isn't on both.
+  ['looks like it', { ...typed, billedOn: '2026-12-15' }, mail],
+  ['looks like it', { ...mail, dueDate: '2027-01-25' }, mail],
+  ['looks like it', { ...typed, dueDate: '2027-01-25', billedOn: '2026-12-16' }, mail],
+  ['looks like it', { ...mail, dueDate: 'soon' }, { ...mail, dueDate: 'soon' }],
+  ['looks like it', { ...typed, amount: null }, mail],
+  // Enough does to say nothing.
+  ['waits', typed, { ...mail, amount: 684.51 }],
+  ['waits', typed, { ...mail, payee: 'Northern Agri' }],
+  ['waits', { ...mail, reference: 'Feed' }, { ...mail, reference: 'Feed', payee: 'Northern Agri' }],
+  ['waits', mail, { ...mail, reference: 'RF-7044' }],
+  ['waits', mail, { ...mail, reference: 'RF-700' }],
+  ['waits', typed, { ...mail, dueDate: '2027-02-03' }],
+  ['waits', { ...typed, dueDate: '2027-01-25', billedOn: '2026-12-17' }, mail],
+  // An account number, on the bills of two months
+  ['waits', { ...mail, dueDate: '2026-12-30', billedOn: '2026-11-13' }, mail],
+])('an e-mailed bill %s: %o is kept, and %o came', (outcome, kept, emailed) => {
+  expect([sameBill(kept, emailed), sameBill(emailed, kept)]).toEqual(Array(2).fill(outcome === 'goes'));
+  expect([looksLike(kept, emailed), looksLike(emailed, kept)]).toEqual(Array(2).fill(outcome !== 'waits'));
 });
 
 const email = (bill: Partial<BillRecord> & { id: string }) =>
@@ -62,6 +61,17 @@ const email = (bill: Partial<BillRecord> & { id: string }) =>
       ...bill,
     }),
   );
+
+test('a bill that was put in by hand stands for one e-mailed bill, not for the next of the same sum too', async () => {
+  await addBill({ payee: ridge, amount: 80, dueDate: '2026-03-01', billedOn: '2026-02-01' });
+  await email({ id: 'copy', reference: 'RF-7001', docPath: 'copy.pdf' });
+  await email({ id: 'next', reference: 'RF-7044' });
+  expect(await dropEmailedTwins()).toBe(1);
+  expect(await dropEmailedTwins()).toBe(0);
+  expect(await billsToCheck()).toMatchObject([{ id: 'next' }]);
+  const kept = { confirmed: 1, reference: 'RF-7001', docPath: 'copy.pdf' };
+  expect(await listBills()).toContainEqual(expect.objectContaining(kept));
+});
 
 test('an e-mailed bill that the farm keeps already is dropped with its crop inputs; two that wait both stay', async () => {
   await email({ id: 'one' });

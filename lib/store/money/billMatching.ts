@@ -1,6 +1,8 @@
 import { daysBetween } from '@/lib/base/days';
 import { toIsoDay } from '@/lib/base/format';
+import { wholePence } from '@/lib/base/money';
 import { select, write, type Db } from '@/lib/store/db';
+import { update } from '@/lib/store/rows';
 import { forgetBill, type BillRecord } from './bills';
 
 /** A bill from the store, or in the form that the service host sends it. */
@@ -10,6 +12,7 @@ type Bill = {
   reference?: string | null;
   dueDate?: string | null;
   due_date?: string | null;
+  billedOn?: string | null;
 };
 
 const COMPANY_WORDS = 'ltd limited plc llp llc inc co company the and uk group trading as ta'.split(' ');
@@ -29,20 +32,47 @@ export function samePayee(a?: string | null, b?: string | null) {
   return short !== '' && (short === long || (short.length >= 5 && long.startsWith(short)));
 }
 
-export function sameBill(a: Bill, b: Bill) {
-  // What is missing makes these NaN, which is neither near nor far. A reference alone never makes two bills one: an
-  // account number stands on every month's.
-  const pounds = Math.abs(amountOf(a) - amountOf(b));
-  const days = Math.abs(daysBetween(dueDay(a), dueDay(b)));
-  if (pounds >= 0.005 || days > 14) return false;
+/**
+ * Whether two bills are one paper: sum, due day and payee, or in its place the reference, are on both and agree, and
+ * neither reference nor date on the bill differs.
+ */
+export const sameBill = (a: Bill, b: Bill) =>
+  !!sameSum(a, b) && !!sameDueDay(a, b) && sameDate(a, b) !== false && sameFirm(a, b) && sameReference(a, b) !== false;
+
+/**
+ * Whether two bills may be one paper, as only the farmer can tell: the sum isn't on both, or just one of the days agrees. The
+ * date on a typed one is mostly the day on which that was done, a few days after it came.
+ */
+export const looksLike = (a: Bill, b: Bill) =>
+  sameSum(a, b) !== false &&
+  !!(sameDueDay(a, b) || sameDate(a, b, 3)) &&
+  sameFirm(a, b) &&
+  sameReference(a, b) !== false;
+
+// Each of these tells whether something agrees, and gives undefined where it isn't on both.
+
+const sameSum = (a: Bill, b: Bill) => within(0, amountOf(a) - amountOf(b));
+const sameDueDay = (a: Bill, b: Bill) => within(3, daysBetween(dueDay(a), dueDay(b)));
+const sameDate = (a: Bill, b: Bill, most = 0) =>
+  within(most, daysBetween(toIsoDay(a.billedOn) ?? '', toIsoDay(b.billedOn) ?? ''));
+
+function sameReference(a: Bill, b: Bill) {
   const [one, other] = [referenceOf(a), referenceOf(b)];
-  const payee = samePayee(a.payee, b.payee);
-  if (one.length < 3 || other.length < 3) return payee && pounds < 0.005 && days <= 3;
-  if (payee) return overlap(one, other);
-  return one === other && one.length >= 6 && /\d/.test(one) && pounds < 0.005;
+  return one && other ? overlap(one, other) : undefined;
 }
 
-const amountOf = ({ amount }: Bill) => (amount == null || amount === '' ? NaN : Number(amount));
+/** The reference stands in the payee's place where only one firm's bill can have it: "Feed" may be on anybody's. */
+const sameFirm = (a: Bill, b: Bill) => samePayee(a.payee, b.payee) || isOneOfItsKind(a, b);
+
+const isOneOfItsKind = (a: Bill, b: Bill) => {
+  const reference = referenceOf(a);
+  return reference === referenceOf(b) && reference.length >= 6 && /\d/.test(reference);
+};
+
+/** What is missing makes a difference NaN, which is neither near nor far. */
+const within = (most: number, apart: number) => (Number.isNaN(apart) ? undefined : Math.abs(apart) <= most);
+
+const amountOf = ({ amount }: Bill) => (amount == null || amount === '' ? NaN : wholePence(Number(amount)));
 const dueDay = (bill: Bill) => toIsoDay(bill.due_date ?? bill.dueDate) ?? '';
 const referenceOf = ({ reference }: Bill) => (reference ?? '').toLowerCase().replace(/[^a-z0-9]/g, '');
 
@@ -52,21 +82,26 @@ function overlap(a: string, b: string) {
   return one.includes(other) || other.includes(one);
 }
 
-type Compared = Pick<BillRecord, 'id' | 'payee' | 'amount' | 'reference' | 'dueDate'>;
-
 /**
- * Drops e-mailed bills that wait to be checked and are the same as one the farm already keeps; gives their number.
- * Two that both wait are never compared: one of them must stay.
+ * Drops e-mailed bills that wait to be checked and are the same as one the farm already keeps, which takes over what only
+ * they have; gives their number. Two that both wait are never compared: one of them must stay.
  */
 export const dropEmailedTwins = (open?: Db) =>
   write(async (db) => {
-    const waiting = await select<Compared>(
+    const waiting = await select<BillRecord>(
       db,
-      `SELECT id, payee, amount, reference, dueDate FROM bills WHERE confirmed = 0 AND source <> ''`,
+      "SELECT * FROM bills WHERE confirmed = 0 AND source <> '' ORDER BY createdAt, id",
     );
     let dropped = 0;
     for (const bill of waiting) {
-      if (!(await keptTwin(bill, db))) continue;
+      const kept = (await keptOfSum(bill, db)).find((other) => sameBill(other, bill));
+      if (!kept) continue;
+      // With its reference the kept one is no copy of the next bill: each stands for one e-mailed bill at most.
+      const { reference, docPath } = bill;
+      await update(db, 'bills', kept.id, {
+        reference: kept.reference || reference,
+        docPath: kept.docPath || docPath,
+      });
       await forgetBill(bill.id, db);
       dropped++;
     }
@@ -74,16 +109,13 @@ export const dropEmailedTwins = (open?: Db) =>
     return dropped;
   }, open);
 
-/** A kept bill that is the same as this one, which isn't among them. */
-export const keptTwin = async (bill: Omit<Compared, 'id'>, open?: Db) =>
-  (await keptLike(bill, open)).find((kept) => sameBill(kept, bill));
-
-/** The kept bills that may be the same as this one: bills of different amounts never are. */
-const keptLike = ({ amount }: Pick<Compared, 'amount'>, open?: Db) =>
-  select<Compared>(
+/** The kept bills of a bill's sum, or without one, the oldest first: no others can be the same. */
+export const keptOfSum = ({ amount }: Pick<BillRecord, 'amount'>, open?: Db) =>
+  select<BillRecord>(
     open,
-    `SELECT id, payee, amount, reference, dueDate FROM bills
-     WHERE (amount IS NULL OR amount BETWEEN ? AND ?) AND (confirmed <> 0 OR COALESCE(source, '') = '')`,
+    `SELECT * FROM bills
+     WHERE (amount IS NULL OR amount BETWEEN ? AND ?) AND (confirmed <> 0 OR COALESCE(source, '') = '')
+     ORDER BY createdAt, id`,
     amount === null ? -Number.MAX_VALUE : amount - 0.005,
     amount === null ? Number.MAX_VALUE : amount + 0.005,
   );

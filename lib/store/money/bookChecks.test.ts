@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { save } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
 import { insert } from '@/lib/store/rows';
 import { addBill } from './bills';
 import { countToRefile, countVatToFill, itemsToRefile, setLineVat, vatToFill } from './bookChecks';
@@ -41,6 +42,24 @@ test('a registered farm is asked for missing VAT, latest first, and never about 
   expect(await vatToFill()).toEqual([asked[0], asked[2]]);
   await setVatScheme('flat');
   expect([await vatToFill(), await countVatToFill()]).toEqual([[], 0]);
+});
+
+test('VAT is asked for of the days on which the farm was registered, and of no others', async () => {
+  const days = ['2026-04-30', '2026-05-01', '2026-08-31', '2026-09-01'];
+  for (const spentAt of days) await addReceipt({ supplier: 'Shop', spentAt, total: 5 });
+  await addReceipt({ supplier: 'Shop', spentAt: '30/06/2026', total: 5 }); // as typed
+  const asked = async (scheme: string, vatBefore: string, lastReturnTo?: string) => {
+    await setVatScheme(scheme);
+    await setMeta('vatBefore', vatBefore);
+    return (await vatToFill(lastReturnTo)).map(({ date }) => date);
+  };
+  const [before, first, last, after] = days;
+  expect(await asked('registered', 'none 2026-05-01')).toEqual([after, last, '2026-06-30', first]);
+  expect(await countVatToFill()).toBe(4);
+  const both = 'none 2026-05-01 registered 2026-09-01';
+  expect(await asked('flat', both)).toEqual([]);
+  expect(await asked('flat', both, last)).toEqual([last, '2026-06-30', first]);
+  expect(await asked('flat', '', '2026-06-30')).toEqual(['2026-06-30', first, before]); // nobody said since when
 });
 
 test('what is filed under nothing or "other" is asked about, receipts first', async () => {

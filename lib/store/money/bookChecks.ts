@@ -2,9 +2,9 @@ import { wholePence } from '@/lib/base/money';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { update } from '@/lib/store/rows';
 import type { BillRecord } from './bills';
-import { bookDay } from './bookDay';
+import { bookDay, mayCountIn } from './bookDay';
 import type { ReceiptRecord } from './receipts';
-import { getVatScheme } from './vatAndYearEnd';
+import { getVatSchemes, schemeOn, vatTimes } from './vatAndYearEnd';
 
 /** A receipt or bill that the farmer is asked about before the books can be trusted. */
 export type SortItem = {
@@ -53,31 +53,43 @@ async function countOf({ receipts, bills }: Which, open?: Db) {
   return { count: found?.count ?? 0, total: wholePence(found?.total ?? 0) };
 }
 
-const isAskedForVat = async (open?: Db) => (await getVatScheme(open)) === 'registered';
-
 /** How many `vatToFill` gives. */
-export const countVatToFill = async (open?: Db) =>
-  (await isAskedForVat(open)) ? (await countOf(WITHOUT_VAT, open)).count : 0;
+export async function countVatToFill(open?: Db) {
+  const { scheme, vatBefore } = await getVatSchemes(open);
+  if (scheme !== 'registered') return 0;
+  return vatBefore ? (await vatToFill('', open)).length : (await countOf(WITHOUT_VAT, open)).count;
+}
 
 /** How many `itemsToRefile` gives, and what they come to. */
 export const countToRefile = (open?: Db) => countOf(UNFILED, open);
 
 /**
- * Receipts and bills without a VAT amount, the latest first. Only a VAT-registered farm is asked; one that has left VAT is
- * for its last return, of those until the day on which that ends.
+ * Receipts and bills without a VAT amount, the latest first, of the days on which the farm was VAT registered. One that has
+ * left VAT is only asked for its last return, by the day on which that ends.
  */
 export async function vatToFill(lastReturnTo = '', open?: Db): Promise<SortItem[]> {
-  const isRegistered = await isAskedForVat(open);
-  if (!isRegistered && !lastReturnTo) return [];
+  const schemes = await getVatSchemes(open);
+  const { scheme, vatBefore } = schemes;
+  const to = scheme === 'registered' ? '9999-12-31' : lastReturnTo;
+  if (!to) return [];
+  // Where nobody said when the farm left VAT, it was registered until then.
+  const times = vatTimes(vatBefore ? schemes : { scheme: 'registered' });
+  const isAsked = (day: string) => day <= to && schemeOn(day, times) === 'registered';
+  const since = times.find((time) => time.scheme === 'registered')?.from ?? '';
   const receipts = await select<Receipt>(
     open,
-    `SELECT id, supplier, total, spentAt, createdAt ${WITHOUT_VAT.receipts}`,
+    `SELECT id, supplier, total, spentAt, createdAt ${WITHOUT_VAT.receipts} AND ${mayCountIn('spentAt')}`,
+    since,
+    to,
   );
-  const bills = await select<Bill>(open, `SELECT id, payee, amount, billedOn, createdAt ${WITHOUT_VAT.bills}`);
+  const bills = await select<Bill>(
+    open,
+    `SELECT id, payee, amount, billedOn, createdAt ${WITHOUT_VAT.bills} AND ${mayCountIn('billedOn')}`,
+    since,
+    to,
+  );
   const items = [...receipts.map(receiptItem), ...bills.map(billItem)];
-  return items
-    .filter(({ date }) => isRegistered || date <= lastReturnTo)
-    .sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
+  return items.filter(({ date }) => isAsked(date)).sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
 }
 
 /** Answers what VAT was in a receipt, or for any other kind a bill; null takes the answer back. */

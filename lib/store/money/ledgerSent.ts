@@ -104,6 +104,12 @@ export const sentState = async (kind: LedgerKind, recordId: string, open?: Db) =
     recordId,
   )) ?? null;
 
+/** Ends the question before a paper is deleted: that is no news for a ledger, where it stays beside what comes in its place. */
+export async function ledgerKeeps(kind: LedgerKind, recordId: string) {
+  const sent = await sentState(kind, recordId).catch(() => null);
+  return sent?.status === 'sent' ? ` It stays in ${PROVIDER_LABEL[sent.provider]}: delete it there too.` : '';
+}
+
 /** All that went to a ledger, or was refused by it. */
 export const sendsTo = (provider: LedgerProvider, open?: Db) =>
   select<LedgerSentState>(open, 'SELECT * FROM ledger_sent WHERE provider = ?', provider);

@@ -83,45 +83,58 @@ export const saveMilk = (figures: MilkFigures & { source?: MilkSource | null }, 
     });
   }, open);
 
+/** The farmer has checked a statement read by the service host, maybe not the first: its money follows the last one. */
+export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
+  save(async (db) => {
+    const statement = await getMilk(milkId, db);
+    if (statement) await takeChecked(db, statement, figures);
+    else await saveMilk(figures, db);
+  }, open);
+
 /**
- * A statement whose money is in the books for the same sum: that of the same milk month, else of the same day. `waiting` is
- * the one that may be its twin, as it was e-mailed.
+ * The statements in the books that one which came by e-mail may be, as only the farmer knows: those of its sum that are of its
+ * milk month, or were paid on its day. Where one names no milk month, the month in which it was paid stands in.
  */
-export async function bookedTwin({ gross, periodTo, paidOn }: MilkFigures, open?: Db, waiting?: MilkStatement | null) {
+export async function bookedLike(milkId: string, { gross, periodTo, paidOn }: MilkFigures, open?: Db) {
   const ofSum = await select<MilkStatement>(
     open,
-    `SELECT * FROM milk WHERE confirmed <> 0 AND ROUND(gross * 100) = ROUND(? * 100)
-     AND moneyInId IN (SELECT id FROM money_in)`,
+    `SELECT * FROM milk WHERE id <> ? AND confirmed <> 0 AND ROUND(gross * 100) = ROUND(? * 100)
+     AND moneyInId IN (SELECT id FROM money_in) ORDER BY createdAt, id`,
+    milkId,
     gross,
   );
-  // A dairy that pays on account may send one sum twice in a month: its e-mails then name two days.
-  const isOther = (booked: MilkStatement) =>
-    booked.source === 'email' && !!waiting?.paidOn && booked.paidOn !== waiting.paidOn;
-  return ofSum.find(
+  const sameMonth = (one: string | null, other: string) => one?.slice(0, 7) === other.slice(0, 7);
+  return ofSum.filter(
     (booked) =>
-      !isOther(booked) && (booked.periodTo && periodTo ? booked.periodTo === periodTo : booked.paidOn === paidOn),
+      booked.paidOn === paidOn ||
+      (booked.periodTo && periodTo ? sameMonth(booked.periodTo, periodTo) : sameMonth(booked.paidOn, paidOn)),
   );
 }
 
 /**
- * The farmer has checked a statement read by the service host, maybe not the first: its money follows the last one. Of a
- * statement that is in the books already, as from a photo, the booked one takes what was checked, and the other goes; it
- * may have gone so on another phone while its form was open on this one.
+ * The farmer says that a statement which came by e-mail is one that is in the books: that one takes over its document and what
+ * he checked of it, but stays on the day on which it is booked.
  */
-export const confirmMilk = (milkId: string, figures: MilkFigures & { source?: MilkSource | null }, open?: Db) =>
+export const joinMilk = (milkId: string, bookedId: string, figures: MilkFigures, open?: Db) =>
   save(async (db) => {
-    const statement = await getMilk(milkId, db);
-    const twin = statement?.confirmed ? undefined : await bookedTwin(figures, db, statement);
-    if (twin) {
-      if (statement) await deleteMilk(statement, db);
-      const checked = Object.fromEntries(Object.entries(figures).filter(([, value]) => value != null));
-      // Where the e-mail named no day, the form had today's.
-      const paidOn = (!statement?.paidOn && twin.paidOn) || figures.paidOn;
-      await update(db, 'milk', twin.id, { docPath: statement?.docPath ?? twin.docPath });
-      await takeChecked(db, twin, { ...twin, ...checked, gross: figures.gross, paidOn });
-    } else if (statement) await takeChecked(db, statement, figures);
-    else await saveMilk(figures, db);
+    const [emailed, booked] = [await getMilk(milkId, db), await getMilk(bookedId, db)];
+    if (!booked) return confirmMilk(milkId, figures, db); // another phone has deleted it meanwhile
+    const [kept, copy] = emailed && isFirst(emailed, booked) ? [emailed, booked] : [booked, emailed];
+    const money = await selectOne<Money>(db, 'SELECT * FROM money_in WHERE id = ?', booked.moneyInId);
+    const checked = Object.fromEntries(Object.entries(figures).filter(([, value]) => value != null));
+    const paidOn = booked.paidOn ?? figures.paidOn;
+    const joined = { ...booked, enterprise: money?.enterprise, ...checked, gross: figures.gross, paidOn };
+    if (copy) await deleteMilk(copy, db);
+    await update(db, 'milk', kept.id, { docPath: emailed?.docPath ?? booked.docPath });
+    await takeChecked(db, kept, joined);
   }, open);
+
+/**
+ * Of two that both came by e-mail the first stays, whichever was booked: another phone may have booked the other one, and if
+ * each kept its own, both would go.
+ */
+const isFirst = (emailed: MilkStatement, booked: MilkStatement) =>
+  booked.source === 'email' && emailed.createdAt + emailed.id < booked.createdAt + booked.id;
 
 async function takeChecked(db: Db, { id, moneyInId }: MilkStatement, figures: MilkFigures) {
   const booked = await bookMilk(db, figures, moneyInId || moneyOf(id));

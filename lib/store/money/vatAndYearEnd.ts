@@ -1,5 +1,6 @@
+import { addDays, isDay } from '@/lib/base/days';
 import type { Db } from '@/lib/store/db';
-import { metaOrNone } from '@/lib/store/meta';
+import { metaOrNone, metasOrNone } from '@/lib/store/meta';
 import { saveBusiness } from './business';
 
 export const VAT_SCHEMES = [
@@ -20,10 +21,38 @@ export const VAT_SCHEMES = [
 
 export type VatScheme = (typeof VAT_SCHEMES)[number]['key'];
 
-export async function getVatScheme(open?: Db): Promise<VatScheme> {
-  const stored = await metaOrNone('vatScheme', open);
-  return VAT_SCHEMES.find(({ key }) => key === stored)?.key ?? 'registered';
+/** The farm's VAT scheme, and with it the setting `vatBefore` on those that it had before. */
+export type VatSchemes = { scheme: VatScheme; vatBefore?: string };
+
+export async function getVatSchemes(open?: Db): Promise<VatSchemes> {
+  const { vatScheme, vatBefore } = await metasOrNone(['vatScheme', 'vatBefore'], open);
+  return { scheme: vatSchemeIn(vatScheme), vatBefore };
 }
+
+export const getVatScheme = async (open?: Db) => (await getVatSchemes(open)).scheme;
+
+export const vatSchemeIn = (stored?: string): VatScheme =>
+  VAT_SCHEMES.find(({ key }) => key === stored)?.key ?? 'registered';
+
+/** A time in which the farm had one VAT scheme: its first and its last day. */
+export type VatTime = { scheme: VatScheme; from: string; to: string };
+
+/**
+ * The farm's VAT schemes one after the other. Papers count by the scheme of their own day, so those from before a change
+ * stay as they were; a farm without `vatBefore` has one scheme for all days.
+ */
+export function vatTimes({ scheme, vatBefore = '' }: VatSchemes): VatTime[] {
+  const times: VatTime[] = [];
+  let from = '';
+  for (const [, ended, next] of vatBefore.matchAll(/(\w+) (\S+)/g)) {
+    if (!isDay(next)) continue;
+    times.push({ scheme: vatSchemeIn(ended), from, to: addDays(next, -1) });
+    from = next;
+  }
+  return [...times, { scheme, from, to: '9999-12-31' }].filter((time) => time.from <= time.to);
+}
+
+export const schemeOn = (day: string, times: readonly VatTime[]) => times.find(({ to }) => day <= to)!.scheme;
 
 export const setVatScheme = (vatScheme: string, open?: Db) => saveBusiness({ vatScheme }, open);
 

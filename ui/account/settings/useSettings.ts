@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { isEdited, withEdits, type FarmSettings, type SettingsForm } from '@/lib/account/settings/farmSettings';
 import { saveFarmSettings } from '@/lib/account/settings/saveSettings';
-import { isSure } from '@/lib/device/dialogs';
+import { choose } from '@/lib/device/dialogs';
 import { useAnswers } from '@/ui/kit/useAnswers';
 import { useAskToLeave } from '@/ui/kit/useAskToLeave';
 import { useInFront } from '@/ui/kit/useInFront';
@@ -10,7 +10,7 @@ import { trySave } from '@/ui/trySave';
 type Texts = { [Name in keyof SettingsForm]: SettingsForm[Name] extends string ? Name : never }[keyof SettingsForm];
 
 /** What is being changed of the settings. It lies over the stored ones, which other phones may change meanwhile. */
-export function useSettings({ form: stored }: FarmSettings) {
+export function useSettings({ form: stored, hasPapers }: FarmSettings) {
   const { answers: edits, answer: edit } = useAnswers<Partial<SettingsForm>>({});
   const [saving, setSaving] = useState(false);
   const leave = useAskToLeave(isEdited(stored, edits), saving);
@@ -28,9 +28,11 @@ export function useSettings({ form: stored }: FarmSettings) {
     }),
     save: async () => {
       const { vatScheme = stored.vatScheme } = edits;
-      if (vatScheme !== stored.vatScheme && !(await isSure(...NEW_SCHEME))) return;
+      const isAsked = vatScheme !== stored.vatScheme && hasPapers;
+      const since = isAsked ? await choose(...NEW_SCHEME) : undefined;
+      if (since === 'Go back') return;
       setSaving(true);
-      const saved = await trySave(() => saveFarmSettings(edits));
+      const saved = await trySave(() => saveFarmSettings(edits, { fromToday: since === 'From today' }));
       if (!saved) return setSaving(false);
       await inFront();
       leave();
@@ -39,10 +41,9 @@ export function useSettings({ form: stored }: FarmSettings) {
 }
 
 const NEW_SCHEME = [
-  'Change your VAT scheme?',
-  'The books of past years are counted anew with it too, so their profit may change.',
-  'Change it',
-  'Go back',
+  'Is your VAT scheme new?',
+  'If it changes today, your books go on counting papers from before as they did. If it always was this one, past years are counted anew. Check the figures before they go to HMRC.',
+  [{ label: 'Go back', style: 'cancel' }, 'It always was', 'From today'],
 ] as const;
 
 export type Settings = ReturnType<typeof useSettings>;

@@ -47,14 +47,15 @@ export function BillLists({ tab, sought }: Props) {
 
   const pieces = (): Piece[] => {
     if (!data) return [];
-    const { toCheck, toPay, receiptOf, months, matches, today } = data;
+    const { toCheck, twinOf, toPay, receiptOf, months, matches, today } = data;
     const common = (bill: BillRecord) => ({
       bill,
       match: matches.get(bill.id),
       opening: opening === bill.id,
       onView: () => viewBill(bill),
     });
-    if (tab === 'check') return toCheck.map(inPlace((bill) => <BillToCheck {...common(bill)} />));
+    if (tab === 'check')
+      return toCheck.map(inPlace((bill) => <BillToCheck {...common(bill)} twin={twinOf.get(bill)} />));
     if (tab === 'due')
       return toPay.map(
         inPlace((bill) => {

@@ -1,14 +1,14 @@
 import type { MonthGroup } from '@/lib/books/lists/byMonth';
+import type { InvoiceItem } from '@/lib/books/lists/invoiceLists';
 import { shareInvoicesList, shareInvoicesPdf, sharePaidList, sharePaidPdf } from '@/lib/books/lists/monthDocuments';
 import type { PaidItem } from '@/lib/money/paidMonth';
-import type { InvoiceRecord } from '@/lib/store/money/invoices';
 import { BigButton } from '@/ui/kit/BigButton';
 import { useMaking } from '@/ui/useMaking';
 
 type Props = {
   /** The screen's own: a month that is closed or scrolled away meanwhile mustn't offer a second one. */
   pdf: ReturnType<typeof useMaking<string>>;
-} & ({ kind: 'paid'; month: MonthGroup<PaidItem> } | { kind: 'invoices'; month: MonthGroup<InvoiceRecord> });
+} & ({ kind: 'paid'; month: MonthGroup<PaidItem> } | { kind: 'invoices'; month: MonthGroup<InvoiceItem> });
 
 /** What an open month offers for the accountant. */
 export function ForAccountant({ kind, month, pdf }: Props) {

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { fmtDate, fmtMoney } from '@/lib/base/format';
-import { customerOf } from '@/lib/books/lists/invoiceLists';
+import { customerOf, type InvoiceItem } from '@/lib/books/lists/invoiceLists';
 import type { InvoiceRecord } from '@/lib/store/money/invoices';
 import { setInvoicePaid } from '@/lib/store/money/payments';
 import { SendToLedger } from '@/ui/books/ledger/SendToLedger';
@@ -58,10 +58,11 @@ export function UnpaidInvoice({ invoice, opening, onView, onMore }: Props & { on
 }
 
 /** An invoice that was paid, in its month. */
-export const PaidInvoice = ({ invoice, opening, onView }: Props) => (
+export const PaidInvoice = ({ invoice, opening, onView }: Props & { invoice: InvoiceItem }) => (
   <>
     <Row
       title={`${invoice.number} — ${customerOf(invoice)}`}
+      sub={`Paid ${fmtDate(invoice.date)}`}
       value={sumOf(invoice)}
       end={
         <View style={styles.end}>

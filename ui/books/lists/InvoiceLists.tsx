@@ -23,7 +23,7 @@ export function InvoiceLists({ tab }: { tab: InvoiceTab | null }) {
 
   const pieces = (): Piece[] => {
     if (!data || !tab) return [];
-    const common = (invoice: InvoiceRecord) => ({
+    const common = <Invoice extends InvoiceRecord>(invoice: Invoice) => ({
       invoice,
       opening: opening === invoice.id,
       onView: () => viewInvoice(invoice),

@@ -1,10 +1,11 @@
 import { fmtMoney } from '@/lib/base/format';
 import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { isSure, Told } from '@/lib/device/dialogs';
-import { removeBill } from '@/lib/money/papers/billForm';
+import { onlyOneLeft, removeBill } from '@/lib/money/papers/billForm';
 import { removeReceipt } from '@/lib/money/papers/receiptForm';
 import { getBill, type BillRecord } from '@/lib/store/money/bills';
 import { deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
+import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { trySave } from '@/ui/trySave';
 
@@ -12,10 +13,12 @@ const EVERYWHERE = 'comes off the books and every phone on the farm.';
 const FOR_GOOD = "This can't be undone.";
 
 /** Asks, and deletes a bill that was paid. */
-export async function askDeleteBill({ id, payee, amount }: BillRecord) {
+export async function askDeleteBill(bill: BillRecord) {
+  const { id, payee, amount } = bill;
+  const copy = await onlyOneLeft(bill).catch(() => '');
   const it = amount === null ? 'It' : `${fmtMoney(amount)} — it`;
-  if (await isSure(`Delete ${payee}?`, `${it} ${EVERYWHERE} ${FOR_GOOD}`, 'Delete'))
-    await trySave(() => removeBill(id));
+  const about = `${copy}${it} ${EVERYWHERE} ${FOR_GOOD}${await ledgerKeeps('bill', id)}`;
+  if (await isSure(`Delete ${payee}?`, about, 'Delete')) await trySave(() => removeBill(id));
 }
 
 /** Asks, and deletes a receipt with its photo. */
@@ -24,16 +27,16 @@ export async function askDeleteReceipt(receipt: ReceiptRecord) {
   const sum = total === null ? '' : ` — £${total.toFixed(2)}`;
   const about = [supplier + sum, spentAt].filter(Boolean).join(', ');
   const gone = 'It goes for good, photo and all. If this month has already gone to your accountant, tell them.';
-  if (await isSure('Delete this receipt?', `${about}.\n\n${gone}`, 'Delete'))
+  if (await isSure('Delete this receipt?', `${about}.\n\n${gone}${await ledgerKeeps('receipt', receipt.id)}`, 'Delete'))
     await trySave(() => removeReceipt(receipt));
 }
 
 /** Asks, and deletes an invoice. */
 export async function askDeleteInvoice(invoice: InvoiceRecord) {
   const { id, number, total } = invoice;
-  const about = customerOf(invoice) + (total === null ? '' : `, ${fmtMoney(total)}`);
-  if (await isSure(`Delete ${number}?`, `${about} ${EVERYWHERE} The number isn't used again. ${FOR_GOOD}`, 'Delete'))
-    await trySave(() => deleteInvoice(id));
+  const whose = customerOf(invoice) + (total === null ? '' : `, ${fmtMoney(total)}`);
+  const about = `${whose} ${EVERYWHERE} The number isn't used again. ${FOR_GOOD}${await ledgerKeeps('invoice', id)}`;
+  if (await isSure(`Delete ${number}?`, about, 'Delete')) await trySave(() => deleteInvoice(id));
 }
 
 /** Asks, and deletes what came by e-mail and is no bill, unless someone has said meanwhile that it is. */

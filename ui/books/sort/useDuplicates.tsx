@@ -1,7 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { fmtDate, fmtMoney } from '@/lib/base/format';
 import { keepOne } from '@/lib/books/sort/keepOne';
+import { isSure } from '@/lib/device/dialogs';
 import { duplicateReceipts, notDuplicates, type DuplicateGroup } from '@/lib/store/money/duplicates';
+import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { useFew, type Section } from '@/ui/kit/pieces';
@@ -56,11 +58,21 @@ function Group({ group }: { group: DuplicateGroup }) {
         </View>
       )}
       <Pair>
-        <BigButton half title="Keep one" onPress={() => trySave(() => keepOne(group))} />
+        <BigButton half title="Keep one" onPress={() => askKeepOne(group)} />
         <BigButton half variant="ghost" title="They're separate" onPress={() => trySave(() => notDuplicates(group))} />
       </Pair>
     </Card>
   );
+}
+
+/** Keeps one receipt of a group. Where the ledger has a copy, the farmer hears first that it stays there. */
+async function askKeepOne(group: DuplicateGroup) {
+  const [, ...copies] = group.receipts;
+  const kept = await Promise.all(copies.map(({ id }) => ledgerKeeps('receipt', id)));
+  const about = kept.find(Boolean);
+  const title = `Keep one of ${group.receipts.length}?`;
+  if (about && !(await isSure(title, `What isn't kept goes for good.${about}`, 'Keep one', 'Go back'))) return;
+  await trySave(() => keepOne(group));
 }
 
 const styles = StyleSheet.create({

@@ -8,16 +8,18 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { ListCard } from '@/ui/kit/ListCard';
 import { Row } from '@/ui/kit/Row';
-import { Mono, Text } from '@/ui/kit/text';
+import { Mono, Small, Text } from '@/ui/kit/text';
 
 type Props = {
   boxes: Boxes;
   /** What is behind the boxes; absent for a return that has gone. */
   lines?: Pick<VatDraft, 'sales' | 'purchases'>;
+  /** The first day of the return's period. */
+  start: string;
 };
 
 /** The nine boxes of a return. Those that are made of sales or purchases open to show them. */
-export function VatBoxes({ boxes, lines }: Props) {
+export function VatBoxes({ boxes, lines, start }: Props) {
   const [shown, show] = useState(false);
   const [open, setOpen] = useState<number>();
   return (
@@ -46,7 +48,7 @@ export function VatBoxes({ boxes, lines }: Props) {
                   value={whole ? wholePounds(boxes[key]) : fmtMoney(boxes[key])}
                   {...opens}
                 />
-                {opens && isOpen && <Lines lines={behind} sum={from!.sum} />}
+                {opens && isOpen && <Lines lines={behind} sum={from!.sum} start={start} />}
               </View>
             );
           })}
@@ -56,13 +58,18 @@ export function VatBoxes({ boxes, lines }: Props) {
   );
 }
 
+type LinesProps = { lines: readonly VatLine[]; sum: 'vat' | 'net'; start: string };
+
 /** A busy quarter has hundreds. */
-const Lines = ({ lines, sum }: { lines: readonly VatLine[]; sum: 'vat' | 'net' }) => (
+const Lines = ({ lines, sum, start }: LinesProps) => (
   <View style={styles.lines}>
     <RowsBox rows={lines.map((line) => ({ ...line, id: `${line.kind} ${line.id}` }))}>
       {({ date, who, [sum]: amount }) => (
         <View style={styles.line}>
-          <Text numberOfLines={1} style={styles.who}>{`${dayWords(date)} · ${who}`}</Text>
+          <View style={styles.who}>
+            <Text numberOfLines={1} style={styles.paper}>{`${dayWords(date)} · ${who}`}</Text>
+            {date < start && <Small>Put in or changed since</Small>}
+          </View>
           <Text style={styles.amount}>{fmtMoney(amount)}</Text>
         </View>
       )}
@@ -75,6 +82,7 @@ const styles = StyleSheet.create({
   label: { fontSize: 16 },
   lines: { paddingHorizontal: 12, paddingBottom: 12 },
   line: { flexDirection: 'row', gap: 10, paddingVertical: 8, paddingHorizontal: 12 },
-  who: { flex: 1, fontSize: 14 },
+  who: { flex: 1 },
+  paper: { fontSize: 14 },
   amount: { fontSize: 14, fontWeight: '700' },
 });

@@ -7,17 +7,20 @@ import {
   answersOf,
   BILL,
   billNote,
+  type billToChange,
   changeBill,
   twinQuestion,
   isWorkedOut,
   newBill,
   notAfterDue,
+  onlyOneLeft,
   removeBill,
   saveBill,
   whatBillLacks,
 } from '@/lib/money/papers/billForm';
 import { NO_LINES } from '@/lib/money/papers/papers';
 import type { BillRecord } from '@/lib/store/money/bills';
+import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -40,7 +43,7 @@ import { usePaper } from './usePaper';
 
 type Props = {
   /** A kept bill to change, as it is by now: null once it is gone. */
-  change?: { billId: string; bill: BillRecord | null };
+  change?: { billId: string; bill: Awaited<ReturnType<typeof billToChange>> };
   photo?: string;
   reading?: BillReading;
 };
@@ -49,6 +52,7 @@ type Props = {
 export function BillForm({ change, photo: taken, reading }: Props) {
   const [last, setLast] = useState(change?.bill);
   if (change?.bill && change.bill !== last) setLast(change.bill);
+  const [wasTwice] = useState(!!last?.isTwice);
   const [empty] = useState(newBill);
   const paper = usePaper(BILL, last ? answersOf(last) : empty, { photo: taken, reading });
   const { busy, picked, typed, snap } = paper;
@@ -75,9 +79,11 @@ export function BillForm({ change, photo: taken, reading }: Props) {
     const answer = await choose("That bill's gone", GONE, [{ label: "Don't save", style: 'cancel' }, 'Save as new']);
     return answer === 'Save as new' && trySave(() => saveBill(answers, NO_LINES, photo));
   };
-  const remove = async (billId: string) => {
+  const remove = async (bill: BillRecord) => {
     const title = `Delete ${answers.payee.trim() || 'this bill'}?`;
-    if ((await isSure(title, FOR_GOOD, 'Delete')) && (await trySave(() => removeBill(billId)))) router.back();
+    const copy = await onlyOneLeft(bill, wasTwice).catch(() => '');
+    const about = copy + FOR_GOOD + (await ledgerKeeps('bill', bill.id));
+    if ((await isSure(title, about, 'Delete')) && (await trySave(() => removeBill(bill.id)))) router.back();
   };
 
   return (
@@ -119,12 +125,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
       {!change && <BillLines {...linesIn(paper)} />}
       <BigButton title={change ? 'Save the change' : "Save — I'll be reminded"} disabled={busy} onPress={save} />
       {change && last && (
-        <BigButton
-          variant="ghost"
-          title="Delete this bill"
-          onPress={() => remove(change.billId)}
-          style={styles.remove}
-        />
+        <BigButton variant="ghost" title="Delete this bill" onPress={() => remove(last)} style={styles.remove} />
       )}
       <Small style={styles.end}>
         Due and overdue bills appear on your Home screen — nothing gets missed, nothing gets paid twice.

@@ -52,11 +52,12 @@ const cardOf = ({ worker, hours, shifts, lastRate }: Waiting): Piece[] => [
 ];
 
 function WaitingShift({ shift, lastRate }: { shift: ShiftRecord; lastRate: number | null }) {
-  const { worker, workedOn, hours, note } = shift;
+  const { worker, workedOn, hours, rate, note } = shift;
   return (
     <CardPart place="middle">
       <View style={styles.shift}>
         <Body style={styles.day}>{`${workedOn} — ${hours} hours`}</Body>
+        <Small>{rate === null ? 'No rate yet' : `${fmtWages(rate)} an hour: ${fmtWages(hours * rate)}`}</Small>
         {note ? <Small>{note}</Small> : null}
         <View style={styles.links}>
           <LinkLine
