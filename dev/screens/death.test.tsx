@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
-import { born } from '@/dev/animals';
+import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { addDays, todayIso } from '@/lib/base/days';
 import { answers, asked } from '@/lib/device/dialogBox.node';
@@ -15,8 +15,7 @@ import { next, params, pick, press, router, type } from './setup';
 freshFarm();
 
 test('several deaths are asked about first, and the collector can be rung', async () => {
-  await born('UK1');
-  await born('UK2');
+  await keepAnimals({ tag: 'UK1', createdAt: '2026-05-01' }, { tag: 'UK2', createdAt: '2026-05-02' });
   render(<Death />);
   await press('Type the number or scan the passport');
   await screen.findByText('Type the last few numbers, or scan the passport.');
