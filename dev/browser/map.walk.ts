@@ -96,7 +96,7 @@ test('the small map on Home shows the whole farm, also if it was drawn while ano
   await expect.poll(() => page.locator('.maplibregl-canvas').count()).toBe(2);
   await page.waitForTimeout(1000); // it goes to the fields a moment after it is drawn
   await goBack(page);
-  const card = (await page.getByLabel('Farm map').boundingBox())!;
+  const card = (await page.getByRole('button', { name: 'Farm map' }).boundingBox())!; // the map’s tabs may not be gone yet
   await expect.poll(async () => (await spotOf(page, at(0, 0))).x).toBeGreaterThan(card.x);
   expect((await spotOf(page, at(410, 0))).x).toBeLessThan(card.x + card.width);
   await picture(page, 'map-home');
