@@ -107,6 +107,7 @@ test('a tap fetches a field’s outline; its gate and its stream are marked, and
   await press(page, /^Pick it on the map/);
   await shown(page, 'Tap inside the field');
   await expect.poll(() => zoomOf(page)).toBe(15.5);
+  await look(page, 'small-pick'); // by now the map hears taps
   await touchAt(page, HERE);
   await shown(page, /^Outline from Fields of The World/);
   await look(page, 'small-found');
