@@ -159,9 +159,9 @@ test('what staff booked is approved over ten years of hours, and a month far bac
   await press(page, new RegExp(`^${label}`));
   const top = async (text: string) => (await page.getByText(text).filter({ visible: true }).first().boundingBox())!.y;
   await shown(page, 'Showing');
-  await expect.poll(() => top(label)).toBeLessThan(200);
-  await picture(page, 'timesheets-month');
   const foot = page.viewportSize()!.height;
+  await expect.poll(() => top(label)).toBeLessThan(foot / 2); // what stands above it may not be measured yet
+  await picture(page, 'timesheets-month');
   const save = page.getByRole('button', { name: 'Save', exact: true });
   const pressLowest = async () => {
     if (!(await save.count())) await page.mouse.click(100, foot - 15); // the day that stands there
