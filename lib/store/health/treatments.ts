@@ -80,6 +80,7 @@ export async function withNames<Line extends Pick<TreatmentRecord, 'animalId' | 
   const names = new Map(treated.map((animal) => [animal.id, animalLabel(animal)]));
   return lines.map((line) => {
     const name = names.get(line.animalId) ?? '';
+    if (name === line.animalTag) return line; // as most are, of many years
     return { ...line, animalTag: isWholeTag(name) ? name : line.animalTag || name };
   });
 }
