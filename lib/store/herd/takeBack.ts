@@ -20,8 +20,8 @@ export type TakenBack = {
 };
 
 /** The day on which an animal came last. */
-export async function lastCameOn(animalId: string, open?: Db) {
-  const events = await comingsAndGoings([animalId], open);
+export async function lastCameOn(animalId: string) {
+  const events = await comingsAndGoings([animalId]);
   return events.findLast(({ type }) => type === 'movement_on')?.happenedAt;
 }
 
@@ -39,13 +39,12 @@ export const takeBack = ({ id: animalId, status: shown, cameOn }: Shown, open?: 
   save(async (db): Promise<TakenBack | null> => {
     const animal = await getAnimal(animalId, db);
     if (animal?.status !== shown) return null;
-    if (shown === 'on_farm' && cameOn && cameOn !== (await lastCameOn(animalId, db))) return null;
     const kind = LAST_MOVE[shown];
     const events = await comingsAndGoings([animalId], db);
     const isMeant = ofLastMove(kind, events);
     const taken = events.filter((event) => event.type === kind && isMeant(event));
-    if (!taken.length && kind === 'movement_on') return null;
     const happenedAt = taken.at(-1)?.happenedAt ?? todayIso();
+    if (kind === 'movement_on' && (!taken.length || (cameOn && cameOn !== happenedAt))) return null;
     const all = await db.all<RegulatoryReport>('SELECT * FROM reports WHERE animalId = ?', animalId);
     const reports = all.filter((report) => report.kind === kind && isMeant(report));
 
