@@ -103,7 +103,7 @@ export const addFields = (ticked: readonly Offer[], names: Names, { source, sbi 
 
 /** The same for who named them for a while. A save waits for no weak signal: few farms have two phones at this at once. */
 export async function addNamed(ticked: readonly Offer[], names: Names, from: From) {
-  await hearOfOthers(4);
+  await hearOfOthers();
   await addFields(ticked, names, from);
 }
 

@@ -15,9 +15,6 @@ export type ComparedList = ListChanges & {
   about: string;
 };
 
-/** For how many seconds the farmer waits for what another phone may have recorded: without signal it's compared all the same. */
-const PATIENCE = 4;
-
 /**
  * Compares a list in the form of BCMS's herd file, which needs no signal; null for any other text. `morning` is given for
  * the list that the service host fetched.
@@ -25,7 +22,7 @@ const PATIENCE = 4;
 export async function readHerdFile(text: string, morning?: { takenAt?: string }): Promise<ComparedList | null> {
   const list = looksLikeChd(text) ? parseChd(text) : null;
   if (!list?.animals.length) return null;
-  await hearOfOthers(PATIENCE);
+  await hearOfOthers();
   const filled = await fillBlanksFromBcms(list.animals).catch(() => 0);
   const changes = await bcmsChanges(list, morning?.takenAt);
   await markHerdChecked();
@@ -78,7 +75,7 @@ function incoming(read: IncomingAnimal): IncomingAnimal[] {
 }
 
 export async function compareAnimals(animals: readonly IncomingAnimal[]): Promise<ComparedList> {
-  await hearOfOthers(PATIENCE);
+  await hearOfOthers();
   return {
     ...(await listChanges(animals)),
     about: `Tovo read your list — ${fmtCount(animals.length, 'animal')} found.`,

@@ -263,5 +263,8 @@ const fetchReplies = oneByOne(async () => {
   });
 });
 
+/** How many seconds a farmer waits on a weak signal for what the other phones have recorded. */
+export const WAIT_FOR_OTHERS = 4;
+
 /** For a form that brings in what another phone may just have written down: it asks first, but waits for no weak signal. */
-export const hearOfOthers = (seconds: number) => atMost(seconds, syncNow()).catch(() => null);
+export const hearOfOthers = (seconds = WAIT_FOR_OTHERS) => atMost(seconds, syncNow()).catch(() => null);

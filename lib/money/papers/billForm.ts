@@ -138,7 +138,7 @@ const isTwice = async (bill: BillRecord) =>
  */
 export async function onlyOneLeft(bill: BillRecord, wasTwice: boolean | Promise<boolean> = isTwice(bill)) {
   const had = await wasTwice;
-  await hearOfOthers(4);
+  await hearOfOthers();
   return had && !(await isTwice(bill)) ? 'Its copy was deleted on another phone, so this is the only one left. ' : '';
 }
 

@@ -1,9 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { atMost } from '@/lib/link/atMost';
-import { syncNow } from '@/lib/link/sync/sync';
-
-/** How many seconds a form's last step waits for a weak signal. */
-const PATIENCE = 4;
+import { syncNow, WAIT_FOR_OTHERS } from '@/lib/link/sync/sync';
 
 export type OthersHeard = {
   /** The other phones' records are here, or won't come in time. */
@@ -20,6 +17,9 @@ export function useOthersHeard(): OthersHeard {
     run.current = syncNow().catch(() => null); // without signal there is nothing to wait for
     void run.current.then(() => setHeard(true));
   }, []);
-  const wait = useCallback(() => void atMost(PATIENCE, Promise.resolve(run.current)).then(() => setHeard(true)), []);
+  const wait = useCallback(
+    () => void atMost(WAIT_FOR_OTHERS, Promise.resolve(run.current)).then(() => setHeard(true)),
+    [],
+  );
   return { heard, wait };
 }
