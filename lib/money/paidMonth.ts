@@ -6,10 +6,11 @@ import { deleteFile, download, inCache, readBase64 } from '@/lib/device/files';
 import { atMost } from '@/lib/link/atMost';
 import { storedFile } from '@/lib/link/request';
 import type { BillRecord } from '@/lib/store/money/bills';
+import { latestFirst } from '@/lib/store/money/bookDay';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { OUT } from './categories';
 import { receiptsForBills } from './totals/billsPaid';
-import { dayPaid, latestFirst } from './whenPaid';
+import { dayPaid } from './whenPaid';
 
 /** A bill that was paid or a receipt, in the accountant's list of a month. */
 export type PaidItem = {

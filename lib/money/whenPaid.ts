@@ -15,7 +15,3 @@ export function dayPaid(paper: Paid) {
   const own = 'sentAt' in paper ? [paper.sentAt] : [paper.billedOn, paper.dueDate];
   return bookDay([paper.paidOn, ...own].find(toIsoDay), paper);
 }
-
-/** The order of the accountant's lists. */
-export const latestFirst = (a: { date: string }, b: { date: string }) =>
-  a.date < b.date ? 1 : a.date > b.date ? -1 : 0;

@@ -1,4 +1,5 @@
-import { dayPaid, latestFirst } from '@/lib/money/whenPaid';
+import { dayPaid } from '@/lib/money/whenPaid';
+import { latestFirst } from '@/lib/store/money/bookDay';
 import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { byMonth } from './byMonth';
 

@@ -2,7 +2,7 @@ import { wholePence } from '@/lib/base/money';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { update } from '@/lib/store/rows';
 import type { BillRecord } from './bills';
-import { bookDay, mayCountIn } from './bookDay';
+import { bookDay, latestFirst, mayCountIn } from './bookDay';
 import type { ReceiptRecord } from './receipts';
 import { getVatSchemes, schemeOn, vatTimes } from './vatAndYearEnd';
 
@@ -89,7 +89,7 @@ export async function vatToFill(lastReturnTo = '', open?: Db): Promise<SortItem[
     to,
   );
   const items = [...receipts.map(receiptItem), ...bills.map(billItem)];
-  return items.filter(({ date }) => isAsked(date)).sort((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0));
+  return items.filter(({ date }) => isAsked(date)).sort(latestFirst);
 }
 
 /** Answers what VAT was in a receipt, or for any other kind a bill; null takes the answer back. */

@@ -12,3 +12,7 @@ export function mayCountIn(column: string) {
   const day = `substr(${column}, 1, 10)`;
   return `(${day} BETWEEN ?1 AND ?2 OR (date(${day}) = ${day}) IS NOT 1)`;
 }
+
+/** The order of papers in a list. */
+export const latestFirst = (a: { date: string }, b: { date: string }) =>
+  a.date < b.date ? 1 : a.date > b.date ? -1 : 0;
