@@ -172,6 +172,7 @@ test('without signal a screen that hasn’t arrived says so, and opens by itself
   await page.context().setOffline(false);
   await shown(page, 'Tavrel load bars');
   await goBack(page);
+  await at(page, '/new/note');
   await expect.poll(() => page.getByLabel('The note').inputValue()).toBe('Lame on the front left');
 
   // A weak signal loses single files: the screen's own script, or that of all that several screens share.
