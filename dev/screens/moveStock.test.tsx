@@ -7,7 +7,8 @@ import { asked } from '@/lib/device/dialogBox.node';
 import { map } from '@/lib/device/MapView.node';
 import { addTbTest } from '@/lib/store/health/tb';
 import { saveField } from '@/lib/store/land/fields';
-import { listStays, moveGroup } from '@/lib/store/land/grazing';
+import { moveGroup } from '@/lib/store/land/grazing';
+import { listStays, storedStays } from '@/lib/store/land/whereStock';
 import { setMeta } from '@/lib/store/meta';
 import FieldMove from '@/routes/field-move';
 import { asksToLeave, params, press, router, type } from './setup';
@@ -71,7 +72,7 @@ test('what another phone records shows, and what was typed stays; a save that fa
   expect(router.back).not.toHaveBeenCalled();
   await press('Move them into Top');
   await expect.poll(() => router.back.mock.calls).toHaveLength(1);
-  expect((await listStays())[0]).toMatchObject({ fieldId: 'top', headCount: 7 });
+  expect((await storedStays())[0]).toMatchObject({ fieldId: 'top', headCount: 7 });
 });
 
 test('another group has its own head count, and one that is sold leaves the map', async () => {

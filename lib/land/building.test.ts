@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { BadgeContext } from '@/lib/store/land/fieldBadges';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import type { GrazingStay } from '@/lib/store/land/grazing';
+import type { GrazingStay } from '@/lib/store/land/whereStock';
 import { contentsLine, readCapacity, slurryWords } from './building';
 
 const row = (more: Partial<FieldRecord>) =>
@@ -26,7 +26,6 @@ test.each<[Partial<FieldRecord>, BadgeContext, string | null]>([
   [{ ...shed, buildingType: 'pens', capacity: 6 }, housed(12), '12 in now: Breeding 12'],
   [{ ...shed, capacity: 50 }, housed(), 'Empty'],
   [shed, housed(30, 12, 5), '35 in now: Breeding 30, Calf 5'],
-  [shed, housed(0, 12, 0), 'Calf still down as being here, but there are none now: take them off the map'],
   [{ buildingType: 'clamp', capacity: 1200, fillPct: 33.4 }, housed(), 'Holds 1,200 tonnes · 33% full'],
   [{ buildingType: 'fuel', capacity: 0.5 }, housed(), 'Holds 0.5 litres'],
   [{ buildingType: 'clamp', fillPct: 50 }, housed(), null],

@@ -2,7 +2,7 @@ import { fmtQty } from '@/lib/base/format';
 import { readAmount } from '@/lib/base/readNumber';
 import { pack } from '@/lib/base/regions';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
-import { badgeContext, stillDownWords, type BadgeContext } from '@/lib/store/land/fieldBadges';
+import { badgeContext, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import { getField, listBuildings, type FieldRecord } from '@/lib/store/land/fields';
 import { housedIn, housedWords, slurryRoom } from './housing';
 
@@ -35,12 +35,9 @@ export function contentsLine(building: FieldRecord, context: BadgeContext) {
   if (housing) {
     const housed = housedIn(building, context);
     if (!housed.length) return 'Empty';
-    const here = housed.filter((one) => one.head);
-    const head = here.reduce((sum, group) => sum + group.head, 0);
-    const gone = housed.filter((one) => !one.head).map(({ group }) => group.label);
+    const head = housed.reduce((sum, group) => sum + group.head, 0);
     const room = capacity && unit === 'head' ? ` of ${capacity}` : ''; // how many go into a pen nobody says
-    const lines = [head && `${head} in now${room}: ${housedWords(here)}`, gone.length && stillDownWords(gone)];
-    return lines.filter(Boolean).join('. ');
+    return `${head} in now${room}: ${housedWords(housed)}`;
   }
   if (!capacity || !unit) return null;
   const full = fillPct === null ? '' : ` · ${Math.round(fillPct)}% full`;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { BuildingType } from '@/lib/store/land/buildings';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import type { GrazingStay } from '@/lib/store/land/grazing';
+import type { GrazingStay } from '@/lib/store/land/whereStock';
 import { housedIn, slurryPerMonth, slurryRoom } from './housing';
 
 const row = (id: string, buildingType: BuildingType | null, capacity: number | null = null, fillPct?: number) =>
@@ -37,7 +37,7 @@ test.each<[string[], number, number]>([
   [['sheep:Breeding 10 in shed', 'Breeding 10 in field', 'Breeding 11 in clamp'], 0, 0],
 ])('%o make %d m³ a month', (lines, m3, head) => expect(slurryPerMonth(rows, stock(...lines))).toEqual({ m3, head }));
 
-test('a group is housed where it went last, with its count of today where none was noted', () => {
+test('those who are in a building yet are housed there, all of their group where no count was noted', () => {
   const { groups } = stock('Breeding 1 in shed', 'Calf 1 in shed');
   const stay = (group: number, fieldId: string, outOn: string | null, headCount: number | null) =>
     ({ groupKey: groups[group]!.key, fieldId, outOn, headCount }) as GrazingStay;
@@ -45,7 +45,7 @@ test('a group is housed where it went last, with its count of today where none w
     { ...stay(0, 'shed', null, 3), groupKey: 'sold since' },
     stay(1, 'shed', '2027-04-01', 5),
     stay(0, 'shed', null, null),
-    stay(0, 'yard', null, 4),
+    stay(0, 'yard', '2027-04-02', 4),
   ];
   expect(housedIn(rows[0]!, { groups, stays })).toEqual([{ group: groups[0], head: 200 }]);
   expect(housedIn(rows[1]!, { groups, stays })).toEqual([]);

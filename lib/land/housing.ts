@@ -1,23 +1,19 @@
-import { oncePer } from '@/lib/base/groupBy';
 import { withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
 import { buildingTypeOf } from '@/lib/store/land/buildings';
-import type { BadgeContext } from '@/lib/store/land/fieldBadges';
+import { staysIn, type BadgeContext } from '@/lib/store/land/fieldBadges';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { headAt, whereNow } from '@/lib/store/land/grazing';
+import { headsAt } from '@/lib/store/land/whereStock';
 
 /** Which stock is housed, and how long the slurry stores last with it. Fields among the rows count for nothing. */
 
 type Stock = Pick<BadgeContext, 'stays' | 'groups'>;
 type Housed = { group: StockGroup; head: number };
 
-const placesOf = oncePer(whereNow);
-
-/** The groups that are in a building now, also those without animals that nobody took off the map. */
-export const housedIn = ({ id }: Pick<FieldRecord, 'id'>, { stays, groups }: Stock): Housed[] =>
-  groups.flatMap((group) => {
-    const stay = placesOf(stays).get(group.key);
-    return stay?.fieldId === id ? { group, head: headAt(stay, group) } : [];
-  });
+/** The groups that are in a building now. */
+export function housedIn({ id }: Pick<FieldRecord, 'id'>, { stays, groups }: Stock): Housed[] {
+  const heads = headsAt(staysIn(id, stays), groups);
+  return groups.flatMap((group) => (heads.has(group) ? { group, head: heads.get(group)! } : []));
+}
 
 /** Breeding 30, Calf 12 */
 export const housedWords = (housed: readonly Housed[]) =>

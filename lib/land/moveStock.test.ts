@@ -7,9 +7,9 @@ import { shortDay } from '@/lib/base/when';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { deleteField, saveField } from '@/lib/store/land/fields';
-import { grassFactor, listStays, moveGroup } from '@/lib/store/land/grazing';
+import { grassFactor, moveGroup } from '@/lib/store/land/grazing';
+import { listStays } from '@/lib/store/land/whereStock';
 import {
-  groupLine,
   moveBanner,
   moveInHand,
   newMove,
@@ -63,17 +63,12 @@ test('the form follows the records: who is where, how many, and a chosen field t
   expect(moveInHand({ ...answers, head: '' }, now).head).toBe('');
 });
 
-test('no more are offered than are left, and a group of which none are left only comes off the map', async () => {
+test('no more are offered than are left, and with the last of them their field is free', async () => {
   await moveGroup({ group, toFieldId: 'low', headCount: 40 }); // most of them were sold since
   expect((await inHand({ group: group.key, to: 'top' })).head).toBe('2');
   for (const animalId of ['0', '1']) await recordDeath({ animalId, date: today });
-  const gone = await inHand({ group: group.key, to: 'top' });
-  expect(moveBanner(gone)).toEqual({ main: 'Breeding off the map', sub: 'Still down as in Low' });
-  expect(groupLine(gone)).toBe('None on the farm now');
-  await saveMove(gone);
   expect(await listStays()).toMatchObject([{ fieldId: 'low', outOn: today }]);
   expect((await readStock()).context.groups).toEqual([]);
-  expect((await listFieldEvents('low'))[0]).toMatchObject({ note: 'Breeding came out after 0 days', amount: null });
 });
 
 test('a field that is to be kept shut says so to whoever moves stock in, also where others are down as being', async () => {
@@ -111,11 +106,11 @@ test.each<[string | undefined, Partial<Asked[0]>, Asked[1]?]>([
 );
 
 test('a move is saved whole, out of wherever the group is by then', async () => {
-  const move = await inHand({ group: group.key, to: 'top' }, { head: '2.5', day: ago(1), grass: 'short' });
+  const move = await inHand({ group: group.key, to: 'top' }, { head: '1.5', day: ago(1), grass: 'short' });
   await moveGroup({ group, toFieldId: 'low', on: ago(3) }); // on another phone
   await wholeOrNot(() => saveMove(move));
   expect(await listStays()).toMatchObject([
-    { fieldId: 'top', headCount: 3, inOn: ago(1), outOn: null },
+    { fieldId: 'top', headCount: 2, inOn: ago(1), outOn: null },
     { fieldId: 'low', inOn: ago(3), outOn: ago(1) },
   ]);
   expect(await grassFactor()).toBe(1.03);

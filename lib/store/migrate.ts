@@ -1,4 +1,5 @@
 import type { Handle } from '@/lib/device/sqlite';
+import { listWhoWentIn } from './land/stayLists';
 import { INDEXES, KEYS, SYNCED, TABLE_NAMES, TABLES, type Table } from './schema';
 
 /**
@@ -49,6 +50,7 @@ async function addWhatIsMissing(db: Handle) {
 async function mendOldRows(db: Handle) {
   await emptyAllWords(db);
   await db.run(`UPDATE animals SET groupName = 'Finishers' WHERE groupName = 'Fatteners'`);
+  await listWhoWentIn(db);
   await db.run(
     `UPDATE invoices SET vat =
        (SELECT ROUND(TOTAL(json_extract(items, line.fullkey || '.vat')), 2) FROM json_each(items) AS line)

@@ -379,6 +379,7 @@ export const TABLES = {
     inOn: 'TEXT NOT NULL',
     outOn: 'TEXT', // null while the group is still there
     createdAt: 'TEXT NOT NULL',
+    animalIds: 'TEXT', // JSON list of who went in, while it is open; counted sheep are in it as their group
   },
   // A job sent to a contractor.
   field_jobs: {

@@ -11,9 +11,9 @@ import { badgeContext, nextFieldFor, type BadgeContext } from '@/lib/store/land/
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { listJobs } from '@/lib/store/land/fieldJobs';
 import { isBuilding, listFields, type FieldRecord } from '@/lib/store/land/fields';
-import { whereNow } from '@/lib/store/land/grazing';
 import { hazardsOf } from '@/lib/store/land/hazards';
 import { latestReplies } from '@/lib/store/land/jobReplies';
+import { herdsOf } from '@/lib/store/land/whereStock';
 import { fieldSummary, rounded } from './summaryOfField';
 import { weatherSummary } from './summaryOfWeather';
 import { jobSummary, recordSummary, type NameOf } from './summaryOfWork';
@@ -78,17 +78,15 @@ const EXPLAINED = [
 ].join(' ');
 
 function stockSummary(fields: readonly FieldRecord[], context: BadgeContext, nameOf: NameOf, today: string) {
-  const places = whereNow(context.stays);
-  const groups = context.groups.filter(({ count }) => count);
-  return groups.map((group) => {
-    const stay = places.get(group.key);
+  return context.groups.map((group) => {
+    const placed = herdsOf(group, context.stays).flatMap(({ stay }) => stay ?? []);
     const next = nextFieldFor(group, fields, context, today);
     return {
       group: group.label,
       kind: group.kind,
       head: group.count,
-      where: stay ? nameOf(stay.fieldId) : 'not on the map',
-      since: stay?.inOn ?? null,
+      where: placed.map(({ fieldId }) => nameOf(fieldId)).join(' and ') || 'not on the map',
+      since: placed[0]?.inOn ?? null,
       suggestedNext: next && `${next.field.name} (${next.badge.line})`,
     };
   });

@@ -135,6 +135,7 @@ test('a field is coloured by its rest once it was grazed', () => {
     inOn: '2027-04-01',
     outOn: '2027-04-10',
     createdAt: '',
+    animalIds: null,
   };
   const context = { stays: [stay], groups: [], cuts: [], factor: 1, rain48: null };
   expect(byRest([field('f'), field('g')], context, NOW)).toEqual({

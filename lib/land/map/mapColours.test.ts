@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import type { BadgeContext } from '@/lib/store/land/fieldBadges';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import type { GrazingStay } from '@/lib/store/land/grazing';
+import type { GrazingStay } from '@/lib/store/land/whereStock';
 import { colouringOf, legendLines } from './mapColours';
 
 const place = (id: string, more: Partial<FieldRecord> = {}) => ({ id, name: id, ...more }) as FieldRecord;

@@ -4,8 +4,8 @@ import type { BadgeContext } from '@/lib/store/land/fieldBadges';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldJob } from '@/lib/store/land/fieldJobs';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import type { GrazingStay } from '@/lib/store/land/grazing';
 import type { JobReply } from '@/lib/store/land/jobReplies';
+import type { GrazingStay } from '@/lib/store/land/whereStock';
 import type { Recorded } from './mapRecords';
 import { buildingLine, fieldLines, slurryLine } from './placeWords';
 

@@ -1,22 +1,20 @@
-import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import type { BadgeContext } from '@/lib/store/land/fieldBadges';
-import { whereNow, type GrazingStay } from '@/lib/store/land/grazing';
+import { herdsOf, type GrazingStay, type Herd } from '@/lib/store/land/whereStock';
 import type { MapColouring } from './colourings';
 
 /** White comes last: it is close to a field without stock. */
 const COLOURS = ['#4FC3F7', '#FFE082', '#CE93D8', '#F48FB1', '#90A4AE', '#D7B98E', '#80DEEA', '#FFFFFF'] as const;
 
-type PlacedGroup = { group: StockGroup; colour: string; stay: GrazingStay };
+type PlacedHerd = Herd & { stay: GrazingStay; colour: string };
 
-/** The farm's stock groups: those that stand in a field or building, each with its colour, and those that don't. */
+/** The farm's stock: who stands in a field or building, each group with its colour, and who doesn't. */
 export function stockOnMap({ groups, stays }: Pick<BadgeContext, 'groups' | 'stays'>) {
-  const places = whereNow(stays);
-  const colours = coloursOf(new Set(groups.map(({ key }) => key).filter((key) => places.has(key))), stays);
-  const placed = groups.flatMap((group): PlacedGroup[] => {
-    const stay = places.get(group.key);
-    return stay ? [{ group, stay, colour: colours.get(group.key)! }] : [];
-  });
-  return { placed, elsewhere: groups.filter(({ key }) => !places.has(key)) };
+  const herds = groups.flatMap((group) => herdsOf(group, stays));
+  const colours = coloursOf(new Set(herds.flatMap(({ group, stay }) => (stay ? group.key : []))), stays);
+  const placed = herds.flatMap(({ stay, ...herd }): PlacedHerd[] =>
+    stay ? [{ ...herd, stay, colour: colours.get(herd.group.key)! }] : [],
+  );
+  return { placed, elsewhere: herds.filter(({ stay }) => !stay) };
 }
 
 /**
@@ -37,11 +35,15 @@ function coloursOf(onMap: ReadonlySet<string>, stays: readonly GrazingStay[]) {
 /** Each field in the colour of the group in it; of several, the one that went in first. */
 export function byStock(context: BadgeContext, badges: MapColouring['badges']): MapColouring {
   const { placed } = stockOnMap(context);
-  const place = ({ stay }: PlacedGroup) => context.stays.indexOf(stay); // the newest stand first
+  const place = ({ stay }: PlacedHerd) => context.stays.indexOf(stay); // the newest stand first
   const latestFirst = [...placed].sort((a, b) => place(a) - place(b));
   return {
     tints: Object.fromEntries(latestFirst.map(({ stay, colour }) => [stay.fieldId, colour])),
     badges,
-    key: placed.map(({ group, colour }) => ({ label: group.label, colour, count: 1 })),
+    key: [...new Map(placed.map(({ group, colour }) => [group, colour]))].map(([{ label }, colour]) => ({
+      label,
+      colour,
+      count: 1,
+    })),
   };
 }

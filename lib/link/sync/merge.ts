@@ -36,6 +36,9 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
   if (table === 'flock') merged.headCount = Math.max(0, heads(theirs) + heads(mine) - heads(was));
   if (table === 'animals' && isBoths('groupName'))
     merged.groupName = furtherAlong(mine.groupName ?? null, theirs.groupName ?? null);
+  // An open stay has its list from the first on: who sends none doesn't know of it.
+  if (table === 'grazing')
+    merged.animalIds = merged.outOn ? null : (merged.animalIds ?? mine.animalIds ?? theirs.animalIds)!;
   // A contractor's job is sent from one phone while another links its bill: both stand in its details.
   if (table === 'field_jobs' && isBoths('details'))
     merged.details = mergeMembers(was.details, mine.details, theirs.details);

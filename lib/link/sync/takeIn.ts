@@ -80,7 +80,7 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     await oweWhatStands(db);
     if (await settle([...moved], db)) db.changed();
     await settleMilkMoney(db);
-    if (number !== undefined && (was || !taken)) await setMeta('pullTaken', number, db);
+    if (number !== undefined && (was || taken === null)) await setMeta('pullTaken', number, db);
   });
 }
 

@@ -1,7 +1,6 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { todayIso } from '@/lib/base/days';
 import { save, select, selectOne, write, type Db } from '@/lib/store/db';
-import { stayPut } from '@/lib/store/land/stayPut';
 import { insertAll, saveMany, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 import { addEvent, newEvent } from './events';
@@ -155,13 +154,8 @@ export const setTag = (animalId: string, tag: string, open?: Db) =>
 export const setAnimalGroup = (animalId: string, groupName: string | null, open?: Db) =>
   setAnimalGroupMany([animalId], groupName, open);
 
-export async function setAnimalGroupMany(ids: readonly string[], groupName: string | null, open?: Db) {
-  if (!ids.length) return 0;
-  return save(async (db) => {
-    await stayPut(ids, groupName || null, db);
-    return setMany(ids, { groupName: groupName || null }, db);
-  }, open);
-}
+export const setAnimalGroupMany = (ids: readonly string[], groupName: string | null, open?: Db) =>
+  setMany(ids, { groupName: groupName || null }, open);
 
 export const setMaleType = (animalId: string, maleType: MaleType, open?: Db) => set(animalId, { maleType }, open);
 

@@ -3,7 +3,6 @@ import { addDays, isDay, todayIso } from '@/lib/base/days';
 import { isWholeTag } from '@/lib/base/tags';
 import { save, selectOne, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
-import { stayPut } from '@/lib/store/land/stayPut';
 import { forgetRow, insert, replace, update, updateAll } from '@/lib/store/rows';
 import { getAnimal, setAnimalGroup, type AnimalRecord } from './animals';
 import { animalEvents, newEvent, type AnimalEvent } from './events';
@@ -66,7 +65,6 @@ async function markCalved(db: Db, damTag: string, day: string) {
     tagKey(damTag),
   );
   if (!dam || (dam.femaleType === 'cow' && dam.groupName === 'Breeding')) return;
-  await stayPut([dam.id], 'Breeding', db);
   await update(db, 'animals', dam.id, { sex: 'female', femaleType: 'cow', groupName: 'Breeding' });
   const nowCow = dam.femaleType === 'heifer' ? ' — now a cow' : '';
   const moved = dam.groupName === 'Breeding' ? '' : ', moved into Breeding';

@@ -1,10 +1,9 @@
 import { fmtCount } from '@/lib/base/format';
 import { save, select, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
-import { leaveToTheLast } from '@/lib/store/land/stayPut';
 import { forgetRow, insert, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
-import { addEvent } from './events';
+import { addEvent, type AnimalEvent } from './events';
 
 /** Sheep groups kept by head count. */
 
@@ -59,7 +58,6 @@ export const removeFlockGroup = (group: FlockGroupRecord, open?: Db) =>
 async function changeCount(db: Db, name: string, by: number) {
   const groups = await groupsNamed(db, name);
   if (!groups.length) await makeGroup(db, name, by);
-  if (groups[0] && by > 0 && !headsIn(groups, name)) await leaveToTheLast(`flock:${groups[0].id}`, db);
   let left = by;
   for (const group of groups) {
     const headCount = wholeHeads(group.headCount + left);
@@ -104,3 +102,41 @@ export const lambsBorn = (count: number, day: string, breed = '', open?: Db) =>
       details: `${fmtCount(count, `${ofBreed(breed)}lamb`)} born`,
     });
   }, open);
+
+/** What an event tells of counted sheep: "10 Texel lambs moved off to Hawes", "12 lambs born". */
+function readChange({ details }: AnimalEvent) {
+  const [, count, sheep, how] = /^(\d+) (.+?) (born|moved off to|moved on from)\b/.exec(details) ?? [];
+  if (!count || !sheep) return null;
+  return { sheep: how === 'born' ? 'lambs' : sheep, by: how === 'moved off to' ? -count : +count };
+}
+
+/**
+ * Gives a function that says how few there were of a counted group at its lowest since a moment, and on which day: nobody
+ * can tell who of them was sold, but who came later wasn't there.
+ */
+export async function flockLows(open?: Db) {
+  const flock = await listFlock(open);
+  const names = [...new Set(flock.map(({ name }) => name.toLowerCase()))].sort((a, b) => b.length - a.length);
+  const events = await select<AnimalEvent>(
+    open,
+    `SELECT * FROM events WHERE animalId IS NULL AND +type IN ('movement_off', 'movement_on', 'birth')
+     ORDER BY createdAt DESC, rowid DESC`,
+  );
+  const changes = events.flatMap((event) => {
+    const change = readChange(event);
+    const group = change && names.find((name) => ` ${change.sheep}`.endsWith(` ${name}`)); // after the breed
+    return group ? { ...event, group, by: change.by } : [];
+  });
+  return (groupId: string, since: string) => {
+    const name = flock.find(({ id }) => id === groupId)?.name.toLowerCase() ?? '';
+    let heads = headsIn(flock, name);
+    const low = { heads, on: null as string | null };
+    for (const { group, by, happenedAt, createdAt } of changes) {
+      if (createdAt <= since) break;
+      if (group !== name) continue;
+      if (heads <= low.heads) Object.assign(low, { heads, on: happenedAt });
+      heads -= by;
+    }
+    return low;
+  };
+}

@@ -1,11 +1,11 @@
 import { fmtCount } from '@/lib/base/format';
+import { groupBy } from '@/lib/base/groupBy';
 import type { Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
-import { stayPut } from '@/lib/store/land/stayPut';
 import { insertAll, updateAll } from '@/lib/store/rows';
 import { animalLabel, type AnimalRecord } from './animals';
 import type { AnimalEvent } from './events';
-import { LADDER, type CattleGroup, type Rung } from './ladder';
+import type { CattleGroup, Rung } from './ladder';
 
 /** What is written where cattle move up a group by themselves. */
 
@@ -37,12 +37,9 @@ export async function recordMoves(moves: readonly (GroupMove & Pick<AnimalRecord
   if (moves.length) db.changed();
 }
 
-/** Those who go highest go first: a group has left its field by the time that the one below it moves up. */
 export async function putInto(cattle: readonly { id: string; to: Rung }[], db: Db) {
-  for (const groupName of [...LADDER].reverse()) {
-    const ids = cattle.filter(({ to }) => to === groupName).map(({ id }) => id);
-    if (!ids.length) continue;
-    await stayPut(ids, groupName, db);
+  for (const [groupName, those] of groupBy(cattle, ({ to }) => to)) {
+    const ids = those.map(({ id }) => id);
     await updateAll(db, 'animals', ids, { groupName });
   }
 }

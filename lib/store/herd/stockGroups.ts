@@ -1,12 +1,13 @@
 import { select, type Db } from '@/lib/store/db';
-import { keyOf, withoutLeft } from '@/lib/store/land/stayPut';
 import type { AnimalSpecies } from './animals';
 import { listFlock } from './flock';
 
 /** The stock that move together: the animals of a species in one group, or a sheep group kept by head count. */
 export type StockGroup = { key: string; label: string; kind: AnimalSpecies; count: number };
 
-/** Breeding 30; a group without animals goes by its name alone. */
+const keyOf = (species: AnimalSpecies, name: string) => `${species}:${name}`;
+
+/** Breeding 30 */
 export const withHead = (label: string, head: number | null) => (head ? `${label} ${head}` : label);
 
 const FIRST = ['Breeding', 'Finishers', 'Store cattle', 'Youngstock', 'Calf'];
@@ -53,14 +54,10 @@ export function namedApart(groups: readonly StockGroup[]): StockGroup[] {
   );
 }
 
-/** Groups that have no animals now, as their keys tell of them. */
-export async function groupsWithout(keys: readonly string[], open?: Db): Promise<StockGroup[]> {
-  const flock = keys.length ? await listFlock(open).catch(() => []) : [];
-  return keys.map((key) => {
-    const [of, ...words] = withoutLeft(key).split(':');
-    const name = words.join(':');
-    const kind = of === 'cattle' ? 'cattle' : 'sheep';
-    const label = of === 'flock' ? flock.find(({ id }) => id === name)?.name : labelOf(kind, name);
-    return { key, label: label || 'Sheep', kind, count: 0 };
-  });
+/** The name of a group that may have no animals now, as its key tells it. */
+export async function groupLabel(key: string, open?: Db) {
+  const [of, ...words] = key.replace(/^left:/, '').split(':'); // an older version's, once others had joined the group
+  const name = words.join(':');
+  if (of !== 'flock') return labelOf(of === 'cattle' ? 'cattle' : 'sheep', name);
+  return (await listFlock(open)).find(({ id }) => id === name)?.name ?? 'Sheep';
 }

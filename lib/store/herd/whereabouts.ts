@@ -45,12 +45,18 @@ export const isByList = ({ details }: Pick<AnimalEvent, 'details'>) =>
 /** Tells the same in SQL. */
 export const BY_LIST = `details LIKE '% — no longer on the % herd export'`;
 
+/** The one of its comings and goings that tells where an animal is. */
+export function lastWord(events: readonly AnimalEvent[]) {
+  const isLatest = ({ createdAt }: AnimalEvent) => events.every((other) => other.createdAt <= createdAt);
+  const told = events.filter((event) => !isByList(event) || isLatest(event));
+  const isDeath = ({ type }: AnimalEvent) => type === 'death';
+  return told.findLast(isDeath) ?? events.findLast(isDeath) ?? told.at(-1);
+}
+
 /** Where its comings and goings leave an animal that has any. */
 export function statusAfter(events: readonly AnimalEvent[]): AnimalStatus {
-  if (events.some(({ type }) => type === 'death')) return 'dead';
-  const isLastWord = ({ createdAt }: AnimalEvent) => events.every((other) => other.createdAt <= createdAt);
-  const last = events.findLast((event) => !isByList(event) || isLastWord(event));
-  return last?.type === 'movement_off' ? 'moved_off' : 'on_farm';
+  const type = lastWord(events)?.type;
+  return type === 'death' ? 'dead' : type === 'movement_off' ? 'moved_off' : 'on_farm';
 }
 
 /** An animal that is home again within these days, as from a market, was never away: its assurance goes on. */

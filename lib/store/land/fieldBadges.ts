@@ -1,18 +1,18 @@
 import { daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { inGroups } from '@/lib/base/groupBy';
 import { shortDay } from '@/lib/base/when';
-import { select, type Db } from '@/lib/store/db';
-import { groupsWithout, listGroups, namedApart, withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
+import type { Db } from '@/lib/store/db';
+import { listGroups, namedApart, withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
 import { listCuts, type FieldEvent } from './fieldEvents';
 import { isBuilding, type FieldRecord } from './fields';
-import { daysIn, grassFactor, headAt, isOpenStay, listStays, whereNow, type GrazingStay } from './grazing';
+import { grassFactor } from './grazing';
+import { daysIn, headsAt, isOpenStay, listStays, whereNow, type GrazingStay } from './whereStock';
 
 /** How ready each field is to be grazed again. */
 
 /** All that badges need, gathered once for many fields. */
 export type BadgeContext = {
   stays: readonly GrazingStay[];
-  /** Those without animals come last, and only as long as they are down as being somewhere. */
   groups: readonly StockGroup[];
   /** When grass was cut, and where. */
   cuts: readonly Pick<FieldEvent, 'fieldId' | 'happenedOn'>[];
@@ -39,18 +39,7 @@ export async function badgeContext(rain48: number | null = null, open?: Db): Pro
     listCuts(open),
     grassFactor(open),
   ]);
-  return { stays, groups: [...namedApart(groups), ...(await stillDown(stays, groups, open))], cuts, factor, rain48 };
-}
-
-/** Groups that were sold, or have grown up, and that nobody took off the map: their fields aren't free before. */
-async function stillDown(stays: readonly GrazingStay[], groups: readonly StockGroup[], open?: Db) {
-  const known = new Set(groups.map(({ key }) => key));
-  const left = stays.filter((stay) => isOpenStay(stay) && !known.has(stay.groupKey));
-  if (!left.length) return [];
-  const rows = await select<{ id: string }>(open, 'SELECT id FROM fields WHERE IFNULL(archived, 0) = 0');
-  const places = new Set(rows.map(({ id }) => id));
-  const keys = left.flatMap(({ fieldId, groupKey }) => (places.has(fieldId) ? groupKey : []));
-  return groupsWithout([...new Set(keys)], open);
+  return { stays, groups: namedApart(groups), cuts, factor, rain48 };
 }
 
 const monthOf = (day: string) => Number(day.slice(5, 7));
@@ -64,7 +53,7 @@ export function restTarget(day = todayIso()) {
 }
 
 /** A field's stays and cuts, out of all the farm's. */
-const staysIn = inGroups((stay: GrazingStay) => stay.fieldId);
+export const staysIn = inGroups((stay: GrazingStay) => stay.fieldId);
 const cutsOf = inGroups((cut: BadgeContext['cuts'][number]) => cut.fieldId);
 
 const latest = (days: readonly (string | null)[]) => days.filter(isDay).sort().at(-1);
@@ -79,18 +68,14 @@ const lastCut = ({ id, landUse }: FieldRecord, { cuts }: BadgeContext, today: st
 export const keepOutLine = ({ stockOutUntil }: Pick<FieldRecord, 'stockOutUntil'>, today = todayIso()) =>
   isDay(stockOutUntil) && stockOutUntil > today ? `Keep stock out until ${shortDay(stockOutUntil)}` : null;
 
-/** What is said of groups that have no animals now, where they are still down as being. */
-export const stillDownWords = (labels: readonly string[]) =>
-  `${labels.join(' and ')} still down as being here, but there are none now: take them off the map`;
-
 export function badgeFor(field: FieldRecord, context: BadgeContext, today = todayIso()): FieldBadge {
   const soft = /heavy|clay|peat/i.test(field.soil ?? '') && (context.rain48 ?? 0) >= 15;
   const stays = staysIn(field.id, context.stays);
   const current = stays.filter(isOpenStay);
   const keepOut = keepOutLine(field, today);
   if (current.length) {
-    const { text, here, gone } = whoGrazes(current, context.groups, today);
-    const lines = [here, keepOut, soft && 'Ground likely soft after the rain', gone];
+    const { text, line } = whoGrazes(current, context.groups, today);
+    const lines = [line, keepOut, soft && 'Ground likely soft after the rain'];
     return { kind: 'grazing', soft, text, line: lines.filter(Boolean).join('. ') };
   }
   if (isBuilding(field)) return { kind: 'unknown', text: '', line: '' };
@@ -129,22 +114,11 @@ export function badgeFor(field: FieldRecord, context: BadgeContext, today = toda
 
 /** Who is in a field by its open stays, with the newest first. */
 function whoGrazes(current: readonly GrazingStay[], groups: readonly StockGroup[], today: string) {
-  // Two phones may each have put a group in.
-  const once = [...new Map(current.map((stay) => [stay.groupKey, stay])).values()];
-  const known = once.map((stay) => {
-    const group = groups.find(({ key }) => key === stay.groupKey);
-    return { stay, label: group?.label ?? 'Stock', head: group ? headAt(stay, group) : stay.headCount };
-  });
-  const here = known.filter(({ head }) => head !== 0);
-  const gone = known.filter(({ head }) => head === 0).map(({ label }) => label);
-  const labels = here.map(({ label, head }) => withHead(label, head));
-  const [first] = here.flatMap(({ stay }) => (isDay(stay.inOn) ? stay : [])).sort((a, b) => (a.inOn < b.inOn ? -1 : 1));
+  const labels = [...headsAt(current, groups)].map(([{ label }, head]) => withHead(label, head));
+  if (!labels.length) labels.push('Stock');
+  const [first] = current.filter(({ inOn }) => isDay(inOn)).sort((a, b) => (a.inOn < b.inOn ? -1 : 1));
   const since = first ? ` since ${shortDay(first.inOn)} — day ${daysIn(first, today) + 1}` : '';
-  return {
-    text: [...labels, ...gone].join(' · '),
-    here: labels.length ? `${labels.join(' and ')} in${since}` : null,
-    gone: gone.length ? stillDownWords(gone) : null,
-  };
+  return { text: labels.join(' · '), line: `${labels.join(' and ')} in${since}` };
 }
 
 /** Where a group could go next: the most rested field, on the holding that it is on where there is one. */

@@ -11,8 +11,9 @@ import { insert } from '@/lib/store/rows';
 import { badgeContext, badgeFor, nextFieldFor, restTarget, type BadgeContext } from './fieldBadges';
 import { listFieldEvents } from './fieldEvents';
 import { saveField, type FieldRecord } from './fields';
-import { grassFactor, listStays, moveGroup, removeFieldEvent, type GrassFound, type GrazingStay } from './grazing';
+import { grassFactor, moveGroup, removeFieldEvent, type GrassFound } from './grazing';
 import { moveRules } from './grazingRules';
+import { listStays, type GrazingStay } from './whereStock';
 
 freshFarm();
 beforeEach(() => {
@@ -21,6 +22,7 @@ beforeEach(() => {
 });
 
 const group: StockGroup = { key: 'cattle:Breeding', label: 'Breeding', kind: 'cattle', count: 30 };
+const cows = () => keepAnimals(...Array.from({ length: 30 }, () => ({ groupName: 'Breeding' })));
 
 test('groups come from the register and the counted flock, cattle first', async () => {
   await keepAnimals(
@@ -52,6 +54,7 @@ test('tagged sheep are told apart from counted ones of the same name, where each
 });
 
 test('a move closes the old stay, opens the new one and records both ends, with one notice', async () => {
+  await cows();
   const notice = (globalThis.__tavrelOnChange = vi.fn());
   await moveGroup({ group, toFieldId: 'a', on: '2027-04-10' });
   await moveGroup({ group, toFieldId: 'b', headCount: 28, grass: 'right' });
@@ -76,6 +79,7 @@ test('a move closes the old stay, opens the new one and records both ends, with 
 });
 
 test('a field that stock went into by mistake has rested as before, once that record is deleted', async () => {
+  await cows();
   const field = await saveField({ name: 'Low', landUse: 'grazing' });
   const state = async () => badgeFor(field, await badgeContext()).line;
   await moveGroup({ group, toFieldId: field.id, on: '2027-03-01' });
@@ -91,11 +95,12 @@ test('a field that stock went into by mistake has rested as before, once that re
 });
 
 test('a group that two phones have moved is where it went last, and left the other field then', async () => {
-  const stay = { groupKey: group.key, headCount: 30, createdAt: '' };
+  await keepAnimals({ id: 'cow', groupName: 'Breeding' }, { id: 'bull', groupName: 'Bulls' });
+  const stay = { groupKey: group.key, headCount: 30, createdAt: '', animalIds: '["cow"]' };
   await save(async (db) => {
     await insert(db, 'grazing', { ...stay, id: '1', fieldId: 'a', inOn: '2027-04-10' });
     await insert(db, 'grazing', { ...stay, id: '2', fieldId: 'b', inOn: '2027-04-12' });
-    await insert(db, 'grazing', { ...stay, id: '3', fieldId: 'c', inOn: '2027-04-10', groupKey: 'other' });
+    await insert(db, 'grazing', { ...stay, id: '3', fieldId: 'c', inOn: '2027-04-10', animalIds: '["bull"]' });
   });
   const ends = async () => (await listStays()).map(({ fieldId, outOn }) => [fieldId, outOn]).sort();
   expect(await ends()).toEqual([
@@ -116,6 +121,7 @@ test('a group that two phones have moved is where it went last, and left the oth
 });
 
 test('a stay doesn’t end before it begins', async () => {
+  await cows();
   await moveGroup({ group, toFieldId: 'a', on: '2030-01-01' });
   await moveGroup({ group });
   expect(await listStays()).toMatchObject([{ inOn: '2027-04-20', outOn: '2027-04-20' }]);
@@ -195,15 +201,14 @@ test('the sentence of a grazed field, and the rest targets of the year', () => {
 
 test('a field tells all who are in it, since when the first are, and until when it was to be kept shut', () => {
   const bulls = { ...group, key: 'cattle:Bulls', label: 'Bulls', count: 1 };
-  const sold = { ...group, key: 'cattle:Finishers', label: 'Finishers', count: 0 };
   const at = (inOn: string, { key }: StockGroup) => ({ ...stay(inOn, null), groupKey: key, headCount: 40 });
-  const groups = [group, bulls, sold];
-  // The cows were put in on two phones.
-  const stays = [at('2027-04-20', bulls), at('2027-04-02', group), at('2027-04-01', group), at('2027-01-01', sold)];
+  const groups = [group, bulls];
+  // Some cows came later.
+  const stays = [at('2027-04-20', bulls), at('2027-04-02', group), at('2027-04-01', group)];
   const closed = { ...field, stockOutUntil: '2027-05-01' };
   expect(badgeFor(closed, context(stays, { groups }), '2027-04-20')).toMatchObject({
-    text: 'Bulls 1 · Breeding 30 · Finishers',
-    line: 'Bulls 1 and Breeding 30 in since 1 Apr — day 20. Keep stock out until 1 May. Finishers still down as being here, but there are none now: take them off the map',
+    text: 'Bulls 1 · Breeding 30',
+    line: 'Bulls 1 and Breeding 30 in since 1 Apr — day 20. Keep stock out until 1 May',
   });
 });
 

@@ -1,95 +1,110 @@
-import { daysBetween, isDay, todayIso } from '@/lib/base/days';
-import { readObject } from '@/lib/base/json';
-import { save, select, type Db } from '@/lib/store/db';
-import type { StockGroup } from '@/lib/store/herd/stockGroups';
+import { todayIso } from '@/lib/base/days';
+import { readList, readObject } from '@/lib/base/json';
+import { save, type Db } from '@/lib/store/db';
+import { groupLabel, type StockGroup } from '@/lib/store/herd/stockGroups';
 import { id, nowIso } from '@/lib/store/ids';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { forgetRow, insert, update } from '@/lib/store/rows';
-import type { Row } from '@/lib/store/schema';
 import { addFieldEvent, deleteFieldEvent, type FieldEvent, type FieldEventDetails } from './fieldEvents';
+import { allOf, daysIn, storedStays, whoStands, type GrazingStay, type Standing } from './whereStock';
 
-/** A stock group's stay in a field or building; open while the group is there. */
-export type GrazingStay = Row<'grazing'>;
-
-export const isOpenStay = ({ outOn }: Pick<GrazingStay, 'outOn'>) => !isDay(outOn);
-
-/** Whole days that a group has been in, by a day. */
-export const daysIn = ({ inOn }: Pick<GrazingStay, 'inOn'>, day: string) =>
-  isDay(inOn) ? Math.max(0, daysBetween(inOn, day)) : 0;
-
-/** As the phones wrote them down, the newest first. */
-export const storedStays = (open?: Db) =>
-  select<GrazingStay>(open, 'SELECT * FROM grazing ORDER BY inOn DESC, createdAt DESC');
-
-/** The newest first; a group is in one place at a time. */
-export async function listStays(open?: Db) {
-  const stays = await storedStays(open);
-  const now = whereNow(stays);
-  return stays.map((stay) => (isOpenStay(stay) ? { ...stay, outOn: leftOn(stay, now.get(stay.groupKey)!) } : stay));
-}
-
-/**
- * When a group left the field of an open stay; null while it is there. Two phones without signal may each have put it
- * somewhere: it is where it went last, and came out of the other field on that day.
- */
-const leftOn = (stay: GrazingStay, last: GrazingStay) => (stay.fieldId === last.fieldId ? null : last.inOn);
-
-/** Each group's open stay by the group's key, out of a list with the newest first. */
-export function whereNow(stays: readonly GrazingStay[]) {
-  const now = new Map<string, GrazingStay>();
-  for (const stay of stays) if (isOpenStay(stay) && !now.has(stay.groupKey)) now.set(stay.groupKey, stay);
-  return now;
-}
-
-/** How many of a group are at its stay: never more than it has by now. */
-export const headAt = ({ headCount }: Pick<GrazingStay, 'headCount'>, { count }: Pick<StockGroup, 'count'>) =>
-  Math.min(headCount ?? count, count);
+/** Moving stock on the land, and what the farm's grass tells by it. */
 
 /** How the grass was when stock went in, against what was wanted. */
 export type GrassFound = 'short' | 'right' | 'long';
 
 type Move = {
   group: StockGroup;
-  /** Left out when the group only comes out. */
+  /** The field or building where those stand who are moved, or null for who is nowhere yet; else where it went last. */
+  from?: string | null;
+  /** Left out when they only come out. */
   toFieldId?: string | null;
   on?: string | null;
   headCount?: number | null;
   grass?: GrassFound | null;
 };
 
-/** Takes a group out of wherever it is, and into a field or building where one is given. */
-export const moveGroup = ({ group, toFieldId, on, headCount, grass }: Move, open?: Db) =>
+/** Takes those of a group who are in one place out of it, and into a field or building where one is given. */
+export const moveGroup = ({ group, from, toFieldId, on, headCount, grass }: Move, open?: Db) =>
   save(async (db) => {
     const day = on || todayIso();
-    await takeOut(db, group, day);
+    const standings = await whoStands(await storedStays(db), db);
+    const { who, others, head } = await whoGoes(standings, group, from, db);
+    const going = [...who, ...others];
+    await takeOut(standings, new Set(going), group, day, db);
     if (!toFieldId) return;
-    const head = headCount ?? group.count;
-    const stay = { fieldId: toFieldId, groupKey: group.key, headCount: head, inOn: day };
-    await insert(db, 'grazing', { ...stay, id: id(), createdAt: nowIso() });
-    const found = grass ? ` — grass ${grass === 'right' ? 'about right' : grass}` : '';
-    await recordGrazed(db, toFieldId, day, head, `${head} ${group.label} went in${found}`, {
-      group: group.key,
-      in: true,
-      grass: grass ?? null,
+    const amount = headCount ?? head ?? group.count;
+    await insert(db, 'grazing', {
+      id: id(),
+      fieldId: toFieldId,
+      groupKey: group.key,
+      headCount: amount + others.length,
+      inOn: day,
+      createdAt: nowIso(),
+      animalIds: JSON.stringify(going),
     });
+    const found = grass ? ` — grass ${grass === 'right' ? 'about right' : grass}` : '';
+    const note = `${amount} ${group.label} went in${found}`;
+    const details = { group: group.key, in: true, grass: grass ?? null } as const;
+    await recordGrazed({ fieldId: toFieldId, happenedOn: day, amount, note }, details, db);
     if (grass) await learn(db, grass);
   }, open);
 
-/** Closes every open stay: there are two after two phones have moved the group without signal. */
-async function takeOut(db: Db, group: StockGroup, day: string) {
-  const current = (await storedStays(db)).filter((stay) => stay.groupKey === group.key && isOpenStay(stay));
-  const ended = current.map((stay) => {
-    const left = leftOn(stay, current[0]!) ?? day;
-    const outOn = left > day ? day : left;
-    const inOn = stay.inOn > outOn ? outOn : stay.inOn; // one that ended before it began would never let its field rest
-    return { ...stay, inOn, outOn };
-  });
-  for (const { id: stayId, inOn, outOn } of ended) await update(db, 'grazing', stayId, { inOn, outOn });
-  for (const [fieldId, stay] of new Map(ended.map((stay) => [stay.fieldId, stay]))) {
-    const days = daysIn(stay, stay.outOn);
-    const details = { group: group.key, out: true, days } as const;
-    const note = `${group.label} came out after ${days} days`;
-    await recordGrazed(db, fieldId, stay.outOn, headAt(stay, group) || null, note, details);
+const idsIn = (herds: readonly { animalIds: string }[]) =>
+  herds.flatMap(({ animalIds }) => readList<string>(animalIds));
+
+/**
+ * Those of a group who are in one place, and the `others` who came there as that group, too, and have grown up since: they
+ * go along, or some would stay behind on the map at every move.
+ */
+async function whoGoes(standings: readonly Standing[], group: StockGroup, from: string | null | undefined, db: Db) {
+  const isIt = ({ groupKey }: { groupKey: string }) => groupKey === group.key;
+  const its = standings.filter(({ here }) => here.some(isIt));
+  const place = (its.find(({ stay }) => stay.fieldId === from) ?? its[0])?.stay.fieldId;
+  if (from === null || !place) {
+    const placed = new Set(its.flatMap(({ here }) => idsIn(here)));
+    return { who: (await allOf(group, db)).filter((one) => !placed.has(one)), others: [] };
+  }
+  const there = its.filter(({ stay }) => stay.fieldId === place);
+  const herds = there.flatMap(({ here }) => here.filter(isIt));
+  const others = there.flatMap(({ stay, here }) => (isIt(stay) ? here.filter((herd) => !isIt(herd)) : []));
+  return { who: idsIn(herds), others: idsIn(others), head: herds.reduce((sum, { head }) => sum + head, 0) };
+}
+
+/**
+ * Takes them out of where they are, and closes the stays at which nobody is left. One that ended as its last ones were sold
+ * is closed only by a move on a later day: until then they may come home, or the sale be taken back.
+ */
+async function takeOut(
+  standings: readonly Standing[],
+  going: ReadonlySet<string>,
+  group: StockGroup,
+  day: string,
+  db: Db,
+) {
+  const cameOut = new Map<string, GrazingStay>();
+  for (const { stay, here, endedOn } of [...standings].reverse()) {
+    const listed = readList<string>(stay.animalIds);
+    const left = listed.filter((who) => !going.has(who));
+    const isOver = endedOn ? endedOn < day || !left.length : idsIn(here).every((who) => going.has(who));
+    if (isOver) {
+      const outOn = endedOn && endedOn < day ? endedOn : day;
+      const inOn = stay.inOn > outOn ? outOn : stay.inOn; // one that ended before it began would never let its field rest
+      await update(db, 'grazing', stay.id, { inOn, outOn, animalIds: null });
+      const groupKey = here.some((herd) => herd.groupKey === group.key) ? group.key : stay.groupKey;
+      const headCount = here.reduce((sum, { head }) => sum + head, 0) || stay.headCount;
+      cameOut.set(`${stay.fieldId} ${groupKey}`, { ...stay, groupKey, headCount, inOn, outOn }); // put there twice, it came out once
+    } else if (left.length < listed.length) {
+      const headCount = stay.headCount && Math.min(stay.headCount, left.length);
+      await update(db, 'grazing', stay.id, { headCount, animalIds: JSON.stringify(left) });
+    }
+  }
+  for (const { id: stayId, fieldId, groupKey, headCount: amount, inOn, outOn } of cameOut.values()) {
+    const days = daysIn({ inOn }, outOn!);
+    const label = groupKey === group.key ? group.label : await groupLabel(groupKey, db);
+    const event = { id: `out-${stayId}`, fieldId, happenedOn: outOn!, amount }; // two phones write it once
+    const note = `${label} came out after ${days} days`;
+    await recordGrazed({ ...event, note }, { group: groupKey, out: true, days }, db);
   }
 }
 
@@ -110,17 +125,10 @@ export const removeFieldEvent = (event: FieldEvent, open?: Db) =>
   }, open);
 
 const recordGrazed = (
-  db: Db,
-  fieldId: string,
-  happenedOn: string,
-  amount: number | null,
-  note: string,
+  event: Pick<FieldEvent, 'fieldId' | 'happenedOn' | 'amount' | 'note'> & Partial<FieldEvent>,
   details: FieldEventDetails,
-) =>
-  addFieldEvent(
-    { fieldId, kind: 'grazed', happenedOn, amount, amountUnit: 'head', details: JSON.stringify(details), note },
-    db,
-  );
+  db: Db,
+) => addFieldEvent({ ...event, kind: 'grazed', amountUnit: 'head', details: JSON.stringify(details) }, db);
 
 /** How much longer or shorter than usual this farm's grass rests, as learnt from what stock found. */
 export const grassFactor = async (open?: Db) => (await metaOrNone('grassFactor', open)) || 1;
