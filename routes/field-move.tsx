@@ -1,7 +1,18 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { fieldBadges } from '@/lib/land/map/mapColours';
-import { groupLine, moveBanner, moveInHand, newMove, OFF, readStock, saveMove, type Stock } from '@/lib/land/moveStock';
+import {
+  groupLine,
+  herdChoices,
+  moveBanner,
+  moveInHand,
+  newMove,
+  OFF,
+  readStock,
+  saveMove,
+  type AskedMove,
+  type Stock,
+} from '@/lib/land/moveStock';
 import { moveRules } from '@/lib/store/land/grazingRules';
 import { parseGeometry } from '@/lib/store/land/outlines';
 import { Chips } from '@/ui/kit/Chips';
@@ -34,12 +45,13 @@ export default function FieldMove() {
 }
 
 function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }) {
-  const asked = useLocalSearchParams<{ group?: string; to?: string }>();
+  const asked = useLocalSearchParams<AskedMove>();
   const { answers, answer } = useAnswers(() => newMove(asked, stock));
   const leave = useAskToLeave([answers.head, answers.day, answers.grass].some((said) => said !== null));
   const move = moveInHand(answers, stock);
   const { group, place, here, next } = move;
   const isGoing = !!place || move.isOff;
+  const herds = herdChoices(stock);
   const rules = useRules(move);
   const settling = useSettling([group?.key, isGoing].join());
 
@@ -84,15 +96,12 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
           <Heading>{group.label}</Heading>
           <Body>{groupLine(move, !!records.coming)}</Body>
         </>
-      ) : stock.context.groups.length ? (
+      ) : herds.length ? (
         <>
           <Label>Stock</Label>
           <Chips
-            options={stock.context.groups.map(({ key, label, count }) => ({
-              key,
-              label: count ? `${label} · ${count}` : label,
-            }))}
-            onChange={(key) => answer({ group: key, head: null })}
+            options={herds}
+            onChange={(key) => answer({ ...herds.find((herd) => herd.key === key)!.answers, head: null })}
           />
         </>
       ) : (
@@ -110,7 +119,7 @@ function MoveStock({ stock, records }: { stock: Stock; records: Records<Stock> }
       {group && !isGoing && <LinkLine title="Sold or away — off the map" onPress={() => choose(OFF)} />}
       {group && isGoing && <MoveForm move={move} rules={rules} answer={answer} onSave={save} />}
       {group && group.key !== asked.group && (
-        <LinkLine title="Different stock" onPress={() => answer({ group: null, head: null })} />
+        <LinkLine title="Different stock" onPress={() => answer({ group: null, from: null, head: null })} />
       )}
     </MapPage>
   );

@@ -9,15 +9,7 @@ import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { deleteField, saveField } from '@/lib/store/land/fields';
 import { grassFactor, moveGroup } from '@/lib/store/land/grazing';
 import { listStays } from '@/lib/store/land/whereStock';
-import {
-  moveBanner,
-  moveInHand,
-  newMove,
-  readStock,
-  saveMove,
-  whatMoveLacks,
-  type MoveAnswers,
-} from './moveStock';
+import { moveBanner, moveInHand, newMove, readStock, saveMove, whatMoveLacks, type MoveAnswers } from './moveStock';
 
 freshFarm();
 

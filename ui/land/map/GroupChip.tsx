@@ -1,31 +1,33 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { withHead, type StockGroup } from '@/lib/store/herd/stockGroups';
+import { placeOf } from '@/lib/land/moveStock';
+import { withHead } from '@/lib/store/herd/stockGroups';
+import type { Herd } from '@/lib/store/land/whereStock';
 import { Control } from '@/ui/kit/Control';
 import { useLargeText, wordWide } from '@/ui/kit/largeText';
 import { Small, Text } from '@/ui/kit/text';
 import { overMap } from './overMap';
 
 type Props = {
-  group: StockGroup;
-  /** The group's colour on the map, or a picture of its kind. */
+  herd: Herd;
+  /** Its colour on the map, or a picture of its kind. */
   mark: ReactNode;
-  /** Where it is. */
+  /** Where they are. */
   place?: string;
   /** The spoken name, where it isn't the chip's words. */
   label?: string;
   onLongPress?: () => void;
 };
 
-/** A stock group; a tap moves it. */
-export function GroupChip({ group, mark, place, label, onLongPress }: Props) {
+/** Those of a stock group who are in one place; a tap moves them. */
+export function GroupChip({ herd, mark, place, label, onLongPress }: Props) {
   const large = useLargeText();
-  const words = withHead(group.label, group.count);
+  const words = withHead(herd.group.label, herd.head);
   return (
     <Control
       label={label ?? words}
-      onPress={() => router.push({ pathname: '/field-move', params: { group: group.key } })}
+      onPress={() => router.push({ pathname: '/field-move', params: { group: herd.group.key, from: placeOf(herd) } })}
       onLongPress={onLongPress}
       style={[styles.chip, wordWide, large && styles.whole]}
     >

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { Land, Recorded } from '@/lib/land/map/mapRecords';
 import { stockOnMap } from '@/lib/land/map/stockOnMap';
-import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import type { FieldRecord } from '@/lib/store/land/fields';
 import { Icon } from '@/ui/icons';
 import { Coming } from '@/ui/kit/Coming';
@@ -31,15 +30,16 @@ export function StockPanel({ land, records, onShow, onClose }: Props) {
         {!placed.length && !elsewhere.length && <NoRows records={records}>No stock on the farm yet.</NoRows>}
         {placed.length > 0 && (
           <View style={styles.chips}>
-            {placed.map(({ group, colour, stay }) => {
+            {placed.map((herd) => {
+              const { group, head, colour, stay } = herd;
               const place = places.find(({ id }) => id === stay.fieldId);
               return (
                 <GroupChip
-                  key={group.key}
-                  group={group}
+                  key={group.key + stay.fieldId}
+                  herd={herd}
                   mark={<View style={[styles.colour, { backgroundColor: colour }]} />}
-                  place={`${place?.name ?? 'On the map'}${group.count ? '' : ' · none now'}`}
-                  label={chipName(group, place?.name ?? 'a field')}
+                  place={place?.name ?? 'On the map'}
+                  label={`${group.label}, ${head}, in ${place?.name ?? 'a field'}. Move them`}
                   onLongPress={place && (() => onShow(place))}
                 />
               );
@@ -53,11 +53,11 @@ export function StockPanel({ land, records, onShow, onClose }: Props) {
             <>
               <Label>Not on the map yet</Label>
               <View style={styles.chips}>
-                {elsewhere.map((group) => (
+                {elsewhere.map((herd) => (
                   <GroupChip
-                    key={group.key}
-                    group={group}
-                    mark={<Icon name={group.kind === 'cattle' ? 'cow' : 'sheep'} size={24} />}
+                    key={herd.group.key}
+                    herd={herd}
+                    mark={<Icon name={herd.group.kind === 'cattle' ? 'cow' : 'sheep'} size={24} />}
                   />
                 ))}
               </View>
@@ -67,10 +67,6 @@ export function StockPanel({ land, records, onShow, onClose }: Props) {
     </Panel>
   );
 }
-
-/** A group without animals can only come off the map. */
-const chipName = ({ label, count }: StockGroup, place: string) =>
-  count ? `${label}, ${count}, in ${place}. Move them` : `${label}, none now, in ${place}. Take them off the map`;
 
 const styles = StyleSheet.create({
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

@@ -20,7 +20,7 @@ type Props = Pick<Form<MoveAnswers>, 'answer'> & {
 
 /** How many go to the chosen place, and when. */
 export function MoveForm({ move, rules, answer, onSave }: Props) {
-  const { place, keepOut, state, head, day, grass, isGone } = move;
+  const { place, keepOut, state, head, day, grass } = move;
   return (
     <>
       {state && <Body>{state}</Body>}
@@ -38,12 +38,7 @@ export function MoveForm({ move, rules, answer, onSave }: Props) {
             onChangeText={(typed) => answer({ head: typed })}
           />
         )}
-        <DateField
-          past
-          label={isGone ? 'When they left' : 'When'}
-          value={day}
-          onChange={(picked) => answer({ day: picked })}
-        />
+        <DateField past label="When" value={day} onChange={(picked) => answer({ day: picked })} />
       </FieldPair>
       {place && !isBuilding(place) && (
         <>
@@ -56,9 +51,7 @@ export function MoveForm({ move, rules, answer, onSave }: Props) {
         </>
       )}
       <BigButton title={place ? `Move them into ${place.name}` : 'Take them off the map'} onPress={onSave} />
-      {!isGone && (
-        <BigButton variant="ghost" title="Pick somewhere else" onPress={() => answer({ to: null, grass: null })} />
-      )}
+      <BigButton variant="ghost" title="Pick somewhere else" onPress={() => answer({ to: null, grass: null })} />
     </>
   );
 }
