@@ -40,3 +40,23 @@ test('whichever statement of a run fails, no edit of either phone is lost', { ti
     expect({ at, here: await read(), there: await onPartners(read) }).toEqual({ at, here: wanted, there: wanted });
   }
 });
+
+test('a phone whose first records were cut off undoes nothing that others changed meanwhile', async () => {
+  const { id } = await born('UK1');
+  const farm = await createFarmBackup('Hill Farm');
+  for (let at = 1, failed = true; failed; at++) {
+    const newcomer = `newcomer ${at}`;
+    await onPhone(newcomer, async () => {
+      await getDb();
+      ({ failed } = await withFault(at, () => joinFarm(farm)));
+    });
+    await setTag(id, `UK${at}`);
+    await syncNow();
+    await onPhone(newcomer, async () => {
+      await joinFarm(farm).catch(() => {});
+      await syncNow();
+    });
+    await syncNow();
+    expect({ at, tag: (await getAnimal(id))!.tag }).toEqual({ at, tag: `UK${at}` });
+  }
+});
