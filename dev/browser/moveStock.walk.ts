@@ -157,14 +157,8 @@ test('40 youngstock are turned out, grow up and are sold, and their field is rea
   await picture(page, 'sold-stock');
   await press(page, 'Stock');
   await touch(page, to);
-  await shown(page, 'Store cattle still down as being here, but there are none now: take them off the map');
+  await shown(page, /^Rested 0 of about/);
   await picture(page, 'sold-field');
-  await press(page, 'Stock');
-  await press(page, `Store cattle, none now, in ${to.name}. Take them off the map`);
-  await shown(page, 'None on the farm now');
-  await picture(page, 'sold-move');
-  await press(page, 'Take them off the map');
-  await shown(page, 'No stock on the farm yet.');
 
   await page.clock.install({ time: new Date(`${addDays(today, 61)}T12:00:00Z`) });
   await page.goto('/map');

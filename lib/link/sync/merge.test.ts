@@ -20,6 +20,16 @@ test('a job that is sent again from here keeps the bill that another phone has l
   expect(JSON.parse(String(merged.details))).toEqual({ what: 'Roll it', price: '£6', billId: 'b' });
 });
 
+test('who went into a field stays known, whoever doesn’t send it, until they have come out', () => {
+  const stay = (animalIds: string | null, outOn: string | null = null) => ({ id: 's', animalIds, outOn });
+  const [both, one, none] = [stay('["a","b"]'), stay('["a"]'), stay(null)];
+  expect(merge('grazing', both, none, both)).toMatchObject(both);
+  expect(merge('grazing', both, both, none)).toMatchObject(both);
+  expect(merge('grazing', both, one, none)).toMatchObject(one);
+  expect(merge('grazing', both, both, one)).toMatchObject(one);
+  expect(merge('grazing', both, one, stay('["a","b"]', '2027-01-02'))).toMatchObject(stay(null, '2027-01-02'));
+});
+
 test.each([
   ['Store cattle', 'Breeding', 'Breeding'],
   ['Breeding', 'Store cattle', 'Breeding'],
