@@ -3,7 +3,7 @@ import { save, select, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { forgetRow, insert, update } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
-import { addEvent, type AnimalEvent } from './events';
+import { addEvent } from './events';
 
 /** Sheep groups kept by head count. */
 
@@ -102,41 +102,3 @@ export const lambsBorn = (count: number, day: string, breed = '', open?: Db) =>
       details: `${fmtCount(count, `${ofBreed(breed)}lamb`)} born`,
     });
   }, open);
-
-/** What an event tells of counted sheep: "10 Texel lambs moved off to Hawes", "12 lambs born". */
-function readChange({ details }: AnimalEvent) {
-  const [, count, sheep, how] = /^(\d+) (.+?) (born|moved off to|moved on from)\b/.exec(details) ?? [];
-  if (!count || !sheep) return null;
-  return { sheep: how === 'born' ? 'lambs' : sheep, by: how === 'moved off to' ? -count : +count };
-}
-
-/**
- * Gives a function that says how few there were of a counted group at its lowest since a moment, and on which day: nobody
- * can tell who of them was sold, but who came later wasn't there.
- */
-export async function flockLows(open?: Db) {
-  const flock = await listFlock(open);
-  const names = [...new Set(flock.map(({ name }) => name.toLowerCase()))].sort((a, b) => b.length - a.length);
-  const events = await select<AnimalEvent>(
-    open,
-    `SELECT * FROM events WHERE animalId IS NULL AND +type IN ('movement_off', 'movement_on', 'birth')
-     ORDER BY createdAt DESC, rowid DESC`,
-  );
-  const changes = events.flatMap((event) => {
-    const change = readChange(event);
-    const group = change && names.find((name) => ` ${change.sheep}`.endsWith(` ${name}`)); // after the breed
-    return group ? { ...event, group, by: change.by } : [];
-  });
-  return (groupId: string, since: string) => {
-    const name = flock.find(({ id }) => id === groupId)?.name.toLowerCase() ?? '';
-    let heads = headsIn(flock, name);
-    const low = { heads, on: null as string | null };
-    for (const { group, by, happenedAt, createdAt } of changes) {
-      if (createdAt <= since) break;
-      if (group !== name) continue;
-      if (heads <= low.heads) Object.assign(low, { heads, on: happenedAt });
-      heads -= by;
-    }
-    return low;
-  };
-}

@@ -2,7 +2,7 @@ import { daysBetween, isDay } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { readList } from '@/lib/base/json';
 import { select, type Db } from '@/lib/store/db';
-import { flockLows } from '@/lib/store/herd/flock';
+import { flockLows } from '@/lib/store/herd/flockLows';
 import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import { comingsAndGoings, lastWord } from '@/lib/store/herd/whereabouts';
 import type { Row } from '@/lib/store/schema';
@@ -46,9 +46,6 @@ const HERE = `WITH ${WENT_IN}, ${STOCK}
   SELECT stay, groupKey, TOTAL(head) AS head, json_group_array(who) AS animalIds
   FROM went JOIN stock USING (who) WHERE movedOn IS NULL GROUP BY stay, groupKey ORDER BY groupKey`;
 
-/** What the keys of counted groups begin with. */
-const FLOCK = 'flock:';
-
 type Here = { stay: string; groupKey: string; head: number; animalIds: string };
 
 /** An open stay, with the groups of it that are there now, or else the day on which the last one left. */
@@ -62,42 +59,29 @@ export type Standing = {
 export async function whoStands(stored: readonly GrazingStay[], open?: Db): Promise<Standing[]> {
   const stays = stored.filter(isOpenStay);
   if (!stays.length) return [];
-  const lowOf = await countedLows(stays, open);
+  const lowOf = await flockLows(open);
   const groups = groupBy(await select<Here>(open, HERE), ({ stay }) => stay);
   const all = stays.map((stay): Standing => {
     let room = stay.headCount ?? Infinity; // fewer than the group may have gone in: who of them, nobody said
     const here = (groups.get(stay.id) ?? []).map((group) => {
-      const head = Math.min(group.head, room, lowOf(group.groupKey, stay)?.heads ?? Infinity);
+      const head = Math.min(group.head, room, lowOf(group.groupKey, stay.createdAt)?.heads ?? Infinity);
       room -= head;
       return { ...group, head };
     });
     return { stay, here: here.filter(({ head }) => head), endedOn: null };
   });
-  const left = all.filter(({ here }) => !here.length);
-  const days = await daysLeft(
-    left.map(({ stay }) => stay),
-    lowOf,
-    open,
-  );
-  for (const one of left) one.endedOn = days.get(one.stay.id)!;
-  return all;
-}
-
-/** How few of a counted group there were since a stay began; nothing is known of others. */
-async function countedLows(stays: readonly GrazingStay[], open?: Db) {
-  const lows = stays.some(({ animalIds }) => animalIds?.includes(`"${FLOCK}`)) ? await flockLows(open) : null;
-  return (who: string, { createdAt }: GrazingStay) =>
-    who.startsWith(FLOCK) ? lows?.(who.slice(FLOCK.length), createdAt) : undefined;
+  const left = all.filter(({ here }) => !here.length).map(({ stay }) => stay);
+  const days = left.length ? await daysLeft(left, lowOf, open) : null;
+  return all.map((standing) => ({ ...standing, endedOn: days?.get(standing.stay.id) ?? null }));
 }
 
 /** The days on which the last ones left stays where nobody is any more. */
 async function daysLeft(
   stays: readonly GrazingStay[],
-  lowOf: Awaited<ReturnType<typeof countedLows>>,
+  lowOf: Awaited<ReturnType<typeof flockLows>>,
   open?: Db,
 ): Promise<ReadonlyMap<string, string>> {
   const days = new Map(stays.map(({ id, inOn }) => [id, inOn]));
-  if (!stays.length) return days;
   const went = await select<{ stay: string; who: string; movedOn: string | null }>(
     open,
     `WITH ${WENT_IN} SELECT * FROM went WHERE stay IN (SELECT value FROM json_each(?))`,
@@ -105,9 +89,9 @@ async function daysLeft(
   );
   const gone = went.filter(({ movedOn }) => !movedOn).map(({ who }) => who);
   const events = groupBy(await comingsAndGoings(gone, open), ({ animalId }) => animalId);
-  const stayOf = new Map(stays.map((stay) => [stay.id, stay]));
+  const began = new Map(stays.map(({ id, createdAt }) => [id, createdAt]));
   for (const { stay, who, movedOn } of went) {
-    const day = movedOn ?? lowOf(who, stayOf.get(stay)!)?.on ?? lastWord(events.get(who) ?? [])?.happenedAt;
+    const day = movedOn ?? lowOf(who, began.get(stay)!)?.on ?? lastWord(events.get(who) ?? [])?.happenedAt;
     if (day && day > days.get(stay)!) days.set(stay, day);
   }
   return days;
@@ -134,16 +118,12 @@ export function whereNow(stays: readonly GrazingStay[]) {
   return now;
 }
 
-/** How many of a group are at its stay: never more than it has by now. */
-export const headAt = ({ headCount }: Pick<GrazingStay, 'headCount'>, { count }: Pick<StockGroup, 'count'>) =>
-  Math.min(headCount ?? count, count);
-
-/** How many of each group are at a place's stays. */
+/** How many of each group are at a place's stays: never more than it has by now. */
 export function headsAt(stays: readonly GrazingStay[], groups: readonly StockGroup[]) {
   const heads = new Map<StockGroup, number>();
   for (const stay of stays) {
     const group = isOpenStay(stay) && groups.find(({ key }) => key === stay.groupKey);
-    if (group) heads.set(group, Math.min(group.count, (heads.get(group) ?? 0) + headAt(stay, group)));
+    if (group) heads.set(group, Math.min(group.count, (heads.get(group) ?? 0) + (stay.headCount ?? group.count)));
   }
   return heads;
 }
