@@ -166,3 +166,62 @@ test('40 youngstock are turned out, grow up and are sold, and their field is rea
   await shown(page, /^Rested 61 days .* — ready/);
   await picture(page, 'sold-ready');
 });
+
+test('youngstock grow up in their field beside older store cattle elsewhere; each lot is moved by itself, and the next comes in', async () => {
+  const steer = (i: number, months: number, groupName: string) =>
+    animal({
+      id: `test-${i}`,
+      tag: `UK3492173${String(i).padStart(5, '0')}`,
+      sex: 'male',
+      maleType: 'steer',
+      dob: addMonths(today, -months),
+      groupName,
+    });
+  const lot = (first: number, count: number, months: number, groupName: string) =>
+    Array.from({ length: count }, (_, i) => steer(first + i, months, groupName));
+  const stay = { headCount: null, outOn: null, inOn: ago(30), createdAt: `${ago(30)}T08:00:00.000Z` };
+  app.service.testHerd = () => ({
+    animals: [...lot(0, 10, 11, 'Youngstock'), ...lot(10, 5, 15, 'Store cattle')],
+    fields: places,
+    grazing: [
+      { ...stay, id: 'young', fieldId: to.id, groupKey: 'cattle:Youngstock' },
+      { ...stay, id: 'old', fieldId: from.id, groupKey: 'cattle:Store cattle' },
+    ],
+  });
+  const page = await app.open('/map');
+  await press(page, 'Stock');
+  await page.getByRole('button', { name: `Youngstock, 10, in ${to.name}. Move them` }).waitFor();
+
+  await othersWrite(app, page, 'animals', ...lot(0, 4, 12, 'Youngstock'), ...lot(20, 3, 14, 'Store cattle'));
+  await page.goto('/your-data');
+  await press(page, 'Sync now');
+  await shownExactly(page, 'Done.');
+  await page.goto('/');
+  await shown(page, '4 cattle — moved up a group on age.');
+  await press(page, /^Farm map/);
+  await press(page, 'Stock');
+  await page.getByRole('button', { name: `Store cattle, 4, in ${to.name}. Move them` }).waitFor();
+  await page.getByRole('button', { name: `Youngstock, 6, in ${to.name}. Move them` }).waitFor();
+  await picture(page, 'lots-stock');
+  await press(page, 'Store cattle 3'); // bought since, and nowhere yet
+  await touch(page, from);
+  await shown(page, '12 on the farm · 3 not on the map yet');
+  await picture(page, 'lots-newcomers');
+  await press(page, `Move them into ${from.name}`);
+  await page.getByRole('button', { name: `Store cattle, 8, in ${from.name}. Move them` }).waitFor();
+
+  await press(page, 'Stock');
+  await touch(page, to);
+  await shown(page, /^Store cattle 4 and Youngstock 6 in since/);
+  await picture(page, 'lots-field');
+  await press(page, 'Close');
+  await touch(page, called('Cattle shed'));
+  await press(page, /Move stock/);
+  await picture(page, 'lots-choices');
+  await press(page, `Store cattle · 4 in ${to.name}`);
+  await press(page, 'Move them into Cattle shed');
+  await press(page, 'Stock');
+  await page.getByRole('button', { name: 'Store cattle, 4, in Cattle shed. Move them' }).waitFor();
+  await page.getByRole('button', { name: `Youngstock, 6, in ${to.name}. Move them` }).waitFor();
+  await picture(page, 'lots-apart');
+});

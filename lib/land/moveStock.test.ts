@@ -4,12 +4,22 @@ import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
 import { addDays, todayHere } from '@/lib/base/days';
 import { shortDay } from '@/lib/base/when';
-import { recordDeath } from '@/lib/store/herd/animals';
+import { recordDeath, setAnimalGroup } from '@/lib/store/herd/animals';
 import { listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { deleteField, saveField } from '@/lib/store/land/fields';
 import { grassFactor, moveGroup } from '@/lib/store/land/grazing';
 import { listStays } from '@/lib/store/land/whereStock';
-import { moveBanner, moveInHand, newMove, readStock, saveMove, whatMoveLacks, type MoveAnswers } from './moveStock';
+import {
+  groupLine,
+  moveBanner,
+  moveInHand,
+  newMove,
+  readStock,
+  saveMove,
+  whatMoveLacks,
+  type AskedMove,
+  type MoveAnswers,
+} from './moveStock';
 
 freshFarm();
 
@@ -25,7 +35,7 @@ beforeEach(async () => {
   await saveField({ id: 'clamp', name: 'Clamp', kind: 'building', buildingType: 'clamp' });
 });
 
-const inHand = async (asked: { group?: string; to?: string }, more: Partial<MoveAnswers> = {}) => {
+const inHand = async (asked: AskedMove, more: Partial<MoveAnswers> = {}) => {
   const stock = await readStock();
   return moveInHand({ ...newMove(asked, stock), ...more }, stock);
 };
@@ -74,6 +84,21 @@ test('a field that is to be kept shut says so to whoever moves stock in, also wh
   const move = await inHand({ group: group.key, to: 'top' });
   expect(move).toMatchObject({ keepOut, state: expect.stringMatching(/^Finishers 1 in since .* day 1$/) });
   expect((await inHand({ group: group.key, to: 'low' })).keepOut).toBeNull();
+});
+
+test('who grew up in a field goes along with the group that it came with, and the form says so', async () => {
+  await moveGroup({ group, toFieldId: 'low' });
+  await setAnimalGroup('0', 'Finishers');
+  const move = await inHand({ group: group.key, from: 'low', to: 'top' });
+  expect([groupLine(move), move.head]).toEqual(['1 on the farm · in Low · 1 who has grown up there goes along', '1']);
+  await saveMove(move);
+  expect((await listStays()).map(({ fieldId, groupKey, outOn }) => [fieldId, groupKey, outOn])).toEqual([
+    ['top', 'cattle:Breeding', null],
+    ['top', 'cattle:Finishers', null],
+    ['low', 'cattle:Breeding', today],
+  ]);
+  await keepAnimals({ id: 'bought', groupName: 'Breeding' });
+  expect(groupLine(await inHand({ group: group.key, from: 'off' }))).toBe('2 on the farm · 1 not on the map yet');
 });
 
 const ready = { group, place: { id: 'top', name: 'Top' }, isOff: false, head: '2', day: today } as const;

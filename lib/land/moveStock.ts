@@ -76,12 +76,13 @@ export function moveInHand({ group: key, from, to, head, grass, day }: MoveAnswe
   const field = place && !isBuilding(place) ? place : null;
   return {
     group,
+    /** Those of it who are meant, and `from`, as the answers have it. */
+    herd,
     from,
     place,
     isOff: to === OFF,
-    /** Where they are now, and how many. */
+    /** Where they are now. */
     here: placeAt(herd?.stay?.fieldId),
-    there: herd?.head ?? 0,
     head: head ?? String(herd?.head ?? ''),
     grass,
     day: day ?? todayHere(),
@@ -94,10 +95,14 @@ export function moveInHand({ group: key, from, to, head, grass, day }: MoveAnswe
 export type Move = ReturnType<typeof moveInHand>;
 
 /** What stands under the group's name; `coming` while it may still turn out where the group is. */
-export function groupLine({ group, here, there }: Pick<Move, 'group' | 'here' | 'there'>, coming = false) {
-  const some = group && there < group.count ? `${there} ` : '';
+export function groupLine({ herd, here }: Pick<Move, 'herd' | 'here'>, coming = false) {
+  if (!herd) return '';
+  const { group, head, others } = herd;
+  const some = head < group.count ? `${head} ` : '';
   const place = here ? ` · ${some}in ${here.name}` : coming ? '' : ` · ${some}not on the map yet`;
-  return `${group?.count} on the farm${place}`;
+  const along =
+    others && ` · ${others} who ${others === 1 ? 'has grown up there goes' : 'have grown up there go'} along`;
+  return `${group.count} on the farm${place}${along || ''}`;
 }
 
 /** What stands over the map. */

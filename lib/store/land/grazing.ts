@@ -53,10 +53,7 @@ export const moveGroup = ({ group, from, toFieldId, on, headCount, grass }: Move
 const idsIn = (herds: readonly { animalIds: string }[]) =>
   herds.flatMap(({ animalIds }) => readList<string>(animalIds));
 
-/**
- * Those of a group who are in one place, and the `others` who came there as that group, too, and have grown up since: they
- * go along, or some would stay behind on the map at every move.
- */
+/** Those of a group who are in one place, and the `others` who go along (see `Herd`). */
 async function whoGoes(standings: readonly Standing[], group: StockGroup, from: string | null | undefined, db: Db) {
   const isIt = ({ groupKey }: { groupKey: string }) => groupKey === group.key;
   const its = standings.filter(({ here }) => here.some(isIt));

@@ -12,8 +12,8 @@ import type { Row } from '@/lib/store/schema';
  * rest follows from where these are now: nothing that sells them, or gives them another group, has to tell the land.
  */
 
-/** A stock group's stay in a field or building; open while any of it are there. */
-export type GrazingStay = Row<'grazing'>;
+/** A stock group's stay in a field or building; open while any of it are there. `cameAs` is the group that went in. */
+export type GrazingStay = Row<'grazing'> & { cameAs?: string };
 
 export const isOpenStay = ({ outOn }: Pick<GrazingStay, 'outOn'>) => !isDay(outOn);
 
@@ -107,7 +107,13 @@ export async function listStays(open?: Db): Promise<GrazingStay[]> {
   return stays.flatMap((stay) => {
     const { here, endedOn: outOn } = now.get(stay.id) ?? { here: [], endedOn: stay.outOn };
     if (!here.length) return { ...stay, outOn };
-    return here.map(({ groupKey, head, animalIds }) => ({ ...stay, groupKey, headCount: head, animalIds }));
+    return here.map(({ groupKey, head, animalIds }) => ({
+      ...stay,
+      groupKey,
+      cameAs: stay.groupKey,
+      headCount: head,
+      animalIds,
+    }));
   });
 }
 
@@ -128,17 +134,23 @@ export function headsAt(stays: readonly GrazingStay[], groups: readonly StockGro
   return heads;
 }
 
-/** Those of a group that are in one place; without a stay, those who are nowhere on the map yet. */
-export type Herd = { group: StockGroup; stay: GrazingStay | null; head: number };
+/**
+ * Those of a group that are in one place; without a stay, those who are nowhere on the map yet. So many `others` came there
+ * with them, as the same group, and have grown out of it: they go wherever these go, or some would stay behind at every move.
+ */
+export type Herd = { group: StockGroup; stay: GrazingStay | null; head: number; others: number };
 
 /** Where a group is: one place, as a rule, and the one that it went into last comes first. */
 export function herdsOf(group: StockGroup, stays: readonly GrazingStay[]): Herd[] {
   const its = stays.filter((stay) => isOpenStay(stay) && stay.groupKey === group.key);
   const herds = [...groupBy(its, ({ fieldId }) => fieldId).values()].map((there): Herd => {
-    return { group, stay: there[0]!, head: headsAt(there, [group]).get(group)! };
+    const ids = new Set(there.map(({ id }) => id));
+    const others = stays.filter((stay) => ids.has(stay.id) && stay.cameAs === group.key && !its.includes(stay));
+    const head = headsAt(there, [group]).get(group)!;
+    return { group, stay: there[0]!, head, others: others.reduce((sum, { headCount }) => sum + headCount!, 0) };
   });
   const listed = new Set(its.flatMap(({ animalIds }) => readList<string>(animalIds)));
   const isWhole = its.some(({ animalIds }) => !animalIds) || listed.has(group.key); // counted sheep go as one
   const elsewhere = isWhole ? 0 : group.count - listed.size;
-  return elsewhere > 0 ? [...herds, { group, stay: null, head: elsewhere }] : herds;
+  return elsewhere > 0 ? [...herds, { group, stay: null, head: elsewhere, others: 0 }] : herds;
 }
