@@ -18,14 +18,6 @@ test('an unknown name takes no space', () => {
   expect(render(<Icon name={'unicorn' as IconName} />).container.innerHTML).toBe('');
 });
 
-test('lines are never wider than 1.6', () => {
-  const width = (stroke?: number) =>
-    drawn(<Icon name="tag" strokeWidth={stroke} />)
-      ?.querySelector('path')
-      ?.getAttribute('stroke-width');
-  expect([width(), width(1), width(2)]).toEqual(['1.5', '1', '1.6']);
-});
-
 test('a colour with a light and a dark variant follows the phone', () => {
   const ink = (dynamic: object) =>
     drawn(<Icon name="tag" color={{ dynamic } as unknown as ColorValue} />)

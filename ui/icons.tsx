@@ -10,10 +10,10 @@ export type IconName = keyof typeof PUBLISHED | keyof typeof PATHS;
 
 export const ICON_NAMES = [...Object.keys(PUBLISHED), ...Object.keys(PATHS)] as IconName[];
 
-type Props = { name: IconName; size?: number; color?: ColorValue; strokeWidth?: number };
+type Props = { name: IconName; size?: number; color?: ColorValue };
 
 /** The picture of a subject. A name that has none draws nothing. */
-export function Icon({ name, size = 24, color = colors.ink, strokeWidth = 1.5 }: Props) {
+export function Icon({ name, size = 24, color = colors.ink }: Props) {
   const dark = useColorScheme() === 'dark';
   const ink = typeof color === 'string' ? color : variant(color, dark);
   const published = (PUBLISHED as Partial<Record<string, string>>)[name];
@@ -26,7 +26,7 @@ export function Icon({ name, size = 24, color = colors.ink, strokeWidth = 1.5 }:
   }
   const drawing = (PATHS as Partial<Record<string, Drawing>>)[name];
   if (!drawing) return null;
-  const line = { stroke: ink, strokeWidth: Math.min(strokeWidth, 1.6) };
+  const line = { stroke: ink, strokeWidth: 1.5 };
   return (
     <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
       {drawing.circles?.map(([cx, cy, r]) => (

@@ -131,12 +131,12 @@ test('what staff booked is approved over ten years of hours, and a month far bac
   await picture(page, 'timesheets-approve');
   expect(await barriers(page)).toEqual([]);
 
-  const isGone = (name: string) => page.getByRole('button', { name, exact: true }).waitFor({ state: 'hidden' });
+  const hasGone = (name: string) => page.getByRole('button', { name, exact: true }).waitFor({ state: 'hidden' });
   await press(page, `Approve Ann Price, ${day(1)}`);
-  await isGone(`Approve Ann Price, ${day(1)}`); // the lines below it move up then, and take no press meanwhile
+  await hasGone(`Approve Ann Price, ${day(1)}`); // the lines below it move up then, and take no press meanwhile
   await press(page, `Bin Ann Price, ${day(3)}`);
   await press(page, 'Bin it');
-  await isGone(`Bin Ann Price, ${day(3)}`);
+  await hasGone(`Bin Ann Price, ${day(3)}`);
   await press(page, 'Approve all 2 of Cerys Llewellyn-Hughes');
   await shown(page, `hours in ${month}`);
   const approved = "SELECT id FROM records WHERE id LIKE 'booked%' AND row ->> 'approved' = 1 ORDER BY id";

@@ -66,7 +66,7 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     } else if (isBlank(row[column]) && !/^(photoUri|reportedAt|arrivedOn)$/.test(column) && isForgotten(changes))
       wrong.push(`not filled: ${cell} after ${JSON.stringify(changes)}`);
   }
-  wrong.push(...checkTwins(rows, book));
+  wrong.push(...checkDoubles(rows, book));
 
   for (const [key, { gross, moneyInId }] of rows) {
     if (!key.startsWith('milk ') || !moneyInId) continue;
@@ -120,7 +120,7 @@ function isForgotten(changes: Change[]) {
 }
 
 /** What two phones wrote down apart may stand there but once. */
-function checkTwins(rows: Map<string, AnyRow>, { cells }: Book) {
+function checkDoubles(rows: Map<string, AnyRow>, { cells }: Book) {
   const wrong: string[] = [];
   const known = new Map<string, string>();
   const retagged = new Set(

@@ -13,7 +13,7 @@ export class Told extends Error {
   }
 }
 
-/** A plain button is its label; `cancel` marks the safe way out, `destructive` what can't be taken back. */
+/** A plain button is its label; `cancel` marks the safe way out, `destructive` what can't be undone. */
 type Option<Label extends string> = Label | (Button & { label: Label });
 
 /**
@@ -29,7 +29,7 @@ export async function choose<const Label extends string>(
   return (await show({ title, message, buttons })).pressed as Label;
 }
 
-/** Asks before what can't be taken back: whether `doIt` was pressed. `keep` is the safe way out. */
+/** Asks before what can't be undone: whether `doIt` was pressed. `keep` is the safe way out. */
 export async function isSure(title: string, message: string, doIt: string, keep = 'Keep it') {
   const options = [{ label: keep, style: 'cancel' } as const, { label: doIt, style: 'destructive' } as const];
   return (await choose(title, message, options)) === doIt;

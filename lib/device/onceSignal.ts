@@ -7,7 +7,7 @@ export const lacksSignal = watched(false);
 const PAUSE = 5000;
 
 /** Whether the server has a file no more. Most then give the app's page in its place, as for any address. */
-const isGone = ({ ok, status, headers }: Response) =>
+const isMissing = ({ ok, status, headers }: Response) =>
   status === 404 || (ok && /html/.test(headers.get('content-type') ?? ''));
 
 /** Fetches a file that the app is made of: without signal it waits for that. It fails only where the server has it no more. */
@@ -19,7 +19,7 @@ export async function onceSignal<Got>(address: string, fetchIt: () => Promise<Go
       return got;
     } catch (error) {
       const answer = await fetch(address, { method: 'HEAD', cache: 'no-store' }).catch(() => null);
-      if (answer && isGone(answer)) throw error;
+      if (answer && isMissing(answer)) throw error;
       lacksSignal.set(!answer);
       await new Promise<unknown>((again) => {
         setTimeout(again, PAUSE);

@@ -65,7 +65,7 @@ async function keep(html: string, invoiceNumber: string, joinCode: string) {
  * Whether the service host says that it no longer keeps a document. It fails where the host can't be reached: the page
  * that shows documents would only show the browser's own words then.
  */
-export async function isGone(docPath: string, code: string) {
+export async function isKeptNoMore(docPath: string, code: string) {
   const looking = new AbortController();
   const look = fetch(storedFile(docPath, code), { signal: looking.signal }).then(({ status }) => status);
   try {

@@ -66,7 +66,7 @@ export type Look = () => Promise<Found>;
 
 /**
  * Reads the farm's list, and lets go of the kept booking if it has arrived. Where a connection breaks, phones and browsers
- * send a request again by themselves: what that booked more than once is taken back. One look waits for another, or it would
+ * send a request again by themselves: what that booked more than once is booked out again. One look waits for another, or it would
  * take new hours for a double of those that the other has just found.
  */
 export const findShifts = oneByOne(async (): Promise<Found> => {
@@ -75,15 +75,15 @@ export const findShifts = oneByOne(async (): Promise<Found> => {
   const shifts = await myShifts(); // asked for last: it tells of what was sent by now
   const sent = booked ?? kept;
   const [one, ...doubles] = sent ? comeSince(sent, shifts) : [];
-  const takenBack: StaffShift[] = [];
+  const unbooked: StaffShift[] = [];
   for (const double of doubles)
     await unbookHours(double.id).then(
-      () => takenBack.push(double),
+      () => unbooked.push(double),
       (error) => {
         if (!(error instanceof Refused)) throw error; // the next look goes on with it
       },
     );
-  const found = { shifts: shifts.filter((shift) => !takenBack.includes(shift)) };
+  const found = { shifts: shifts.filter((shift) => !unbooked.includes(shift)) };
   if (booked) await letGo('booked', booked);
   if (booked || !kept || !one) return found;
   await letGo('booking', kept);

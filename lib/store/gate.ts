@@ -6,9 +6,9 @@ export type Gate = ReturnType<typeof gate>;
 /** The phone's one connection lets calls fall into each other's transactions, so each waits for the last. */
 export function gate(raw: Handle) {
   let last: Promise<unknown> = Promise.resolve();
-  let stuck = false; // a save failed and couldn't be taken back either
+  let stuck = false; // a save failed and couldn't be rolled back either
 
-  /** Takes such a save back, before anything else is read or written. */
+  /** Rolls such a save back before anything else is read or written. */
   const rollBack = async () => {
     await raw.run('ROLLBACK').catch(() => {}); // SQLite may have done it by itself, as with a full disk
     await raw.run('BEGIN'); // an error for as long as that save is there

@@ -501,6 +501,12 @@ export const SYNCED = [
 ] as const satisfies readonly Table[];
 export type Synced = (typeof SYNCED)[number];
 
+/** The tables that a phone keeps to itself. */
+type OnPhone = 'ledger_sent' | 'rota' | 'job_replies' | 'support_messages' | 'voice_queue' | 'pending_deletes' | 'meta';
+
+/** Names whichever table is in neither list: its records would never leave the phone, and nothing would say so. */
+export const forgotten: Record<Exclude<Table, Synced | OnPhone>, never> = {};
+
 /** Each index with its table and columns, and the rows that it holds where that isn't all. */
 export const INDEXES = {
   idx_animals_status: 'animals (status, species)',

@@ -16,7 +16,7 @@ import {
   steersAwaitingDecision,
   youngstockToStore,
 } from '@/lib/store/herd/groups';
-import { getFilingManagedByUs, herdCheckStatus, passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
+import { getFilingManagedByUs, herdCheckStatus, passportsToMention, reportsDue } from '@/lib/store/herd/reports';
 import { meta } from '@/lib/store/meta';
 import { billsToCheck, dueBills } from '@/lib/store/money/bills';
 import { followHerdList } from './herdList';
@@ -86,7 +86,7 @@ function askHost(keep: Keep) {
 const LISTS: (() => Promise<Partial<Due>>)[] = [
   async () => ({ billsToCheck: (await billsToCheck()).length }),
   async () => ({ redoses: await redosesDue(7) }),
-  async () => ({ passportsBack: await passportsToReturn() }),
+  async () => ({ passportsBack: await passportsToMention() }),
   async () => ({ milk: await milkWithdrawals() }),
   async () => {
     const [isAssured, cattle] = await Promise.all([getFarmAssured(), boughtInToConfirm()]);

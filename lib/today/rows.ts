@@ -223,12 +223,9 @@ function owedRow(owed: readonly { daysLeft: number }[], today: string, lead: str
 const reports = (due: Due, today: string, register: string) =>
   showsReports(due) ? [owedRow(due.reports, today, `${due.reports.length} to tell ${register}`, ' Tap to file.')] : [];
 
-/** How many days a passport counts as late. Few farmers tick off what they have posted: Home would speak of it for ever. */
-const MOST_LATE = 28;
-
 /** The page with the reports has them too: once those are told, or where we file them, nothing else would lead there. */
 function passportsBack(due: Due, today: string) {
-  const owed = due.passportsBack.filter(({ daysLeft }) => daysLeft >= -MOST_LATE);
+  const { passportsBack: owed } = due;
   if (!owed.length || showsReports(due)) return [];
   return [owedRow(owed, today, `${fmtCount(owed.length, 'passport')} to post back`)];
 }

@@ -1,7 +1,7 @@
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { takeBackButton } from '@/lib/device/backButton';
+import { holdBackButton } from '@/lib/device/backButton';
 import { isFocusKey, type FocusKey } from '@/lib/herd/register/focusLists';
 import { herdCounts } from '@/lib/store/herd/animals';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
@@ -49,7 +49,7 @@ export default function Livestock() {
   // By itself that button would leave the list standing here, and the next tap on the tab would lead to it.
   const onBack = useEffectEvent(back);
   const taking = useIsFocused() && !!list;
-  useEffect(() => (taking ? takeBackButton(() => onBack()) : undefined), [taking]);
+  useEffect(() => (taking ? holdBackButton(() => onBack()) : undefined), [taking]);
 
   if (!list && !herd && !group && !view.filters.group && !view.text.trim() && !view.picking) return <Herds />;
   return <RegisterList focus={list} herd={isHerd(herd) ? herd : undefined} view={view} change={change} onBack={back} />;

@@ -13,24 +13,17 @@ type Props = {
   sub?: string;
   urgent?: boolean;
   onPress?: () => unknown;
-  disabled?: boolean;
 };
 
 /** A tile that starts something. Two share a row; a lone one fills it. */
-export function ActionTile({ icon, title, sub, urgent, onPress, disabled = false }: Props) {
+export function ActionTile({ icon, title, sub, urgent, onPress }: Props) {
   const press = usePress(onPress);
   const large = useLargeText();
   return (
     <Pressable
       role="button"
-      disabled={disabled}
       onPress={() => press()}
-      style={({ pressed }) => [
-        styles.tile,
-        wordWide,
-        large && styles.whole,
-        disabled ? styles.disabled : pressed && styles.pressed,
-      ]}
+      style={({ pressed }) => [styles.tile, wordWide, large && styles.whole, pressed && styles.pressed]}
     >
       <IconDisc name={icon} size={44} urgent={urgent} style={styles.disc} />
       <Text style={styles.title}>{title}</Text>
@@ -49,7 +42,6 @@ const styles = StyleSheet.create({
   },
   whole: { flexBasis: '100%' },
   pressed: { opacity: 0.85 },
-  disabled: { opacity: 0.55 },
   disc: { marginBottom: 10 },
   title: { fontWeight: '800', fontSize: 16.5 },
   sub: { marginTop: 3, fontSize: 12.5, color: colors.flint },

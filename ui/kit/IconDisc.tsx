@@ -11,7 +11,6 @@ export const LEVEL = {
 
 const PLAIN = { ink: colors.ink, tint: colors.well };
 const URGENT = { ink: colors.twine, tint: colors.twineTint };
-const DARK = { ink: colors.bg, tint: colors.ink };
 
 type Props = {
   name: IconName;
@@ -19,15 +18,11 @@ type Props = {
   iconSize?: number;
   level?: keyof typeof LEVEL;
   urgent?: boolean;
-  dark?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
-export function IconDisc({ name, size = 40, iconSize, level, urgent, dark, style }: Props) {
-  const look = level ? LEVEL[level] : undefined;
-  // Dark and urgent at once is a dark disc with an urgent icon.
-  const { tint } = look ?? (dark ? DARK : urgent ? URGENT : PLAIN);
-  const { ink } = look ?? (urgent ? URGENT : dark ? DARK : PLAIN);
+export function IconDisc({ name, size = 40, iconSize, level, urgent, style }: Props) {
+  const { ink, tint } = level ? LEVEL[level] : urgent ? URGENT : PLAIN;
   const borderRadius = size >= 80 ? 24 : size >= 56 ? 16 : size >= 44 ? 12 : 11;
   return (
     <View style={[styles.disc, { width: size, height: size, borderRadius, backgroundColor: tint }, style]}>

@@ -15,12 +15,11 @@ type Props = {
   onSize?: (width: number, height: number) => void;
   /** The screen around the pad stops its own scrolling while this says yes. */
   onDrawing?: (drawing: boolean) => void;
-  height?: number;
 };
 
 /** Takes a signature drawn with a finger. */
-export function SignaturePad({ value, onChange, onSize, onDrawing, height = 170 }: Props) {
-  const [size, setSize] = useState({ width: 0, height });
+export function SignaturePad({ value, onChange, onSize, onDrawing }: Props) {
+  const [size, setSize] = useState({ width: 0, height: HEIGHT });
   const [live, setLive] = useState<Stroke>([]);
   // Several touches can come before the next drawing, so the stroke itself is kept here.
   const stroke = useRef<Stroke>([]);
@@ -48,7 +47,7 @@ export function SignaturePad({ value, onChange, onSize, onDrawing, height = 170 
   return (
     <View>
       <View
-        style={[styles.pad, KEPT, { height }]}
+        style={[styles.pad, KEPT]}
         onLayout={({ nativeEvent: { layout } }) => {
           setSize({ width: layout.width, height: layout.height });
           onSize?.(layout.width, layout.height);
@@ -101,11 +100,14 @@ const pointOf = ({ locationX, locationY }: GestureResponderEvent['nativeEvent'])
 const path = (points: Stroke) =>
   points.map(({ x, y }, i) => `${i ? 'L' : 'M'}${x.toFixed(1)} ${y.toFixed(1)}`).join('');
 
+const HEIGHT = 170;
+
 /** Has a browser leave the page where it is while a finger signs. */
 const KEPT = { touchAction: 'none' } as ViewStyle;
 
 const styles = StyleSheet.create({
   pad: {
+    height: HEIGHT,
     backgroundColor: colors.surface,
     borderWidth: 1,
     borderColor: colors.edge,

@@ -32,7 +32,6 @@ export function Buttons() {
         <View style={styles.tiles}>
           <ActionTile icon="record" title="Birth" sub="Calf or lambs" />
           <ActionTile icon="syringe" title="Treatment" sub="Medicine, dose, withdrawal" urgent />
-          <ActionTile icon="wheelbarrow" title="Contractor job" disabled />
         </View>
       </Part>
 

@@ -61,8 +61,8 @@ export const Icons = () => (
           <IconDisc key={level} name="clock" level={level} />
         ))}
         <IconDisc name="envelope" urgent size={44} />
-        <IconDisc name="mic" dark size={56} />
-        <IconDisc name="tovo" dark urgent size={80} />
+        <IconDisc name="mic" size={56} />
+        <IconDisc name="tovo" urgent size={80} />
       </View>
     </Part>
 

@@ -5,7 +5,7 @@ import { clearFrom, headIn, lastOfEach, milkWithdrawals, withdrawalsHere } from 
 import { listAnimals } from '@/lib/store/herd/animals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines, type Deadline } from '@/lib/store/herd/deadlines';
 import { listFlock } from '@/lib/store/herd/flock';
-import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';
+import { passportsToMention, reportsDue } from '@/lib/store/herd/reports';
 import { dueBills, isCredit, listBills, type BillRecord } from '@/lib/store/money/bills';
 import { rotaForMonth } from '@/lib/store/staff/rota';
 import { CATTLE, SHEEP, SORT } from './stockWords';
@@ -19,7 +19,7 @@ import { has } from './words';
  */
 export async function bcmsAnswer(question: string) {
   if (!has(question, 'bcms') && (await hasHadSheep())) return null;
-  const [reports, births, passports] = await Promise.all([reportsDue(), passportDeadlines(), passportsToReturn()]);
+  const [reports, births, passports] = await Promise.all([reportsDue(), passportDeadlines(), passportsToMention()]);
   const register = pack().livestock.cattleRegister;
   const sentences = [];
   const [first] = reports;
@@ -116,7 +116,7 @@ function nearAge(noun: string, months: number, cattle: readonly Deadline[]) {
 }
 
 const hasOtherDeadlines = async () =>
-  (await Promise.all([reportsDue(), passportDeadlines(), passportsToReturn(), dueBills(7)])).some((due) => due.length);
+  (await Promise.all([reportsDue(), passportDeadlines(), passportsToMention(), dueBills(7)])).some((due) => due.length);
 
 /** The rota is by the farmer's own days. */
 export async function rotaAnswer(question: string) {

@@ -4,7 +4,7 @@ import { save } from '@/lib/store/db';
 import { addBill, type BillRecord } from '@/lib/store/money/bills';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { insert } from '@/lib/store/rows';
-import { countLine, dueLine, emailedLine, looksLikeStatement, readBillLists, twinLine } from './billLists';
+import { countLine, dueLine, emailedLine, looksLikeStatement, readBillLists, alikeLine } from './billLists';
 import { listAsked } from './tabs';
 
 freshFarm();
@@ -77,8 +77,8 @@ test('an e-mailed bill that looks like a kept one says so', async () => {
   const emailed = { ...ridge, billedOn: '2026-12-13', paid: 0, confirmed: 0, source: 'email', createdAt: 'x' };
   await save((db) => insert(db, 'bills', { ...emailed, id: 'copy' }));
   await save((db) => insert(db, 'bills', { ...emailed, id: 'other', amount: 70 }));
-  const { toCheck, twinOf } = await readBillLists();
-  const lines = toCheck.map((bill) => [bill.id, twinOf.get(bill) && twinLine(twinOf.get(bill)!, bill)]);
+  const { toCheck, alikeOf } = await readBillLists();
+  const lines = toCheck.map((bill) => [bill.id, alikeOf.get(bill) && alikeLine(alikeOf.get(bill)!, bill)]);
   const words =
     'Looks like one you have: Ridge Feeds, £684.50, due 31/01/2027, dated 15/12/2026. This one is dated 13/12/2026. ';
   expect(Object.fromEntries(lines)).toEqual({

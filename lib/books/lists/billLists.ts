@@ -18,7 +18,7 @@ export async function readBillLists() {
   // The lists are worth having without what they say of jobs.
   const matches = await matchBills([...toCheck, ...toPay]).catch(() => new Map<string, BillMatch>());
   const billOf = receiptsForBills(receipts, approved);
-  const twinOf = new Map(toCheck.map((bill) => [bill, approved.find((kept) => looksLike(kept, bill))]));
+  const alikeOf = new Map(toCheck.map((bill) => [bill, approved.find((kept) => looksLike(kept, bill))]));
   const months = byMonth(
     paidItems(approved, receipts, billOf),
     ({ date }) => date,
@@ -27,7 +27,7 @@ export async function readBillLists() {
   return {
     toCheck,
     /** The kept bill that one to check looks like. */
-    twinOf,
+    alikeOf,
     toPay,
     /** The receipt of each bill that has one: if it isn't ticked off, it is about to be paid twice. */
     receiptOf: receiptOfBill(billOf),
@@ -62,7 +62,7 @@ export const receiptLine = ({ spentAt }: Pick<ReceiptRecord, 'spentAt'>) =>
   `Its receipt of ${fmtDate(spentAt)} is in. If that paid it, tick it off.`;
 
 /** What is said of an e-mailed bill that may be a copy of a kept one. Where the dates on them differ, those may tell. */
-export function twinLine(kept: BillRecord, { billedOn }: BillRecord) {
+export function alikeLine(kept: BillRecord, { billedOn }: BillRecord) {
   const differ = kept.billedOn && billedOn && kept.billedOn !== billedOn;
   const dates = differ ? `, dated ${fmtDate(kept.billedOn)}. This one is dated ${fmtDate(billedOn)}` : '';
   return `Looks like one you have: ${whichBill(kept)}${dates}. If it's the same, this one is “Not a bill”.`;

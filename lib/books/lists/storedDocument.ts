@@ -1,6 +1,6 @@
 import { Told } from '@/lib/device/dialogs';
 import { getFarmCode } from '@/lib/link/call';
-import { isGone, openFarmDoc } from '@/lib/link/documents';
+import { isKeptNoMore, openFarmDoc } from '@/lib/link/documents';
 import { isFarmClosed, keptFor } from '@/lib/link/farm/closedFarm';
 
 const NOT_JOINED = [
@@ -21,7 +21,7 @@ export async function openStored(docPath: string) {
   if (!code) throw new Told(...NOT_JOINED);
   const gone =
     (await isFarmClosed()) ||
-    (await isGone(docPath, code).catch(() => {
+    (await isKeptNoMore(docPath, code).catch(() => {
       throw new Told("Couldn't open it", 'Try again when you have a signal.');
     }));
   if (!gone) await openFarmDoc(docPath, code);

@@ -51,10 +51,10 @@ async function forgetTwiceBought(kept: ReceiptRecord, copies: readonly ReceiptRe
   for (const copy of copies) {
     const left = [...once]; // two bottles of one batch are two lines on each copy
     for (const line of await boughtWith(copy, db)) {
-      const twin = left.findIndex((other) => isSame(other, line));
-      if (twin < 0) once.push(line);
+      const there = left.findIndex((other) => isSame(other, line));
+      if (there < 0) once.push(line);
       else {
-        left.splice(twin, 1);
+        left.splice(there, 1);
         await forgetRow(line.table, line.id, db);
       }
     }

@@ -36,7 +36,7 @@ declare module '@/lib/link/actions' {
 export async function createFarmBackup(name: string, isFilled = false): Promise<string> {
   const { joinCode, suggestedReferrer } = await inTurn(async (signal) => {
     const there = await getFarmCode();
-    if (there && !(await isGone(signal))) return { joinCode: there };
+    if (there && !(await wasClosed(signal))) return { joinCode: there };
     const refCode = (await meta('pendingRef')) || undefined;
     const reply = await call({ action: 'create', name, ...(refCode && { refCode }) });
     const joinCode = codeIn(reply.joinCode);
@@ -63,7 +63,7 @@ const codeIn: Reader<string> = (value) => {
 const referrerIn: Reader<Referrer> = shape({}, { code: textIn, name: textIn });
 
 /** Whether the phone's farm was closed. Asked for a backup again, a farm that is there has its records sent. */
-const isGone = (signal: AbortSignal) =>
+const wasClosed = (signal: AbortSignal) =>
   syncFarm(signal).then(
     () => false,
     (error) => {

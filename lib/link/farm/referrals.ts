@@ -33,7 +33,7 @@ export type ReferralStatus = {
   totals: { currency?: string; earned: number; paid: number; owed: number; ready?: number; payable: boolean }[];
   payoutMin?: number;
   quarterMin?: number;
-  /** How long a farm's payment can still be taken back. */
+  /** How long a farm's payment can still be reclaimed. */
   holdDays?: number;
   farms: { joinedAt: string; paying: boolean; earned: number }[];
   referredBy?: { name: string } | null;

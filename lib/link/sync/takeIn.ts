@@ -13,10 +13,10 @@ import { applyMilkFromPull, settleMilkMoney } from '@/lib/store/money/milk';
 import { fitting, takeRows } from '@/lib/store/pulled';
 import { SYNCED, TABLES, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
+import { takeFarmIds } from './farmIds';
 import type { PullPayload } from './farmRecords';
 import { asText, columnsOf, madeApart, meet, merge, sameRow, type AnyRow, type Copy } from './merge';
 import { stillWanted } from './turns';
-import { joinTwins } from './twins';
 
 /**
  * Writes the farm's rows as the service host holds them over the phone's own, but for what changed here since `was` was
@@ -28,7 +28,7 @@ import { joinTwins } from './twins';
  */
 export async function takeIn(data: PullPayload, was: Copy | null, number: number | undefined, signal: AbortSignal) {
   stillWanted(signal);
-  await joinTwins(data, was);
+  await takeFarmIds(data, was);
   const changed: { table: Synced; rows: AnyRow[] }[] = [];
   /** This phone's animals of which others tell that they moved, died or are somewhere else, or that they didn't. */
   const moved = new Set<string>();
@@ -69,12 +69,12 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     for (const { table, rows } of changed)
       for (let i = 0; i < rows.length; i += SLICE)
         await mergeRows(db, table, rows.slice(i, i + SLICE), was?.get(table), isFirstLook);
-    const takenBack = await select<AnyRow>(
+    const withdrawn = await select<AnyRow>(
       db,
       'SELECT type, animalId FROM events WHERE id IN (SELECT value FROM json_each(?))',
       JSON.stringify(gone.get('events') ?? []),
     );
-    for (const about of takenBack.map(goneBy)) if (typeof about === 'string') moved.add(about);
+    for (const about of withdrawn.map(goneBy)) if (typeof about === 'string') moved.add(about);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await oweWhatStands(db);

@@ -121,11 +121,11 @@ export function whatBillLacks(
  * What to ask before a new bill is saved that is here already, as when a partner put it in too. Receipts show up as copies
  * later, but a bill would just be paid twice.
  */
-export async function twinQuestion(answers: BillAnswers): Promise<Words | null> {
+export async function twiceQuestion(answers: BillAnswers): Promise<Words | null> {
   const bill = { ...columnsOf(answers), billedOn: null }; // mostly just the day on which it is put in
-  const twin = (await keptOfSum(bill)).find((kept) => sameBill(kept, bill));
-  if (!twin) return null;
-  return ['Is that bill in already?', `${whichBill(twin)}, is among your bills. Saved again, it counts twice.`];
+  const there = (await keptOfSum(bill)).find((kept) => sameBill(kept, bill));
+  if (!there) return null;
+  return ['Is that bill in already?', `${whichBill(there)}, is among your bills. Saved again, it counts twice.`];
 }
 
 /** Whether there is a copy of a kept bill, as when a partner put it in too. */

@@ -122,11 +122,11 @@ const isInBooks = (payer: string, made: number | null, day: string | null) =>
 
 /** One sum from one payer on one day was put in before, as by a partner. */
 async function twiceQuestion(made: number, { payer, day }: MoneyInAnswers): Promise<Question | null> {
-  const twin = (await listMoneyIn()).find(
+  const first = (await listMoneyIn()).find(
     (money) => money.receivedOn === day && wholePence(money.gross ?? 0) === made && sameFirm(money.payer, payer),
   );
-  if (!twin) return null;
-  const there = isInBooks(twin.payer || inCategory(twin.category).label, made, day);
+  if (!first) return null;
+  const there = isInBooks(first.payer || inCategory(first.category).label, made, day);
   return [IN_ALREADY, `${there} Saved again, it counts twice.`, "It's another one"];
 }
 

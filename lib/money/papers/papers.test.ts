@@ -14,7 +14,7 @@ import {
   BILL,
   billNote,
   changeBill,
-  twinQuestion,
+  twiceQuestion,
   isWorkedOut,
   newBill,
   removeBill,
@@ -93,7 +93,7 @@ test('a bill that was kept without a day of its own shows that of the books, and
 
 test('a bill that another phone has put in already is known again', async () => {
   const bill = { ...newBill(), payee: 'Ridge Feeds', amount: '684.50', dueDate: '30/09/2026', billedOn: '2026-09-01' };
-  const asked = async (changes: object) => (await twinQuestion({ ...bill, ...changes }))?.[1];
+  const asked = async (changes: object) => (await twiceQuestion({ ...bill, ...changes }))?.[1];
   expect(await asked({})).toBeUndefined();
   await saveBill(bill, NO_LINES);
   expect(await asked({ payee: 'Ridge Feeds Ltd', dueDate: '01/10/2026' })).toMatch(

@@ -114,7 +114,7 @@ async function bcmsReports(which: string) {
 export type DueReport = RegulatoryReport & {
   daysLeft: number;
   /** The animal is on the register as dead or moved off. */
-  isGone?: boolean;
+  hasLeft?: boolean;
 };
 
 /** The reports still owed to the cattle register, first due first. */
@@ -123,8 +123,8 @@ export async function reportsDue(): Promise<DueReport[]> {
   const owed = await bcmsReports(`COALESCE(reportedAt, '') = '' ORDER BY dueDate, reports.createdAt`);
   return owed.map(({ report, animal }) => {
     const dueDate = dueOn(report.dueDate, 0, today);
-    const isGone = !!animal.status && animal.status !== 'on_farm';
-    return { ...report, dueDate, daysLeft: daysBetween(today, dueDate), isGone };
+    const hasLeft = !!animal.status && animal.status !== 'on_farm';
+    return { ...report, dueDate, daysLeft: daysBetween(today, dueDate), hasLeft };
   });
 }
 
@@ -158,6 +158,13 @@ export async function passportsToReturn(): Promise<PassportToReturn[]> {
     return [{ reportId, animalTag, diedOn, returnedAt, dueDate, daysLeft: daysBetween(today, dueDate) }];
   });
 }
+
+/** How many days one counts as late. Few farmers tick off what they have posted: it would be spoken of for ever. */
+const MOST_LATE = 28;
+
+/** Those that the farmer is told of, wherever that is. */
+export const passportsToMention = async () =>
+  (await passportsToReturn()).filter(({ daysLeft }) => daysLeft >= -MOST_LATE);
 
 export const markPassportReturned = (reportId: string, open?: Db) =>
   save((db) => update(db, 'reports', reportId, { passportReturnedAt: todayIso() }), open);

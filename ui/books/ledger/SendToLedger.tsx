@@ -1,18 +1,18 @@
 import { useFocusEffect } from 'expo-router';
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { followSends, notThere, paperKey, sendPaper, sends, underway } from '@/lib/books/ledger/papersSent';
 import { choose, tell } from '@/lib/device/dialogs';
 import { PROVIDER_LABEL, type LedgerKind } from '@/lib/store/money/ledgerSent';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { useWatchedPart } from '@/ui/kit/useWatched';
 
-type Props = { kind: LedgerKind; id: string; style?: StyleProp<ViewStyle> };
+type Props = { kind: LedgerKind; id: string };
 
 /**
  * Sends one bill, receipt or invoice to the farm's ledger, and says whether it is there. Without a ledger nothing is drawn.
  * All links of a list share one reading of the records.
  */
-export function SendToLedger({ kind, id, style }: Props) {
+export function SendToLedger({ kind, id }: Props) {
   const key = paperKey(kind, id);
   useFocusEffect(followSends);
   const provider = useWatchedPart(sends, (now) => now.provider);
@@ -33,7 +33,7 @@ export function SendToLedger({ kind, id, style }: Props) {
 
   const title = state === 'sent' ? `In ${name} ✓` : `Send to ${name}${state === 'failed' ? ' again' : ''}`;
   return (
-    <View style={[styles.link, style]}>
+    <View style={styles.link}>
       <LinkLine title={sending ? 'Sending…' : title} quiet={state === 'sent'} disabled={sending} onPress={send} />
     </View>
   );

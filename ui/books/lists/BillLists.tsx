@@ -47,7 +47,7 @@ export function BillLists({ tab, sought }: Props) {
 
   const pieces = (): Piece[] => {
     if (!data) return [];
-    const { toCheck, twinOf, toPay, receiptOf, months, matches, today } = data;
+    const { toCheck, alikeOf, toPay, receiptOf, months, matches, today } = data;
     const common = (bill: BillRecord) => ({
       bill,
       match: matches.get(bill.id),
@@ -55,7 +55,7 @@ export function BillLists({ tab, sought }: Props) {
       onView: () => viewBill(bill),
     });
     if (tab === 'check')
-      return toCheck.map(inPlace((bill) => <BillToCheck {...common(bill)} twin={twinOf.get(bill)} />));
+      return toCheck.map(inPlace((bill) => <BillToCheck {...common(bill)} alike={alikeOf.get(bill)} />));
     if (tab === 'due')
       return toPay.map(
         inPlace((bill) => {

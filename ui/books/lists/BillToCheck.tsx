@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { fmtMoney } from '@/lib/base/format';
-import { emailedLine, looksLikeStatement, twinLine } from '@/lib/books/lists/billLists';
+import { emailedLine, looksLikeStatement, alikeLine } from '@/lib/books/lists/billLists';
 import type { BillMatch } from '@/lib/money/jobBills';
 import { confirmBill, type BillRecord } from '@/lib/store/money/bills';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
@@ -14,10 +14,10 @@ import { trySave } from '@/ui/trySave';
 import { askBinBill } from './askDelete';
 import { JobMatchRow } from './JobMatchRow';
 
-type Props = { bill: BillRecord; twin?: BillRecord; match?: BillMatch; opening: boolean; onView: () => unknown };
+type Props = { bill: BillRecord; alike?: BillRecord; match?: BillMatch; opening: boolean; onView: () => unknown };
 
 /** What was read off an e-mail, for the farmer to say whether it is right. */
-export const BillToCheck = ({ bill, twin, match, opening, onView }: Props) => (
+export const BillToCheck = ({ bill, alike, match, opening, onView }: Props) => (
   <Card style={styles.card}>
     <Text style={styles.title}>
       {`${bill.payee} · ${bill.amount === null ? 'amount not read' : fmtMoney(bill.amount)}`}
@@ -27,7 +27,7 @@ export const BillToCheck = ({ bill, twin, match, opening, onView }: Props) => (
     {bill.reference ? <Small numberOfLines={2}>{bill.reference}</Small> : null}
     <JobMatchRow bill={bill} match={match} />
     <CropLinesOnBill billId={bill.id} />
-    {twin && <Small style={styles.warning}>{twinLine(twin, bill)}</Small>}
+    {alike && <Small style={styles.warning}>{alikeLine(alike, bill)}</Small>}
     {looksLikeStatement(bill) && (
       <Small style={styles.warning}>
         Looks like a statement — the invoices on it are the bills. If you have those, this one is “Not a bill”.

@@ -12,11 +12,10 @@ type Props<Tab extends string> = {
   tab: Tab | null;
   /** Stands over the rows, where there are any. */
   heading?: string;
-  about?: string;
 };
 
 /** Chooses among the lists of a kind. A bill that the farmer came for is looked for no longer then. */
-export const ListHead = <Tab extends string>({ tabs, tab, heading, about }: Props<Tab>) => (
+export const ListHead = <Tab extends string>({ tabs, tab, heading }: Props<Tab>) => (
   <View>
     <Choice
       options={tabs.map(({ key, label, count }) => ({
@@ -26,12 +25,7 @@ export const ListHead = <Tab extends string>({ tabs, tab, heading, about }: Prop
       value={tab}
       onChange={(show) => router.setParams({ show, bill: undefined })}
     />
-    {heading && (
-      <View style={styles.heading}>
-        <Heading>{heading}</Heading>
-        {about && <Body>{about}</Body>}
-      </View>
-    )}
+    {heading && <Heading style={styles.heading}>{heading}</Heading>}
   </View>
 );
 
@@ -57,7 +51,7 @@ export const NothingYet = ({ title, about, button, href }: NothingProps) => (
 );
 
 const styles = StyleSheet.create({
-  heading: { gap: 4, marginBottom: 12 },
+  heading: { marginBottom: 12 },
   none: { gap: 4, marginBottom: 12 },
   button: { marginTop: 10 },
 });

@@ -23,7 +23,7 @@ export const DueReportCard = ({ report, copied, copy }: Copying & { report: DueR
       <LinkLine title={copied === report.id ? 'Copied' : 'Copy'} onPress={() => copy(report.id, copyLine(report))} />
     </View>
     <BigButton variant="ghost" title="I've filed this" onPress={() => trySave(() => markReported(report.id))} />
-    {report.isGone && report.kind !== 'movement_on' && (
+    {report.hasLeft && report.kind !== 'movement_on' && (
       <LinkLine title="Recorded by mistake? ›" onPress={() => openAnimal(report.animalId!)} />
     )}
   </Card>

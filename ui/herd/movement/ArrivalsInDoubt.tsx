@@ -38,10 +38,10 @@ export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
           dead: { is: 'is down as dead', words: DEAD, ways: [out, toItsPage('It isn’t dead')] },
           moved_off: {
             is: 'is down as moved off',
-            words: isGone(),
+            words: ifItLeft(),
             ways: [came('It came back'), toItsPage('It never left')],
           },
-          on_farm: { is: 'is on your farm already', words: isHere(), ways: [out, came('It did come on')] },
+          on_farm: { is: 'is on your farm already', words: ifItIsHere(), ways: [out, came('It did come on')] },
         }[status];
         return (
           <Card key={id} style={styles.card}>
@@ -60,9 +60,9 @@ export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
 }
 
 const DEAD = 'It can’t come on. If that was a mistake, take it back on its page.';
-const isGone = () =>
+const ifItLeft = () =>
   `If it never left, take that back on its page. Else ${pack().livestock.cattleRegister} hears that it came on now.`;
-const isHere = () =>
+const ifItIsHere = () =>
   `If your wand only read it by chance, leave it out. Else ${pack().livestock.cattleRegister} hears that it came on now.`;
 
 const styles = StyleSheet.create({

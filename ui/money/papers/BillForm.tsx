@@ -9,7 +9,7 @@ import {
   billNote,
   type billToChange,
   changeBill,
-  twinQuestion,
+  twiceQuestion,
   isWorkedOut,
   newBill,
   notAfterDue,
@@ -68,7 +68,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   const save = async () => {
     const lack = whatBillLacks(answers, isRegistered);
     if (lack) return tell(...lack);
-    const there = change ? null : await twinQuestion(answers).catch(() => null); // the save itself tells what is wrong
+    const there = change ? null : await twiceQuestion(answers).catch(() => null); // the save itself tells what is wrong
     if (there && !(await isSure(...there, "It's another one", 'Go back'))) return;
     const saved = await trySave(() =>
       change ? changeBill(change.billId, paper.changes, paper.photo) : saveBill(answers, paper.lines, paper.photo),

@@ -10,12 +10,12 @@ import { colors } from '@/ui/theme';
 
 type Props = { shift: StaffShift; today: string; load: () => Promise<StaffShift[] | null> };
 
-/** Hours that the worker put down: approved, or still to be taken back. */
+/** Hours that the worker put down: approved, or still to be unbooked. */
 export function ShiftCard({ shift, today, load }: Props) {
   const { id, worked_on, hours, note, approved } = shift;
   const line = hoursLine(worked_on, hours, today);
 
-  const takeBack = async () => {
+  const unbook = async () => {
     const what = `${hours} hours on ${dayLabel(worked_on, today)}. You can put it in again after.`;
     if (!(await isSure('Take it back?', what, 'Take it back', 'Leave it'))) return;
     const failed = await unbookHours(id).then(
@@ -40,7 +40,7 @@ export function ShiftCard({ shift, today, load }: Props) {
             <Text style={styles.word}>Approved</Text>
           </View>
         ) : (
-          <LinkLine title="Waiting ✕" label={`Waiting ✕, ${line}`} onPress={takeBack} />
+          <LinkLine title="Waiting ✕" label={`Waiting ✕, ${line}`} onPress={unbook} />
         )
       }
     />

@@ -32,7 +32,7 @@ const isApart = (mine: string, farms: { createdAt?: unknown }) =>
  * rows came, or null where it is new on the farm and has sent nothing: what went up under its id keeps it. But of two
  * calves under one id, as when a tag was typed wrongly, this phone's gets another; `was` then no longer has it.
  */
-export async function joinTwins(data: PullPayload, was: Copy | null) {
+export async function takeFarmIds(data: PullPayload, was: Copy | null) {
   const rows = <T extends Synced>(table: T) => (Array.isArray(data[table]) ? data[table] : []) as Partial<Row<T>>[];
   const sent = (table: Synced, rowId: string) => was?.get(table)?.get(rowId);
   /** Rows that this phone doesn't have from the farm. */
@@ -58,18 +58,18 @@ export async function joinTwins(data: PullPayload, was: Copy | null) {
   await write(async (db) => {
     const isSent = (table: Synced) => (rowId: string) => !!sent(table, rowId);
     const bornThere = () => rows('events').flatMap((event) => (event?.type === 'birth' ? event.animalId! : []));
-    const cattle = await twinAnimals(db, animals, gone, isSent('animals'), bornThere);
+    const cattle = await idsOfAnimals(db, animals, gone, isSent('animals'), bornThere);
     const renamed = cattle.size ? await giveNewIds(db, 'animals', cattle, keeps) : [];
     for (const { table, id: had } of renamed) was?.get(table)?.delete(had);
     for (const had of cattle.keys()) if (was?.get('animals')?.delete(had)) db.changed(); // it goes up anew
     await joinDeaths(db, reports, isSent('reports'));
-    const land = await twinFields(db, fields, isSent('fields'));
+    const land = await idsOfFields(db, fields, isSent('fields'));
     if (land.size) await giveNewIds(db, 'fields', land, keeps);
   });
 }
 
 /** The new ids of this phone's animals that the farm has under others, or that have one of another animal's. */
-async function twinAnimals(
+async function idsOfAnimals(
   db: Db,
   farms: readonly Animal[],
   gone: readonly string[],
@@ -113,10 +113,10 @@ async function twinAnimals(
     if (isSent(mine.id) && !sameId) continue;
     const sameTag = isSent(mine.id) ? [] : (farmsByTag.get(tagKey(mine.tag)) ?? []);
     const both = doubt(mine) < 2 ? [sameId, ...sameTag] : [...sameTag, sameId];
-    const twin = both.find((theirs) => theirs && !taken.has(theirs.id) && !isOther(mine, theirs));
-    if (twin) taken.add(twin.id);
-    if (twin ? twin.id !== mine.id : sameId || gone.includes(mine.id))
-      ids.set(mine.id, twin?.id ?? (await idBeside(mine, db)));
+    const same = both.find((theirs) => theirs && !taken.has(theirs.id) && !isOther(mine, theirs));
+    if (same) taken.add(same.id);
+    if (same ? same.id !== mine.id : sameId || gone.includes(mine.id))
+      ids.set(mine.id, same?.id ?? (await idBeside(mine, db)));
   }
   return ids;
 }
@@ -160,7 +160,7 @@ async function joinDeaths(db: Db, farms: readonly Row<'reports'>[], isSent: (id:
 }
 
 /** The new ids of this phone's fields that the farm has: with the same parcel reference, which two may share, and place. */
-async function twinFields(db: Db, farms: readonly Row<'fields'>[], isSent: (id: string) => boolean) {
+async function idsOfFields(db: Db, farms: readonly Row<'fields'>[], isSent: (id: string) => boolean) {
   const ids: Ids = new Map();
   const parcels = farms.filter(isParcel);
   const here = await select<FieldRecord>(
@@ -174,10 +174,10 @@ async function twinFields(db: Db, farms: readonly Row<'fields'>[], isSent: (id: 
   for (const mine of here.filter(isParcel)) {
     const outline = parseGeometry(mine);
     if (!outline || isSent(mine.id) || farms.some((field) => field.id === mine.id)) continue;
-    const twin = fieldsOn(outline).find((field) => field.parcelRef === mine.parcelRef && !taken.has(field.id));
-    if (!twin) continue;
-    taken.add(twin.id);
-    ids.set(mine.id, twin.id);
+    const same = fieldsOn(outline).find((field) => field.parcelRef === mine.parcelRef && !taken.has(field.id));
+    if (!same) continue;
+    taken.add(same.id);
+    ids.set(mine.id, same.id);
   }
   return ids;
 }
