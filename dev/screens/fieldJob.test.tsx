@@ -103,7 +103,7 @@ test('an answer shows by itself beside what is being changed; the next message t
   expect(asked).toEqual([]); // the farmer closed the sheet: nothing went anywhere
   const kept = (await getJob('j'))!;
   expect(kept).toMatchObject({ contractorPhone: '07700 900456', shareToken: 'abc', sentVia: 'share', ref: 'J-0001' });
-  expect(detailsOf(kept)).toEqual({ typed: true, what: 'Roll it', billId: 'b', notes: 'Shut gates' });
+  expect(detailsOf(kept)).toMatchObject({ typed: true, what: 'Roll it', billId: 'b', notes: 'Shut gates' });
 });
 
 test('Back asks before it loses what was said on a sent job, until that is sent', async () => {

@@ -8,7 +8,7 @@ export type TypedContractor = Record<'name' | 'phone' | 'email', string>;
 
 /** What the farmer has said of a job and not sent yet. It lies over the job as it is stored by now. */
 export type JobEdits = Partial<Pick<FieldJob, 'task' | 'dueFrom' | 'dueTo'>> &
-  Omit<FieldJobDetails, 'areas' | 'billId' | 'billAmount' | 'billVat' | 'notBills'> & {
+  Omit<FieldJobDetails, 'areas' | 'billId' | 'billAmount' | 'billVat' | 'notBills' | 'earlier'> & {
     fieldIds?: readonly string[];
     contractor?: TypedContractor;
   };

@@ -6,7 +6,7 @@ import { opened } from '@/lib/device/links.node';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { matchBills } from '@/lib/money/jobBills';
 import { nowIso } from '@/lib/store/ids';
-import { detailsOf, getJob, saveJob, type FieldJob } from '@/lib/store/land/fieldJobs';
+import { detailsOf, getJob, saveJob, sendings, type FieldJob } from '@/lib/store/land/fieldJobs';
 import { deleteField, saveField, type FieldRecord } from '@/lib/store/land/fields';
 import { addBill, getBill } from '@/lib/store/money/bills';
 import { newJob, withEdits } from './jobEdits';
@@ -39,7 +39,7 @@ test('sent again, a job keeps what others wrote into it meanwhile, its reference
     sentVia: 'email',
     sentAt: again.sentAt,
   });
-  expect(detailsOf(again)).toEqual({ ...JSON.parse(details), notes: 'Shut gates' });
+  expect(detailsOf(again)).toEqual({ ...JSON.parse(details), notes: 'Shut gates', earlier: sendings(first) });
 });
 
 test('a bill is held against all that was agreed, also once a field of the job is deleted', async () => {

@@ -12,6 +12,7 @@ import {
   isSameContractor,
   nextJobRef,
   saveJob,
+  sendings,
   type FieldJob,
   type JobSentVia,
 } from '@/lib/store/land/fieldJobs';
@@ -47,7 +48,11 @@ export const keepSent = (shown: FieldJob, edits: JobEdits, { via, link }: Sendin
     return saveJob(
       {
         ...job,
-        details: JSON.stringify({ ...detailsOf(job), areas: await agreedAreas(job, db) }),
+        details: JSON.stringify({
+          ...detailsOf(job),
+          areas: await agreedAreas(job, db),
+          earlier: stored ? sendings(stored) : undefined,
+        }),
         ref: stored?.ref ?? shown.ref,
         shareToken: link ? tokenIn(link) : isHis ? job.shareToken : null,
         sentVia: via,

@@ -1,4 +1,4 @@
-import { isNumber, readList, readObject } from '@/lib/base/json';
+import { isNumber, listOf, readList, readObject } from '@/lib/base/json';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { metasOrNone } from '@/lib/store/meta';
@@ -34,11 +34,23 @@ export type FieldJobDetails = {
   billAmount?: number | null;
   billVat?: number | null;
   notBills?: string[];
+  /** What was sent each time before: a job that is sent again is another one. */
+  earlier?: SentJob[];
 };
+
+/** What a contractor was sent to do. Its details are no more than the words for that. */
+export type SentJob = Pick<FieldJob, 'sentAt' | 'contractorName' | 'task' | 'fieldIds' | 'details'>;
 
 export const fieldIdsOf = ({ fieldIds }: Pick<FieldJob, 'fieldIds'>) => readList<string>(fieldIds);
 
 export const detailsOf = ({ details }: Pick<FieldJob, 'details'>) => readObject<FieldJobDetails>(details);
+
+/** All that a job was sent for so far, the oldest first. */
+export function sendings({ sentAt, contractorName, task, fieldIds, details }: SentJob): SentJob[] {
+  const { earlier, typed, what, product } = detailsOf({ details });
+  const said = JSON.stringify({ typed, what, product } satisfies FieldJobDetails);
+  return [...(listOf(earlier) as SentJob[]), { sentAt, contractorName, task, fieldIds, details: said }];
+}
 
 /** What a job's fields measure. One that was deleted since counts as it was when the job was sent. */
 export function areasOf(job: Pick<FieldJob, 'fieldIds' | 'details'>, known: readonly FieldRecord[]) {
