@@ -58,7 +58,9 @@ type Grown = Pick<FieldRecord, 'id' | 'areaHa' | 'crop'>;
 export function unsaidCrop(kind: FieldEvent['kind'], field: Grown, events: readonly FieldEvent[], day: string) {
   if (kind === 'harvest') return harvestedCrop(field, events, day);
   if (kind !== 'sown') return sownCrop({ kind, crop: null });
-  return cropHistory(field, events).find(({ planned, year }) => planned && year === cropYearOf(day))?.crop ?? '';
+  const own = recordsOf(field, events);
+  const isSown = sowings(own).some(({ year }) => year === cropYearOf(day));
+  return isSown ? '' : plannedCrop(own, cropYearOf(day));
 }
 
 /** The year whose crop is harvested on a day: nothing is ripe before May, so beet lifted until then is last year's. */

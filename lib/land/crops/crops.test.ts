@@ -168,6 +168,8 @@ test('a sowing is of the crop that was planned for its harvest, never of what gr
   const plan = event('planned', '2027-01-01', { crop: 'Beans' });
   const sown = (events: FieldEvent[], day: string) => unsaidCrop('sown', { ...top, crop: 'Oats' }, events, day);
   expect([sown([plan], '2026-10-01'), sown([plan], '2026-04-01'), sown([], '2026-10-01')]).toEqual(['Beans', '', '']);
+  const lifted = event('harvest', '2027-01-15', { crop: 'Fodder beet' });
+  expect([sown([plan, lifted], '2027-03-10'), sown([plan, barley], '2027-03-10')]).toEqual(['Beans', '']);
   expect(unsaidCrop('reseeded', { ...top, crop: 'Oats' }, [], '2026-10-01')).toBe('Grass ley');
 });
 
