@@ -8,6 +8,7 @@ import {
   appWithHost,
   cutSignal,
   goBack,
+  open,
   partnerPhone,
   phoneWithFarm,
   picture,
@@ -22,9 +23,21 @@ const app = appWithHost({ testHerd: () => farm });
 // A field that grew wheat in the last two years, and nothing else.
 const next = planYear();
 const field = (farm.fields as FieldRecord[]).find(({ landUse }) => landUse === 'crop')!;
+// Another had beet sown last spring, and is to grow barley.
+const [, beetField] = (farm.fields as FieldRecord[]).filter(({ landUse }) => landUse === 'crop');
+const lifted = next + Number(todayIso() > `${next}-01-20`);
 const harvest = { fieldId: field.id, kind: 'harvest', crop: 'Winter wheat', amount: 8, amountUnit: 't/ha' };
 farm.field_events = [
-  ...farm.field_events!.filter(({ fieldId }) => fieldId !== field.id),
+  ...farm.field_events!.filter(({ fieldId }) => fieldId !== field.id && fieldId !== beetField!.id),
+  ...[
+    { kind: 'sown', happenedOn: `${lifted - 1}-04-20`, crop: 'Fodder beet' },
+    { kind: 'planned', happenedOn: `${lifted}-01-01`, crop: 'Spring barley' },
+  ].map((event) => ({
+    ...event,
+    id: `test-${event.kind}`,
+    fieldId: beetField!.id,
+    createdAt: '2026-01-01T08:00:00.000Z',
+  })),
   ...[next - 1, next - 2].map((year) => ({
     ...harvest,
     id: `test-wheat-${year}`,
@@ -71,18 +84,48 @@ test('a third wheat is warned of, planned all the same without signal, and chang
   await press(page, field.name);
   await shown(page, `${next - 1} · Winter wheat · 8 t/ha`);
 
-  // A harvest is of the crop that its box shows in grey.
+  // Wheat was harvested there last, and nothing tells what came after it.
   await press(page, 'Harvested');
-  const grey = (await page.getByLabel('Crop', { exact: true }).getAttribute('placeholder'))!;
+  const crop = page.getByLabel('Crop', { exact: true });
+  expect(await crop.getAttribute('placeholder')).toBeFalsy();
   await page.getByLabel('Yield').fill('9');
   await goBack(page);
   await shown(page, 'Not saved yet');
   await press(page, 'Stay');
   await picture(page, 'crops-harvest');
   await press(page, 'Save');
-  await shownExactly(page, `Harvested · ${grey} · 9 t/ha`);
+  await shownExactly(page, 'Harvested · 9 t/ha');
   await picture(page, 'crops-harvested');
   await goBack(page);
   await shown(page, 'What grew where');
   await picture(page, 'crops');
+});
+
+test('beet that is lifted in January is last year’s, and the barley that is sown in March has its own yield', async () => {
+  const page = await phoneWithFarm(app);
+  await page.clock.install({ time: new Date(`${lifted}-01-20T12:00:00Z`) });
+  await page.goto(`/field?id=${beetField!.id}`);
+  const record = async (kind: string, grey: string, tonnes?: string) => {
+    await press(page, kind);
+    expect(await page.getByLabel('Crop', { exact: true }).getAttribute('placeholder')).toBe(grey);
+    if (tonnes) await page.getByLabel('Yield').fill(tonnes);
+    await picture(page, `beet-${tonnes ?? 'sown'}`);
+    await press(page, 'Save');
+    await shownExactly(page, [kind, grey, tonnes && `${tonnes} t/ha`].filter(Boolean).join(' · '));
+  };
+  await record('Harvested', 'Fodder beet', '75');
+  await page.clock.fastForward(50 * 86_400_000); // to March
+  await record('Sown / drilled', 'Spring barley');
+  await page.clock.fastForward(160 * 86_400_000); // to August
+  await record('Harvested', 'Spring barley', '6.5');
+  await picture(page, 'beet-field');
+
+  await open(page, '/crops');
+  await shown(page, `${lifted - 1} Fodder beet · ${lifted} Spring barley`);
+  await page.getByText('What grew where').scrollIntoViewIfNeeded();
+  await shown(page, /^Fodder beet\s+75.0 t\/ha$/);
+  await shown(page, /^Spring barley\s+6.5 t\/ha$/);
+  await picture(page, 'beet-grown');
+  await page.getByText('Best fields by crop').scrollIntoViewIfNeeded();
+  await picture(page, 'beet-best');
 });

@@ -5,7 +5,7 @@ import { todayIso } from '@/lib/base/days';
 import type { pressNotice } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
 import { centreOf, parseGeometry } from '@/lib/store/land/outlines';
-import { appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, shown } from './app';
+import { appWithHost, cutSignal, goBack, phoneWithFarm, picture, press, shown, shownExactly } from './app';
 import { drawnBy, lookAt, touchAt } from './mapTouch';
 
 const farm = makeTestHerd({ today: todayIso(), cattle: 60 });
@@ -120,4 +120,48 @@ test('a contractor reads his job on a page of its own and answers; then it goes 
   await press(page, 'OK');
   await goBack(page);
   await price.waitFor({ state: 'hidden' });
+});
+
+test('a job that is sent again to who has done it waits for a new answer, and both times stay on record', async () => {
+  const page = await phoneWithFarm(app);
+  await page.goto(`/field-job?fields=${picked[0]!.id}`);
+  await press(page, 'Next');
+  await page.getByLabel('The job').fill('Spray the docks');
+  await press(page, 'Next');
+  await press(page, /^J. Probert/);
+  await press(page, 'Next');
+  const first = await messageFrom(page, 'Send on WhatsApp');
+  await shown(page, /Nothing back yet/);
+  const contractor = await app.open(linkIn(first.text), { firstStart: true });
+  const finish = async (note: string) => {
+    await contractor.getByLabel('A note, if you like').fill(note);
+    await contractor.getByRole('button', { name: 'Done' }).click();
+    await shown(contractor, /The farm has your answer: Done/);
+    await page.evaluate(() => globalThis.__tavrelOnChange!());
+    await shown(page, '✓ J. Probert: Done');
+  };
+  await finish('Missed the wet corner');
+
+  const again = await messageFrom(page, 'Send again on WhatsApp');
+  expect(linkIn(again.text)).toBe(linkIn(first.text));
+  await shown(page, /Nothing back yet/);
+  await page.getByText(/^J. Probert had it before: Done/).scrollIntoViewIfNeeded();
+  await picture(page, 'job-again');
+  await press(page, 'All jobs sent');
+  await shownExactly(page, 'Sent');
+  await picture(page, 'job-again-list');
+  await goBack(page);
+  await contractor.reload();
+  await shown(contractor, 'Spray the docks');
+  expect(await contractor.getByText('The farm has your answer').count()).toBe(0);
+  await picture(contractor, 'job-page-again');
+  await finish('Got the corner');
+  await page.getByText('✓ J. Probert: Done').scrollIntoViewIfNeeded();
+  await picture(page, 'job-again-done');
+
+  await page.goto(`/field?id=${picked[0]!.id}`);
+  await shown(page, /Spray the docks by J. Probert — Got the corner/);
+  await shown(page, /Spray the docks by J. Probert — Missed the wet corner/);
+  await page.getByText(/Got the corner/).scrollIntoViewIfNeeded();
+  await picture(page, 'job-again-field');
 });

@@ -114,6 +114,25 @@ test('a page says when its job went out again in words only, which may name anot
   expect((await page(link)).text).not.toContain('Go by that message');
 });
 
+test('a job that is sent again to the same contractor waits for a new answer, and what was done before stays', async () => {
+  const link = await send(to('Bob'));
+  await answer(link, { status: 'done', sign: '1' });
+  expect(await answers()).toEqual([['done', null]]);
+  expect((await page(link)).text).toContain('The farm has your answer: Done');
+
+  expect(await send({ what: 'Top thistles' })).toBe(link);
+  await syncNow();
+  expect((await latestReplies()).size).toBe(0);
+  expect((await page(link)).text).not.toContain('The farm has your answer');
+  await answer(link, { status: 'done', sign: '2' });
+  await syncNow();
+  expect((await latestReplies()).get('job')?.status).toBe('done');
+  await answer(link, { status: 'done', sign: '3', note: 'The corner too' });
+  for (let run = 0; run < 3; run++) await syncNow(); // the farm has it, too
+  const notes = (await listFieldEvents('top')).map(({ note }) => note);
+  expect(notes.sort()).toEqual(['Spray docks by Bob', 'Top thistles by Bob — The corner too']);
+});
+
 test('work that was done before another got the job is recorded as his who did it, though the farm hears of it late', async () => {
   const bobs = await send(to('Bob'));
   await answer(bobs, { status: 'done', sign: '1' });

@@ -56,10 +56,11 @@ function holderOf(host: Host, { farm, jobId }: Page) {
   return record ? record.contractorName : last.contractor;
 }
 
-/** Whether the job went out again in words only, which may say something else than its page. */
-function isOvertaken(host: Host, page: Page) {
-  const record = recordedSince(host, page);
-  return !!record && record.sentAt !== (JSON.parse(page.job) as SharedJob).sentAt;
+/** When the job went out last, and whether that was in words only, which may say something else than its page. */
+function lastSent(host: Host, page: Page) {
+  const { sentAt: withPage } = JSON.parse(page.job) as SharedJob;
+  const sentAt = (recordedSince(host, page) ?? { sentAt: withPage }).sentAt;
+  return { sentAt, isOvertaken: sentAt !== withPage };
 }
 
 /** All answers to a farm's jobs, as a pull brings them, each with whose page it came through. */
@@ -80,7 +81,10 @@ export function atJobPage(host: Host, path: string, form?: URLSearchParams): Sen
   const { type, picture } = page;
   if (map && type && picture) return { status: 200, headers: { ...PRIVATE, 'content-type': type }, content: picture };
   if (map) return show(404, noPage());
-  if (!form) return show(200, jobPage(page, isOvertaken(host, page), lastAnswer(host, token)));
+  if (!form) {
+    const { sentAt, isOvertaken } = lastSent(host, page);
+    return show(200, jobPage(page, isOvertaken, lastAnswer(host, token, sentAt)));
+  }
   keepAnswer(host, page, form);
   return { status: 303, headers: { location: `/j/${token}` }, content: '' }; // so that a reload sends nothing again
 }
@@ -104,8 +108,14 @@ function keepAnswer({ db }: Host, { token, farm, jobId }: Page, form: URLSearchP
   );
 }
 
-const lastAnswer = ({ db }: Host, token: string) =>
-  first<Answered>(db, 'SELECT status, note, at FROM job_answers WHERE token = ? ORDER BY rowid DESC LIMIT 1', token);
+/** To a job that was sent again there is none yet. */
+const lastAnswer = ({ db }: Host, token: string, sentAt: string | null) =>
+  first<Answered>(
+    db,
+    'SELECT status, note, at FROM job_answers WHERE token = ? AND at >= ? ORDER BY rowid DESC LIMIT 1',
+    token,
+    sentAt ?? '',
+  );
 
 const show = (status: number, content: string): Sent => ({
   status,

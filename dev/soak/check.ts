@@ -61,6 +61,7 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key))
         continue;
       if (/^(status|arrivedOn)$/.test(column)) continue; // they follow from the moves that stand
+      if (column === 'details' && !rows.has(`fields ${row.fieldId}`)) continue; // a field that is deleted leaves its name
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
       wrong.push(`edit lost: ${cell} is ${row[column]} after ${JSON.stringify(changes)}`);
     } else if (isBlank(row[column]) && !/^(photoUri|reportedAt|arrivedOn)$/.test(column) && isForgotten(changes))

@@ -1,7 +1,19 @@
 import { daysBetween, utcDay } from '@/lib/base/days';
 import type { FieldEvent } from '@/lib/store/land/fieldEvents';
 import type { FieldRecord } from '@/lib/store/land/fields';
-import { cropHistory, cropYearOf, isGrass, isSameCrop, norm, planYear, sownCrop, type CropYear } from './crops';
+import {
+  cropHistory,
+  cropYearOf,
+  isGrass,
+  isSameCrop,
+  norm,
+  plannedCrop,
+  planYear,
+  recordsOf,
+  sowings,
+  sownCrop,
+  type CropYear,
+} from './crops';
 
 export type CurrentCrop = { crop: string; planned: boolean };
 
@@ -11,10 +23,6 @@ const MOST_DAYS = 400;
 /** Grass grows on after a cut. */
 const isOver = ({ crop, harvestedOn }: CropYear) => harvestedOn !== null && !isGrass(crop);
 
-/** Whether what was sown still stands on a day. */
-const stands = (entry: CropYear, day: string) =>
-  entry.sownOn !== null && daysBetween(entry.sownOn, day) < MOST_DAYS && !isOver(entry);
-
 /** What a field grows for a harvest year, or is planned to, out of all the farm's field records. */
 export function cropNow(
   field: FieldRecord,
@@ -23,7 +31,14 @@ export function cropNow(
   now = new Date(),
 ): CurrentCrop | null {
   const history = cropHistory(field, events);
-  const growing = history.findLast((entry) => entry.year >= year - 1 && stands(entry, utcDay(now)));
+  const today = utcDay(now);
+  const growing = history.findLast(
+    (entry, i) =>
+      entry.year >= year - 1 &&
+      entry.sownOn !== null &&
+      daysBetween(entry.sownOn, today) < MOST_DAYS &&
+      !history.slice(i).some(isOver), // beet that was lifted after New Year may stand under that
+  );
   if (growing) return named(growing.crop);
 
   const plan = history.find((entry) => entry.planned && entry.year === year);
@@ -43,21 +58,29 @@ type Grown = Pick<FieldRecord, 'id' | 'areaHa' | 'crop'>;
 export function unsaidCrop(kind: FieldEvent['kind'], field: Grown, events: readonly FieldEvent[], day: string) {
   if (kind === 'harvest') return harvestedCrop(field, events, day);
   if (kind !== 'sown') return sownCrop({ kind, crop: null });
-  return cropHistory(field, events).find(({ planned, year }) => planned && year === cropYearOf(day))?.crop ?? '';
+  const own = recordsOf(field, events);
+  const isSown = sowings(own).some(({ year }) => year === cropYearOf(day));
+  return isSown ? '' : plannedCrop(own, cropYearOf(day));
 }
 
+/** The year whose crop is harvested on a day: nothing is ripe before May, so beet lifted until then is last year's. */
+const ripeYear = (day: string) => Number(day.slice(0, 4)) - Number(day.slice(5, 7) < '05');
+
 /**
- * What stood there by the records, else what was planned for that year, else what the field is down as growing. Where the
- * next crop is in the ground by now, it is down as growing that.
+ * What was sown for that harvest last, else planned for it, else grass that was there before. What the field is down as
+ * growing holds until a harvest or the next sowing is on record, and grass for good. Where nothing tells, nothing is said.
  */
 function harvestedCrop(field: Grown, events: readonly FieldEvent[], day: string) {
-  const history = cropHistory(field, events);
-  const sown = history.filter(({ sownOn }) => sownOn !== null);
-  const known =
-    sown.findLast((entry) => entry.sownOn! <= day && stands(entry, day)) ??
-    history.find(({ planned, year }) => planned && year === Number(day.slice(0, 4)));
-  if (known) return known.crop;
-  return sown.some(({ sownOn }) => sownOn! > day) ? '' : norm(field.crop);
+  const own = recordsOf(field, events);
+  const year = ripeYear(day);
+  const sown = sowings(own);
+  const last = sown.findLast(({ sownOn }) => sownOn < day);
+  if (last && last.year >= year) return last.crop;
+  const before = cropHistory(field, events).findLast((entry) => entry.year < year && !entry.planned)?.crop ?? '';
+  const known = plannedCrop(own, year) || (isGrass(before) && before);
+  if (known) return known;
+  const isPast = own.some(({ kind }) => kind === 'harvest') || sown.some(({ sownOn }) => sownOn >= day);
+  return isPast && !isGrass(norm(field.crop)) ? '' : norm(field.crop);
 }
 
 const named = (crop: string, planned = false) => ({ crop: crop.replace(/^\w/, (c) => c.toUpperCase()), planned });

@@ -64,6 +64,31 @@ test.each<[string, FieldEvent[], string[]]>([
     ['2026 Kale 2026-04-10', '2027 Kale  2027-01-15'],
   ],
   [
+    'but it is last year’s where this year’s crop was sown only after it',
+    [
+      event('harvest', '2027-08-15'),
+      event('sown', '2027-03-10', { crop: 'Oats' }),
+      event('harvest', '2027-01-15', { crop: 'Sugar beet' }),
+      event('sown', '2026-04-10', { crop: 'Sugar beet' }),
+    ],
+    ['2026 Sugar beet 2026-04-10 2027-01-15', '2027 Oats 2027-03-10 2027-08-15'],
+  ],
+  [
+    'rye that made way for maize gives its yield to neither the maize nor last year’s wheat',
+    [
+      event('sown', '2027-05-20', { crop: 'Maize' }),
+      event('harvest', '2027-05-20', { crop: 'Rye' }),
+      event('sown', '2026-09-10', { crop: 'Rye' }),
+      event('sown', '2025-10-01', { crop: 'Winter wheat' }),
+    ],
+    ['2026 Winter wheat 2025-10-01', '2027 Maize 2027-05-20'],
+  ],
+  [
+    'what a contractor drilled is what was planned for that harvest, and nothing where nothing was',
+    [event('sown', '2027-10-10'), event('planned', '2027-01-01', { crop: 'Oats' }), event('sown', '2026-10-10')],
+    ['2027 Oats 2026-10-10'],
+  ],
+  [
     'the last sowing stands; only a reseeding needs no crop',
     [
       event('reseeded', '2026-04-12'),
@@ -94,6 +119,8 @@ test('a harvest in bales has its text and no yield a hectare', () => {
 const wheat = event('sown', '2025-10-02', { crop: 'Winter wheat' });
 const barley = event('sown', '2026-10-05', { crop: 'Winter barley' });
 const ley = event('reseeded', '2025-09-01');
+const beet = event('sown', '2026-04-20', { crop: 'Fodder beet' });
+const planned = (year: number, crop: string) => event('planned', `${year}-01-01`, { crop });
 test.each<[string, string | null, FieldEvent[], string, string]>([
   ['what the field grows, where no sowing was recorded', ' Oats ', [], '2026-08-10', 'Oats'],
   ['nothing, where nobody said what grows', null, [], '2026-08-10', ''],
@@ -109,11 +136,30 @@ test.each<[string, string | null, FieldEvent[], string, string]>([
   [
     'what was planned for that year, and not what grew before',
     'Winter wheat',
-    [event('planned', '2027-01-01', { crop: 'Oats' }), event('harvest', '2026-08-01'), wheat],
+    [planned(2027, 'Oats'), event('harvest', '2026-08-01'), wheat],
     '2027-08-10',
     'Oats',
   ],
+  ['what was planned for that year, in June too', null, [planned(2027, 'Potatoes')], '2027-06-10', 'Potatoes'],
   ['what the field grows, where the last sowing was years ago', 'Oats', [wheat], '2027-08-10', 'Oats'],
+  ['nothing, where what the field grew was harvested before', 'Oats', [yielded(2026, 'Oats', 6)], '2027-08-10', ''],
+  ['the grass that grows on', 'Pasture', [yielded(2026, 'Pasture', 6)], '2027-08-10', 'Pasture'],
+  ['the ley, also in its third year', 'Winter wheat', [ley], '2028-06-10', 'Grass ley'],
+  ['what was planned in a ley’s place', null, [planned(2028, 'Oats'), ley], '2028-08-10', 'Oats'],
+  [
+    'what was lifted before New Year, too, and not what comes next',
+    'Fodder beet',
+    [planned(2027, 'Oats'), event('harvest', '2026-11-10'), beet],
+    '2027-01-20',
+    'Fodder beet',
+  ],
+  [
+    'nothing, where a contractor drilled and nothing was planned',
+    'Kale',
+    [event('sown', '2026-09-10'), event('sown', '2026-07-05', { crop: 'Kale' })],
+    '2027-07-20',
+    '',
+  ],
 ])('a harvest is of %s', (_, crop, events, day, harvested) =>
   expect(unsaidCrop('harvest', { ...top, crop }, events, day)).toBe(harvested),
 );
@@ -122,6 +168,8 @@ test('a sowing is of the crop that was planned for its harvest, never of what gr
   const plan = event('planned', '2027-01-01', { crop: 'Beans' });
   const sown = (events: FieldEvent[], day: string) => unsaidCrop('sown', { ...top, crop: 'Oats' }, events, day);
   expect([sown([plan], '2026-10-01'), sown([plan], '2026-04-01'), sown([], '2026-10-01')]).toEqual(['Beans', '', '']);
+  const lifted = event('harvest', '2027-01-15', { crop: 'Fodder beet' });
+  expect([sown([plan, lifted], '2027-03-10'), sown([plan, barley], '2027-03-10')]).toEqual(['Beans', '']);
   expect(unsaidCrop('reseeded', { ...top, crop: 'Oats' }, [], '2026-10-01')).toBe('Grass ley');
 });
 
@@ -133,6 +181,16 @@ test('grass grows on after it was cut, and corn does not', () => {
     'Grass ley',
     undefined,
   ]);
+});
+
+test('beet that was lifted after New Year grows no more', () => {
+  const lifted = event('harvest', '2027-01-15', { crop: 'Fodder beet' });
+  const now = (events: FieldEvent[], day: string) =>
+    cropNow({ ...top, crop: 'Fodder beet' }, events, 2027, new Date(day))?.crop;
+  expect(now([beet], '2027-01-10')).toBe('Fodder beet');
+  expect(now([lifted, beet], '2027-01-20')).toBeUndefined();
+  const oats = event('sown', '2027-03-10', { crop: 'Oats' });
+  expect(now([oats, lifted, beet], '2027-03-20')).toBe('Oats');
 });
 
 test('a new plan takes the place of all earlier ones of its year, or leaves them be', async () => {

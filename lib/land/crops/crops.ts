@@ -83,9 +83,32 @@ export function tonnesPerHa({ amount, amountUnit }: Pick<FieldEvent, 'amount' | 
   }
 }
 
+/** A field's own records, out of all the farm's. */
+export const recordsOf = ({ id }: Pick<FieldRecord, 'id'>, events: readonly FieldEvent[]) =>
+  eventsOf(id, events).filter(({ happenedOn }) => isDay(happenedOn));
+
+/** What a field's records plan for a harvest; empty where they plan nothing. */
+export const plannedCrop = (own: readonly FieldEvent[], year: number) =>
+  norm(own.find(({ kind, happenedOn, crop }) => kind === 'planned' && yearOf(happenedOn) === year && norm(crop))?.crop);
+
+/**
+ * What a field's records say was put in the ground, the oldest first, each for the harvest of its `year`. A sowing without a
+ * crop, as a contractor's, is of the one that was planned; where nothing was, its crop is empty.
+ */
+export const sowings = (own: readonly FieldEvent[]) =>
+  own
+    .filter(({ kind }) => kind === 'sown' || kind === 'reseeded')
+    .map((event) => {
+      const { happenedOn: sownOn, product: variety } = event;
+      const year = cropYearOf(sownOn);
+      return { year, crop: sownCrop(event) || plannedCrop(own, year), variety, sownOn };
+    })
+    .sort((one, other) => one.sownOn.localeCompare(other.sownOn));
+
 /** A field's crops, the oldest first, out of all the farm's field records. */
 export function cropHistory(field: Pick<FieldRecord, 'id' | 'areaHa'>, events: readonly FieldEvent[]): CropYear[] {
-  const own = eventsOf(field.id, events).filter(({ happenedOn }) => isDay(happenedOn));
+  const own = recordsOf(field, events);
+  const sown = sowings(own);
   const years = new Map<number, CropYear>();
   const enter = (year: number, crop: string, more: Partial<CropYear> = {}) => {
     const empty = { variety: null, sownOn: null, harvestedOn: null, tHa: null, yieldText: null };
@@ -94,20 +117,19 @@ export function cropHistory(field: Pick<FieldRecord, 'id' | 'areaHa'>, events: r
     return entry;
   };
 
-  for (const event of own) {
-    const { happenedOn, product } = event;
-    const crop = sownCrop(event);
-    const year = cropYearOf(happenedOn);
-    const isLast = happenedOn >= (years.get(year)?.sownOn ?? '');
-    if (crop && isLast) enter(year, crop, { variety: product, sownOn: happenedOn });
-  }
+  for (const { year, crop, variety, sownOn } of sown) if (crop) enter(year, crop, { variety, sownOn });
   for (const event of own) {
     if (event.kind !== 'harvest') continue;
-    const year = yearOf(event.happenedOn);
+    const { happenedOn } = event;
+    const forThisYear = sown.filter(({ year }) => year === yearOf(happenedOn));
+    const isBeforeSowing = forThisYear.some(({ sownOn }) => sownOn >= happenedOn);
+    // Wholecrop that made way for this year's maize is neither that nor last year's crop.
+    if (isBeforeSowing && forThisYear[0]!.sownOn < happenedOn) continue;
+    const year = yearOf(happenedOn) - Number(isBeforeSowing);
     const crop = norm(event.crop);
     const entry = years.get(year) ?? (crop ? enter(year, crop) : null);
     if (!entry) continue;
-    entry.harvestedOn = event.happenedOn;
+    entry.harvestedOn = happenedOn;
     entry.tHa = tonnesPerHa(event, field.areaHa);
     entry.yieldText = event.amount === null ? null : `${event.amount} ${norm(event.amountUnit)}`.trim();
   }

@@ -39,6 +39,12 @@ test('an answer is read with who gave it, and none as none yet', () => {
     lines: ['Sent 4 Mar, 12:05. Nothing back yet.', 'Jim had it before: Done · Tue 4 Mar, 12:05 · Wet'],
     isDone: false,
   });
+  // Nor is what he said himself, before he was sent it again.
+  const again = { ...sent, sentAt: new Date(2025, 5, 1, 8, 0).toISOString() };
+  expect(answerLines(again, [reply]).lines).toEqual([
+    'Sent 1 Jun, 08:00. Nothing back yet.',
+    'Bob had it before: Done · Tue 4 Mar, 12:05 · Wet',
+  ]);
   const listed = job({ fieldIds: ['top', 'gone'], what: 'Roll it', ...bob });
   expect(listedJob({ ...listed, sentAt }, [top], reply)).toEqual({
     title: 'Roll it · Top, ?',

@@ -32,17 +32,20 @@ const toldWhen = ({ at, note }: JobReply) =>
   [[SHORT_WEEKDAYS[new Date(at).getDay()], momentOf(at)].filter(Boolean).join(' '), note].filter(Boolean).join(' · ');
 
 /**
- * How a job stands with its contractor: his latest answer, or when he was sent it. Then what the last one said who had it
- * before him: he may have done it all the same.
+ * How a job stands with its contractor: his latest answer, or when he was sent it. Then what was said last of it as it was
+ * before that, perhaps by another: he may have done it all the same.
  */
 export function answerLines(job: FieldJob, replies: readonly JobReply[]) {
-  const reply = replies.findLast((one) => isReplyOf(job.contractorName, one));
-  const other = replies.findLast((one) => !isReplyOf(job.contractorName, one));
-  const who = job.contractorName?.trim() || 'Contractor';
+  const reply = replies.findLast((one) => isReplyOf(job, one));
+  const other = replies.findLast((one) => !isReplyOf(job, one));
+  const nameOf = (name?: string | null) => name?.trim() || 'Contractor';
   const lines = reply
-    ? [`${tickOf(reply)}${who}: ${REPLY_LABEL[reply.status]}`, toldWhen(reply)]
+    ? [`${tickOf(reply)}${nameOf(job.contractorName)}: ${REPLY_LABEL[reply.status]}`, toldWhen(reply)]
     : [`Sent ${momentOf(job.sentAt!)}. Nothing back yet.`];
-  if (other) lines.push(`${other.contractor} had it before: ${REPLY_LABEL[other.status]} · ${toldWhen(other)}`);
+  if (other) {
+    const who = nameOf(other.contractor || job.contractorName);
+    lines.push(`${who} had it before: ${REPLY_LABEL[other.status]} · ${toldWhen(other)}`);
+  }
   return { lines, isDone: reply?.status === 'done' };
 }
 

@@ -145,9 +145,13 @@ test('the records of two years go in, but no plans, and no more than 300', async
   await addFieldEvent({ ...spray, happenedOn: addDays(TODAY, -731) });
   await addFieldEvent({ fieldId, kind: 'planned', happenedOn: '2027-01-01', crop: 'Oats' });
   await addFieldEvent({ fieldId: 'gone', kind: 'lime', happenedOn: TODAY, amount: 3, amountUnit: 't', note: 'Wet' });
+  const low = await saveField({ name: 'Low' });
+  await addFieldEvent({ fieldId: low.id, kind: 'cut', happenedOn: addDays(TODAY, -1) });
+  await deleteField(low.id);
   const records = async () => JSON.parse(JSON.stringify((await landForTovo())!.records));
   expect(await records()).toEqual([
     { field: '(deleted)', what: 'Lime', on: TODAY, amount: '3 t', note: 'Wet' },
+    { field: 'Low', what: 'Cut', on: addDays(TODAY, -1) },
     { field: 'Top', what: 'Sprayed', on: addDays(TODAY, -730), product: 'Killer', rate: '2 l/ha', who: 'Tom' },
   ]);
   await write(async (db) => {

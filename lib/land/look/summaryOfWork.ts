@@ -2,6 +2,7 @@ import { addDays } from '@/lib/base/days';
 import { kindText } from '@/lib/land/field/fieldHistory';
 import { amountText, detailWords, type FieldEvent } from '@/lib/store/land/fieldEvents';
 import { detailsOf, fieldIdsOf, type FieldJob } from '@/lib/store/land/fieldJobs';
+import { nameLeftIn } from '@/lib/store/land/fields';
 import { jobTitle } from '@/lib/store/land/jobMessage';
 import { REPLY_LABEL, type JobReply } from '@/lib/store/land/jobReplies';
 import { getBill } from '@/lib/store/money/bills';
@@ -18,7 +19,7 @@ export function recordSummary(events: readonly FieldEvent[], nameOf: NameOf, tod
     .map((event) => {
       const { rate, operator, reason } = detailWords(event);
       return {
-        field: nameOf(event.fieldId),
+        field: nameLeftIn(event) || nameOf(event.fieldId),
         what: kindText(event),
         on: event.happenedOn,
         crop: event.crop || undefined,

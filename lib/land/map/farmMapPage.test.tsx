@@ -64,9 +64,11 @@ test('what was spread in the last year is listed, the latest first', () => {
     event({ kind: 'cut' }),
     event({ product: 'Killer', details: '{"rate":"2 l/ha","operator":"Tom","reason":"Docks"}', note: 'Calm' }),
     event({ happenedOn: '2027-03-01', fieldId: 'gone', details: '{', note: 'Calm' }),
+    event({ happenedOn: '2027-02-20', fieldId: 'gone', details: '{"field":"Low"}' }),
   ];
   expect(read({ fields: [place({})], events }).spread).toEqual([
     ['1 Mar 2027', '', 'Sprayed', '', '', '', 'Calm'],
+    ['20 Feb 2027', 'Low', 'Sprayed', '', '', '', ''],
     ['1 Feb 2027', 'Top', 'Sprayed', 'Killer', '2 l/ha', 'Tom', 'Docks · Calm'],
     ['5 Mar 2026', 'Top', 'Lime', '', '3 tonnes', '', ''],
   ]);

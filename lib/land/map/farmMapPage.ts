@@ -8,7 +8,7 @@ import { amber, headRow, words } from '@/lib/records/sheet';
 import { areaText } from '@/lib/store/land/areaUnit';
 import { buildingTypeOf, capacityText } from '@/lib/store/land/buildings';
 import { amountText, detailWords, type FieldEvent } from '@/lib/store/land/fieldEvents';
-import { hectaresOf, LAND_USES, type FieldRecord } from '@/lib/store/land/fields';
+import { hectaresOf, LAND_USES, nameLeftIn, type FieldRecord } from '@/lib/store/land/fields';
 import { hazardsOf } from '@/lib/store/land/hazards';
 import { PICTURE_MM, type Written } from './printedPicture';
 import { LINE, type Word } from './printedWords';
@@ -84,7 +84,7 @@ export function farmMapHtml(content: FarmMapContent, today = todayIso()) {
       ${table(
         'Fertiliser, manure and spray — last 12 months',
         ['Date', 'Field', 'What', 'Product', 'Rate / amount', 'Who', 'Why / note'],
-        spread.map((event) => spreadCells(event, nameOf.get(event.fieldId))),
+        spread.map((event) => spreadCells(event, nameOf.get(event.fieldId) ?? nameLeftIn(event))),
         'Nothing recorded in the last 12 months.',
       )}
       <p class="end">
@@ -151,7 +151,7 @@ const buildingCells = (building: FieldRecord): Piece[] => [
   building.notes,
 ];
 
-function spreadCells(event: FieldEvent, field?: string): Piece[] {
+function spreadCells(event: FieldEvent, field: string): Piece[] {
   const { rate, operator, reason } = detailWords(event);
   return [
     dayAndYear(event.happenedOn),

@@ -12,7 +12,9 @@ import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
 import { select } from '@/lib/store/db';
 import { listAnimals, setAnimalGroup, setTag } from '@/lib/store/herd/animals';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
+import { addFieldEvent, detailWords, listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { saveJob } from '@/lib/store/land/fieldJobs';
+import { deleteField, nameLeftIn, saveField } from '@/lib/store/land/fields';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { getInvoiceSeq, addInvoiceRec } from '@/lib/store/money/invoices';
 import { applyMilkFromPull, confirmMilk, listMilk } from '@/lib/store/money/milk';
@@ -50,6 +52,31 @@ test('what two phones write on one animal both stays, whichever sends first', as
   expect(await listAnimals('UK2')).toMatchObject([both]);
   await onPhone('partner', async () => expect(await listAnimals('UK2')).toMatchObject([both]));
   expect(await tags()).toEqual(['UK2', 'UK3']);
+});
+
+test('a field that one phone deletes leaves its name in all that was recorded on it, on any phone', async () => {
+  const sprayed = (day: string, details: string | null = null) =>
+    addFieldEvent({ fieldId: 'top', kind: 'spray', happenedOn: day, details });
+  const places = async () => (await listFieldEvents()).map(nameLeftIn);
+  await saveField({ id: 'top', name: 'Top' });
+  await sprayed('2027-03-03', '{"rate":"2 l/ha"}');
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await sprayed('2027-03-02');
+  });
+  await sprayed('2027-03-01', 'Tank mix');
+  expect(await places()).toEqual(['', '']);
+  await deleteField('top');
+  expect(await places()).toEqual(['Top', 'Top']);
+  expect(detailWords((await listFieldEvents())[0]!).rate).toBe('2 l/ha');
+  for (let run = 0; run < 2; run++) {
+    await syncNow();
+    await onPhone('partner', syncNow);
+  }
+  await syncNow();
+  expect(await places()).toEqual(['Top', 'Top', 'Top']);
+  await onPhone('partner', async () => expect(await places()).toEqual(['Top', 'Top', 'Top']));
 });
 
 test('business details that two phones change both hold, and one that was taken away stays away', async () => {

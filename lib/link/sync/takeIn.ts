@@ -8,6 +8,7 @@ import { settle } from '@/lib/store/herd/whereabouts';
 import { nowIso } from '@/lib/store/ids';
 import { applyCropInputsFromPull } from '@/lib/store/land/cropInputs';
 import { applyFieldTablesFromPull } from '@/lib/store/land/fieldEvents';
+import { leaveNames } from '@/lib/store/land/fields';
 import { meta, setMeta } from '@/lib/store/meta';
 import { applyMilkFromPull, settleMilkMoney } from '@/lib/store/money/milk';
 import { fitting, takeRows } from '@/lib/store/pulled';
@@ -75,6 +76,7 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
       JSON.stringify(gone.get('events') ?? []),
     );
     for (const about of withdrawn.map(goneBy)) if (typeof about === 'string') moved.add(about);
+    await leaveNames(gone.get('fields') ?? [], db);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await oweWhatStands(db);

@@ -32,6 +32,8 @@ export type FieldEvent = Row<'field_events', { kind: FieldEventKind }>;
 
 /** What `details` holds as JSON, by the kind of record. */
 export type FieldEventDetails = {
+  /** What its field was called, once that is deleted. */
+  field?: string;
   /** Soil test. */
   ph?: number | null;
   p?: string | null;

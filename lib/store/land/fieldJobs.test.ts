@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { setPack } from '@/lib/base/regions';
-import { save } from '@/lib/store/db';
+import { save, write } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import {
   addFieldEvent,
@@ -37,7 +37,7 @@ const job: FieldJob = {
   contractorEmail: null,
   shareToken: null,
   sentVia: null,
-  sentAt: null,
+  sentAt: '2027-01-01',
   createdAt: '2027-01-01',
 };
 const details = (given: object) => JSON.stringify(given);
@@ -176,6 +176,44 @@ test('a finished job is recorded on each of its fields, once', async () => {
     note: 'Slurry spreading by Bob ',
   });
   expect((await latestReplies()).get('j')?.id).toBe('r3');
+});
+
+test('a job that is sent again is another one: what is done has a record for each time, on every phone', async () => {
+  const done = (id: string, day: string) => ({ id, jobId: 'j', status: 'done', at: `2027-02-${day}T17:00` });
+  const records = async () => (await listFieldEvents()).map(({ happenedOn }) => happenedOn).sort();
+  await saveJob({ ...job, fieldIds: '["a"]', sentAt: '2027-02-10T08:00' });
+  await applyJobReplies([done('r1', '09')]); // before it was sent again, though it is heard of after
+  expect((await latestReplies()).size).toBe(0);
+  await applyJobReplies([done('r2', '11')]);
+  await applyJobReplies([done('r3', '12')]); // he meant the same time
+  expect(await records()).toEqual(['2027-02-09', '2027-02-12']);
+  expect((await latestReplies()).get('j')?.id).toBe('r3');
+
+  // Another phone writes the same rows, and one that joins the farm changes none of them.
+  const kept = await listFieldEvents();
+  for (const forgotten of ['job_replies, field_events', 'job_replies']) {
+    for (const table of forgotten.split(', ')) await write((db) => db.run(`DELETE FROM ${table}`));
+    await applyJobReplies([done('r1', '09'), done('r2', '11'), done('r3', '12')]);
+    expect(await listFieldEvents()).toEqual(kept);
+  }
+
+  await saveJob({ ...job, fieldIds: '["a"]', sentAt: '2027-02-20T08:00' });
+  await applyJobReplies([done('r4', '21')]);
+  expect(await records()).toEqual(['2027-02-09', '2027-02-12', '2027-02-21']);
+});
+
+test('a record that the farmer deleted stays so; what is done after that has an id that no service host refuses', async () => {
+  const done = { id: 'r1', jobId: 'j', status: 'done', at: '2027-02-01T09:00' };
+  await saveJob({ ...job, fieldIds: '["a"]' });
+  await applyJobReplies([done]);
+  const [tooEarly] = await listFieldEvents();
+  await deleteFieldEvent(tooEarly!.id);
+  await applyJobReplies([done]);
+  expect(await listFieldEvents()).toEqual([]);
+  await applyJobReplies([{ ...done, id: 'r2', at: '2027-02-05T09:00' }]);
+  const [record] = await listFieldEvents();
+  expect(record).toMatchObject({ happenedOn: '2027-02-05' });
+  expect(record!.id).not.toBe(tooEarly!.id);
 });
 
 test('land rows travel whole, and one without its needed columns is passed over', async () => {

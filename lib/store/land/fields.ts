@@ -1,8 +1,10 @@
+import { readObject } from '@/lib/base/json';
 import { save, select, selectOne, type Db } from '@/lib/store/db';
 import { id, nowIso } from '@/lib/store/ids';
 import { forgetRow, replace } from '@/lib/store/rows';
 import { TABLES, type Row } from '@/lib/store/schema';
 import type { BuildingType } from './buildings';
+import type { FieldEvent, FieldEventDetails } from './fieldEvents';
 import { measure, parseGeometry, type Point } from './outlines';
 
 export const LAND_USES = [
@@ -79,8 +81,26 @@ export const saveField = (given: Partial<FieldRecord>, open?: Db) =>
     return field;
   }, open);
 
-/** What was recorded on it stays. */
-export const deleteField = (fieldId: string, open?: Db) => save((db) => forgetRow('fields', fieldId, db), open);
+/** What was recorded on it stays, with its name. */
+export const deleteField = (fieldId: string, open?: Db) =>
+  save(async (db) => {
+    await leaveNames([fieldId], db);
+    await forgetRow('fields', fieldId, db);
+  }, open);
+
+/** Writes the names of fields into their records before they go, whoever deletes them: an assessor asks where was sprayed. */
+export const leaveNames = (fieldIds: readonly string[], db: Db) =>
+  db.run(
+    `UPDATE field_events SET details = json_insert(IIF(json_valid(details), details, '{}'), '$.field', fields.name)
+     FROM fields WHERE fields.id = fieldId AND fieldId IN (SELECT value FROM json_each(?))`,
+    JSON.stringify(fieldIds),
+  );
+
+/** What the field of a record was called, where that was deleted. */
+export function nameLeftIn({ details }: Pick<FieldEvent, 'details'>) {
+  const { field } = readObject<FieldEventDetails>(details);
+  return typeof field === 'string' ? field : '';
+}
 
 /** Whether another field or building has a name already. */
 export async function nameTaken(name: string, exceptId?: string, open?: Db) {

@@ -1,9 +1,9 @@
 import { isDay, todayIso } from '@/lib/base/days';
 import { select, write, type Db } from '@/lib/store/db';
 import { wholeRows } from '@/lib/store/pulled';
-import { insertIfNew } from '@/lib/store/rows';
+import { insertIfNew, updateAll } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
-import { addFieldEvent, type FieldEventDetails } from './fieldEvents';
+import type { FieldEventDetails } from './fieldEvents';
 import { detailsOf, fieldIdsOf, getJob, isSameContractor, type FieldJob } from './fieldJobs';
 import { jobTitle } from './jobMessage';
 import { taskOf } from './jobTasks';
@@ -14,22 +14,25 @@ export type JobReplyStatus = keyof typeof REPLY_LABEL;
 /** What a contractor answered on a job's own page. */
 export type JobReply = Row<'job_replies', { status: JobReplyStatus }>;
 
-/** Whether it's the word of the contractor who has the job now, and not of one who had it before. */
-export const isReplyOf = (contractorName: string | null, { contractor }: JobReply) =>
-  !contractor || isSameContractor(contractor, contractorName);
+/** Whether it came after the job was sent last: sent again, that is another job. */
+const isToLast = ({ sentAt }: Pick<FieldJob, 'sentAt'>, { at }: JobReply) => at >= (sentAt ?? '');
+
+/** Whether it's the word of the contractor who has the job now, on what he was sent last. */
+export const isReplyOf = (job: Pick<FieldJob, 'contractorName' | 'sentAt'>, reply: JobReply) =>
+  (!reply.contractor || isSameContractor(reply.contractor, job.contractorName)) && isToLast(job, reply);
 
 /** The oldest first, also those of contractors who had the job before. */
 export const repliesFor = (jobId: string, open?: Db) =>
   select<JobReply>(open, 'SELECT * FROM job_replies WHERE jobId = ? ORDER BY at', jobId);
 
-/** The latest reply to each job from the contractor who has it now, by the job's id. */
+/** The latest reply to each job as it was sent last, from the contractor who has it now, by the job's id. */
 export async function latestReplies(open?: Db) {
-  const replies = await select<JobReply & Pick<FieldJob, 'contractorName'>>(
+  const replies = await select<JobReply & Pick<FieldJob, 'contractorName' | 'sentAt'>>(
     open,
-    `SELECT job_replies.*, contractorName FROM job_replies LEFT JOIN field_jobs ON field_jobs.id = jobId ORDER BY at`,
+    `SELECT job_replies.*, contractorName, sentAt FROM job_replies LEFT JOIN field_jobs ON field_jobs.id = jobId ORDER BY at`,
   );
   return new Map<string, JobReply>(
-    replies.filter((reply) => isReplyOf(reply.contractorName, reply)).map((reply) => [reply.jobId, reply]),
+    replies.filter((reply) => isReplyOf(reply, reply)).map((reply) => [reply.jobId, reply]),
   );
 }
 
@@ -44,24 +47,37 @@ export const applyJobReplies = (pulled: unknown, open?: Db) =>
       const reply: JobReply = { id, jobId, status, note, at: String(row.at), seen: 0, contractor };
       if (!(await insertIfNew(db, 'job_replies', reply))) continue;
       fresh.push(reply);
-      if (status === 'done') await recordDone(db, reply);
     }
+    for (const reply of fresh) if (reply.status === 'done') await recordDone(db, reply);
     if (fresh.length) db.changed();
     return fresh;
   }, open);
 
-/** The records' ids are the job's and the field's, so a second reply writes over them. */
-async function recordDone(db: Db, { jobId, at, note, contractor }: JobReply) {
-  const job = await getJob(jobId, db);
+/**
+ * Records a "Done" on each of the job's fields. Said again of what was sent last, it puts that record right; any other has a
+ * record of its own, under an id that follows from the answer, as each phone hears of it.
+ */
+async function recordDone(db: Db, reply: JobReply) {
+  const job = await getJob(reply.jobId, db);
   if (!job) return;
-  const by = contractor || job.contractorName;
-  const day = at.slice(0, 10);
-  const record = {
-    kind: taskOf(job.task).event,
+  const by = reply.contractor || job.contractorName;
+  const day = reply.at.slice(0, 10);
+  const said = {
     happenedOn: isDay(day) ? day : todayIso(),
-    product: detailsOf(job).product || null,
-    details: JSON.stringify({ jobId, by } satisfies FieldEventDetails),
-    note: `${jobTitle(job)} by ${by || 'contractor'}${note ? ` — ${note}` : ''}`,
+    note: `${jobTitle(job)} by ${by || 'contractor'}${reply.note ? ` — ${reply.note}` : ''}`,
   };
-  for (const fieldId of fieldIdsOf(job)) await addFieldEvent({ ...record, id: `job-${jobId}-${fieldId}`, fieldId }, db);
+  const record = {
+    ...said,
+    kind: taskOf(job.task).event,
+    product: detailsOf(job).product || null,
+    details: JSON.stringify({ jobId: job.id, by } satisfies FieldEventDetails),
+    createdAt: reply.at,
+  };
+  const done = (await repliesFor(job.id, db)).filter(({ status }) => status === 'done');
+  const before = isToLast(job, reply) ? done.filter((other) => other.id !== reply.id && isToLast(job, other)) : [];
+  for (const fieldId of fieldIdsOf(job)) {
+    const idOf = ({ id }: JobReply) => `job-${job.id}-${fieldId}${id === done[0]!.id ? '' : `-${id}`}`;
+    if (!(await updateAll(db, 'field_events', before.map(idOf), said)))
+      await insertIfNew(db, 'field_events', { ...record, id: idOf(reply), fieldId });
+  }
 }
