@@ -76,7 +76,7 @@ test('scales that are connected later don’t count before that is said', async 
   expect(screen.queryByText('Where is each tag read?')).toBeNull();
   act(() => setState({ status: 'connected', name: 'Head' }));
   try {
-    await screen.findByText('No weight counts until you say where tags are read');
+    await screen.findByText('No weight counts yet: say where tags are read');
     await press('On the scales');
     await screen.findByText('Steady weights add themselves');
   } finally {

@@ -24,9 +24,7 @@ export function ScaleBar({ counts = true }: { counts?: boolean }) {
               <Text style={styles.state}>{isOld ? '  last sent' : reading.steady ? '  ✓ steady' : '  settling…'}</Text>
             )}
           </Text>
-          <Small>
-            {counts ? 'Steady weights add themselves' : 'No weight counts until you say where tags are read'}
-          </Small>
+          <Small>{counts ? 'Steady weights add themselves' : 'No weight counts yet: say where tags are read'}</Small>
         </>
       ) : (
         <Text style={styles.connect}>Connect scales — weights fill themselves in ›</Text>

@@ -29,7 +29,7 @@ const TAG = 'Tag — the last few digits will do';
 /** Takes the next animal's tag and its weight. */
 export function WeighCard({ running: { shown, change } }: { running: RunningSession }) {
   const session = useWatched(shown);
-  const { animal, choices, notice, tag, kilos, unplaced, wanted } = session;
+  const { animal, choices, notice, tag, kilos, wanted } = session;
   const tagBox = useRef<{ focus: () => void }>(null);
   const kilosBox = useRef<{ focus: () => void }>(null);
 
@@ -100,13 +100,6 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
       ))}
       <Live>
         {!!notice && <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>}
-      </Live>
-      <Live role="alert">
-        {unplaced !== null && (
-          <Body style={styles.warning}>
-            {`The ${unplaced} kg isn't on the list: its tag isn't known. Type both in.`}
-          </Body>
-        )}
       </Live>
       <Label>Weight</Label>
       <View style={styles.line}>

@@ -33,6 +33,7 @@ export function Weighing({ running, onStop, onSave }: Props) {
   const saving = useWatchedPart(shown, (session) => session.saving);
   const isKept = useWatchedPart(shown, (session) => session.isKept);
   const tagsRead = useWatchedPart(shown, (session) => session.tagsRead);
+  const unplaced = useWatchedPart(shown, (session) => session.unplaced);
   const [isChanging, setIsChanging] = useState(false);
   const isConnected = useScaleState().status === 'connected';
   const { bottom } = useInsets();
@@ -51,6 +52,13 @@ export function Weighing({ running, onStop, onSave }: Props) {
             <LinkLine title="Stop" disabled={saving} onPress={onStop} />
           </View>
           <ScaleBar counts={!!tagsRead} />
+          <Live role="alert">
+            {unplaced !== null && (
+              <Body style={styles.unplaced}>
+                {`The ${unplaced} kg isn't on the list: its tag isn't known. Type both in.`}
+              </Body>
+            )}
+          </Live>
           {isConnected && !tagsRead && <WhereRead running={running} />}
           <WeighCard running={running} />
           <View style={styles.listTop}>
@@ -116,5 +124,6 @@ const styles = StyleSheet.create({
     borderTopColor: colors.edge,
   },
   save: pageWide,
+  unplaced: { color: colors.twine },
   warning: { ...pageWide, color: colors.twine },
 });
