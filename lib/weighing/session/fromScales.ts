@@ -1,9 +1,31 @@
-import { sameTag } from '@/lib/base/compareTags';
+import { bareTag, sameTag } from '@/lib/base/compareTags';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { ScaleReading } from '@/lib/weighing/scales/scaleLink';
 import { heard, isLoaded } from './onScales';
-import { add, isWeight, lastSent, nextOn, readTag, takeOff, whoStands, type Session } from './session';
+import { add, animalsWith, isWeight, readTag, takeOff, type Session } from './session';
 
 /** What the scales send to a weigh session: tags, and the weights of whoever stands there. */
+
+/**
+ * Whose weight they show. Where tags are read before the scales, it is that of the last one read before this animal stepped
+ * on. Where they are read on them, it is the animal's whose tag came in while it stood there; until one does, the last
+ * one's before.
+ */
+export const whoStands = (session: Session) =>
+  session.tagsRead === 'before' ? session.scales.who : (session.scales.who ?? whoIsNext(session));
+
+/** Who gets the next weight. One whose kilos are being typed needs none: then it's the last one whose tag was sent. */
+export function whoIsNext(session: Session) {
+  const { animal, kilos, weighed } = session;
+  if (!animal || !kilos.text) return animal;
+  const sent = lastSent(session);
+  return weighed.some(({ animalId }) => animalId === sent?.id) ? null : sent;
+}
+
+function lastSent({ sentTag, herd }: Session) {
+  const [animal, twin] = animalsWith(bareTag(sentTag), herd.animals);
+  return animal && !twin ? animal : null;
+}
 
 const counts = ({ started, saving }: Session) => started && !saving;
 
@@ -19,32 +41,48 @@ export function takeTag(was: Session, sentTag: string, at: number): Session {
   return isThere && !scales.weighed ? { ...read, scales: { ...scales, who: lastSent(session), isNamed: true } } : read;
 }
 
-const WAITS = 'This one is weighed once the scales have emptied. Or type its kilos in.';
-
 export function takeReading(was: Session, { kg, steady, how }: ScaleReading, at: number): Session {
-  const scales = heard(was.scales, kg, at, was.tagsRead === 'before' ? nextOn(was) : null);
-  const hasLeft = scales.most < was.scales.most;
-  const session = { ...was, scales, notice: hasLeft && was.notice === WAITS ? '' : was.notice };
-  if (!counts(session) || !session.tagsRead || !steady || !isWeight(kg)) return session;
-  return how === 'recorded with the tag' ? takeRecorded(session, kg) : takeSteady(session, kg);
+  const session = { ...was, scales: heard(was.scales, kg, at, was.tagsRead === 'before' ? whoIsNext(was) : null) };
+  if (!counts(session) || !session.tagsRead) return session;
+  const isSettled = steady && isWeight(kg);
+  if (isSettled && how === 'recorded with the tag') return takeRecorded(session, kg);
+  return tellWhoWaits(isSettled ? takeSteady(session, kg) : session);
 }
 
 function takeSteady(session: Session, kg: number): Session {
-  const { animal, notice, scales, tagsRead, weighed } = session;
+  const { animal, kilos, scales } = session;
   const { isNamed } = scales;
-  if (!scales.weighed || animal?.id === scales.weighed) {
-    const who = scales.weighed ? animal : whoStands(session);
+  if (!scales.weighed) {
+    const who = whoStands(session);
     if (!who) return { ...session, unplaced: kg };
     const next = add(session, who, kg);
     return { ...next, scales: { ...next.scales, isNamed } };
   }
-  if (!animal) return session;
-  if (tagsRead === 'before' || isNamed) return { ...session, notice: notice || WAITS };
-  // It was given to the last one before, and now the tag of the one that stands there has come in.
-  const other = weighed.find(({ animalId }) => animalId === scales.weighed);
-  const next = add(takeOff(session, scales.weighed), animal, kg);
-  if (!other) return next;
-  return { ...next, notice: `The ${kg} kg is ${animal.tag}'s, and no longer on the list for ${other.tag}.` };
+  return animal && !kilos.text && !waits(session) ? give(session, animal, kg) : session;
+}
+
+/** Gives a weight to the animal whose tag came in with it, and takes it from the last one before, if that had it until then. */
+function give(session: Session, animal: AnimalRecord, kg: number): Session {
+  const { scales, weighed } = session;
+  const other = weighed.find(({ animalId }) => animalId === scales.weighed && animalId !== animal.id);
+  if (!other || scales.isNamed) return add(session, animal, kg);
+  const notice = `The ${kg} kg is ${animal.tag}'s, and no longer on the list for ${other.tag}.`;
+  return { ...add(takeOff(session, other.animalId), animal, kg), notice };
+}
+
+/** Whether another one than the selected animal stands on the scales. */
+function waits(session: Session) {
+  const { animal, scales, tagsRead } = session;
+  if (!animal || !scales.most) return false;
+  if (!scales.weighed) return whoStands(session)?.id !== animal.id;
+  return animal.id !== scales.weighed && (tagsRead === 'before' || scales.isNamed);
+}
+
+const WAITS = 'This one is weighed once the scales have emptied. Or type its kilos in.';
+
+function tellWhoWaits(session: Session): Session {
+  const notice = session.notice === WAITS ? '' : session.notice;
+  return { ...session, notice: notice || (waits(session) && !session.kilos.text ? WAITS : '') };
 }
 
 /** Such a weight is its tag's animal's, whichever is selected. A weigh head may send it again and again. */
@@ -52,5 +90,5 @@ function takeRecorded(session: Session, kg: number): Session {
   const animal = lastSent(session);
   if (!animal) return { ...session, unplaced: kg };
   const isKnown = session.weighed.some((entry) => entry.animalId === animal.id && entry.kg === kg);
-  return isKnown && session.animal?.id !== animal.id ? session : add(session, animal, kg);
+  return isKnown && session.animal?.id !== animal.id ? session : give(session, animal, kg);
 }

@@ -102,8 +102,8 @@ function play(seed: number, place: Place) {
       if (!place.wand) send(tag);
       else session = returnInTag(typeTag(session, (last = tag), Date.now()));
     }
-    send(`${kg.toFixed(1)}kg`);
-    const isSaid = session.weighed.some((entry) => entry.kg === kg) || session.unplaced === kg || session.notice;
+    if (kg || seed % 2) send(`${kg.toFixed(1)}kg`); // some heads are silent while they are empty
+    const isSaid = session.weighed.some((entry) => entry.kg === kg) || session.unplaced === kg;
     if (settled && !isSaid) silent++;
   }
   stop();

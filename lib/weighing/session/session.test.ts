@@ -156,6 +156,7 @@ test.each([
   ['and so does one that ran over the scales', 'a ~440 0 ~440 450 B 450', ['b 450']],
   ['one that is read again on its way out keeps its own', '~440 a 450 0 a ~440 460 b 460', ['b 460', 'a 450']],
   ['a weight recorded with a tag counts at once', '~440 A 450 b =455 c =460', ['c 460', 'b 455', 'a 450']],
+  ['also where the last one before had it until then', 'a ~440 0 ~440 450 b =450', ['b 450']],
   ['but for no other animal than the tag’s', 'A x =455 455', []],
   ['whichever is selected by then', 'b A =455 =455', ['b 455']],
 ])('where tags are read on the scales, %s', (_, events, expected) => {

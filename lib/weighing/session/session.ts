@@ -139,42 +139,18 @@ export const readTag = (session: Session, tag: string): Session =>
 
 export const isWeight = (kg: number | null) => kg !== null && kg > 0 && kg <= 2000;
 
-/** The one animal whose tag the scales sent last. */
-export function lastSent({ sentTag, herd }: Session) {
-  const [animal, twin] = animalsWith(bareTag(sentTag), herd.animals);
-  return animal && !twin ? animal : null;
-}
-
-/** Who gets the next weight that the scales show. One whose kilos are being typed needs none. */
-export function nextOn(session: Session) {
-  const { animal, kilos, weighed } = session;
-  if (!animal || !kilos.text) return animal;
-  const sent = lastSent(session);
-  return weighed.some(({ animalId }) => animalId === sent?.id) ? null : sent;
-}
-
-/**
- * Whose weight the scales show. Where tags are read before them, it is that of the last one read before this animal stepped
- * on. Where they are read on them, it is the animal's whose tag came in while it stood there; until one does, the last
- * one's before.
- */
-export const whoStands = (session: Session) =>
-  session.tagsRead === 'before' ? session.scales.who : (session.scales.who ?? nextOn(session));
-
-/** Puts a weight on the list; one that the animal had there goes. */
-export function add(session: Session, animal: AnimalRecord, kg: number): Session {
+/** Puts the weight of whoever stands on the scales on the list; one that the animal had there goes. */
+export function add(session: Session, { id: animalId, tag }: AnimalRecord, kg: number): Session {
   if (session.saving) return session;
-  const { id: animalId, tag } = animal;
   const others = session.weighed.filter((entry) => entry.animalId !== animalId);
   const isAgain = others.length < session.weighed.length;
-  const isThere = (whoStands(session) ?? animal).id === animalId;
   return {
     ...session,
     ...(session.animal?.id === animalId && nobody()),
     weighed: [{ animalId, tag, kg }, ...others],
     unplaced: null,
     notice: isAgain ? `${tag} weighed again — the new weight replaces the first.` : '',
-    scales: isThere ? { ...session.scales, isNamed: true, weighed: animalId } : session.scales,
+    scales: { ...session.scales, isNamed: true, weighed: animalId },
   };
 }
 

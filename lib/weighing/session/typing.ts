@@ -3,7 +3,8 @@ import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { keyIn, keysIn, tagBox } from '@/lib/herd/tags/tagBox';
 import { tagsFromWand } from '@/lib/herd/tags/wand';
-import { add, find, isWeight, nextOn, readTag, select, type Session } from './session';
+import { whoIsNext, whoStands } from './fromScales';
+import { add, find, isWeight, readTag, select, type Session } from './session';
 
 /** What is typed into a weigh session's two boxes, by the farmer or by the wand. */
 
@@ -46,11 +47,12 @@ export const missing = ({ animal, kilos }: Session): Words | null =>
       ? ['How heavy?', 'Put the kilos in.']
       : null;
 
-/** Whoever the scales have read meanwhile is next. */
+/** It may be another's than the one on the scales; whoever they read meanwhile is next. */
 export function addTyped(session: Session): Session {
-  const { animal, kilos } = session;
+  const { animal, kilos, scales } = session;
   if (!animal || missing(session)) return session;
-  const next = nextOn(session);
+  const [there, next] = [whoStands(session), whoIsNext(session)];
   const added = add(session, animal, kilosIn(kilos.text)!);
-  return next && next !== animal ? { ...select(added, next), notice: added.notice } : added;
+  const typed = there && there.id !== animal.id ? { ...added, scales } : added;
+  return next && next.id !== animal.id ? { ...select(typed, next), notice: typed.notice } : typed;
 }
