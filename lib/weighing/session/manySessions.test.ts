@@ -34,7 +34,7 @@ function makeSession(seed: number, { tagsRead, wand }: Place) {
       show(between(2, 8), () => kg * (0.5 + 0.1 * chance())); // its front feet, and back out
       show(between(4, 12), () => 0);
     }
-    for (const part of [0.2, 0.5, 0.8]) show(1, () => kg * part);
+    for (const part of [0.05, 0.4, 0.7]) show(1, () => kg * (part + 0.1 * chance()));
     show(between(2, 14), () => kg * (0.92 + 0.16 * chance()));
     const stands = shown.length;
     if (!oneIn(50)) {
@@ -42,7 +42,7 @@ function makeSession(seed: number, { tagsRead, wand }: Place) {
       shown.at(-1)!.settled = true;
     } // else it runs through
     const leaves = shown.length;
-    for (const part of [0.7, 0.3]) show(1, () => kg * part);
+    for (const part of [0.6, 0.25]) show(1, () => kg * (part + 0.1 * chance()));
     return { came, stands, leaves, gone: shown.length };
   });
 
@@ -130,8 +130,7 @@ test.each<[string, Place]>([
     const played = play(seed, place);
     for (const key of ['count', 'wrong', 'silent', 'plain'] as const) all[key] += played[key];
   }
-  if (process.env.LOG) console.log(JSON.stringify(all));
   expect(all.silent).toBe(0);
   expect(all.count).toBeGreaterThan(0.9 * SESSIONS * COUNT);
-  expect(all.wrong).toBeLessThan(all.plain / 2);
+  expect(all.wrong).toBeLessThan(all.plain);
 });

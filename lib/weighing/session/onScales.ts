@@ -10,6 +10,8 @@ export type OnScales = {
   isNamed: boolean;
   /** The id of the animal on the list that has its weight. */
   weighed: string | null;
+  /** What they showed last. */
+  last: number;
   /** When they sent something last, in milliseconds. */
   heardAt: number;
   /** They send a nought when nothing stands on them: when they are silent, the link is. */
@@ -17,7 +19,7 @@ export type OnScales = {
 };
 
 const NOBODY = { most: 0, who: null, isNamed: false, weighed: null };
-export const EMPTY: OnScales = { ...NOBODY, heardAt: 0, sendNought: false };
+export const EMPTY: OnScales = { ...NOBODY, last: 0, heardAt: 0, sendNought: false };
 
 /** After so many milliseconds without a word another animal may stand there: nobody is followed by the next one in less. */
 const SILENCE = 5000;
@@ -29,10 +31,15 @@ const wasSilent = ({ heardAt }: OnScales, at: number) => at - heardAt >= SILENCE
 /** Whether somebody stands there, as far as they tell it. */
 export const isLoaded = (scales: OnScales, at: number) => scales.most > 0 && !wasSilent(scales, at);
 
-/** After a reading, given who is next. One of less than half of what stood there is another animal's. */
+/**
+ * After a reading, given who is next. One of less than half of what stood there is of that one as it leaves, and another
+ * steps on once they show more again.
+ */
 export function heard(was: OnScales, kg: number, at: number, next: AnimalRecord | null): OnScales {
-  if (kg < NOUGHT) return { ...EMPTY, heardAt: at, sendNought: true };
-  if (isLoaded(was, at) && kg >= was.most / 2) return { ...was, most: Math.max(was.most, kg), heardAt: at };
+  const scales = { ...was, last: kg, heardAt: at, sendNought: was.sendNought || kg < NOUGHT };
+  if (isLoaded(was, at) && kg >= Math.max(NOUGHT, was.most / 2)) return { ...scales, most: Math.max(was.most, kg) };
+  const isOn = kg >= NOUGHT && (wasSilent(was, at) || (!was.most && kg > was.last));
+  if (!isOn) return { ...scales, ...NOBODY };
   const who = was.sendNought && wasSilent(was, at) ? null : next; // who stepped on unheard nobody knows
-  return { ...was, ...NOBODY, most: kg, who, heardAt: at };
+  return { ...scales, ...NOBODY, most: kg, who };
 }
