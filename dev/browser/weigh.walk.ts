@@ -201,10 +201,8 @@ test('with tags read before the scales each waits for its weight; one whose tag 
   await shown(page, '✓ steady');
   await shown(page, 'No weight counts yet: say where tags are read');
   await usable(page);
-  for (const width of [390, 320]) {
-    await page.setViewportSize({ width, height: 640 });
-    await picture(page, `weigh-unsaid-${width}`);
-  }
+  await picture(page, 'weigh-unsaid');
+  await onNarrowPhone(page, 'weigh-unsaid-narrow');
   await inLargeText(page, 'weigh-unsaid-large');
   await press(page, 'Before the scales');
   await shown(page, 'Steady weights add themselves');
@@ -229,6 +227,7 @@ test('with tags read before the scales each waits for its weight; one whose tag 
   await stepOn(missed, third);
   await shown(page, `The ${missed.kg} kg isn't on the list: its tag isn't known.`);
   await picture(page, 'weigh-missed');
+  await onNarrowPhone(page, 'weigh-missed-narrow');
   await page.getByLabel(TAG).fill(missed.tag);
   await page.getByLabel('Weight', { exact: true }).fill(String(missed.kg));
   await press(page, 'Add');
@@ -240,6 +239,7 @@ test('with tags read before the scales each waits for its weight; one whose tag 
   await press(page, 'Tags read before the scales');
   await usable(page);
   await picture(page, 'weigh-change');
+  await onNarrowPhone(page, 'weigh-change-narrow');
   await inLargeText(page, 'weigh-change-large');
   await press(page, 'On the scales');
   await leave();
@@ -256,6 +256,12 @@ test('with tags read before the scales each waits for its weight; one whose tag 
   await press(page, 'Next');
   await page.getByRole('button', { name: 'On the scales', pressed: true }).waitFor(); // as it was said last
 });
+
+async function onNarrowPhone(page: Page, name: string) {
+  await page.setViewportSize({ width: 320, height: 568 });
+  await picture(page, name);
+  await page.setViewportSize({ width: 390, height: 844 });
+}
 
 /** The same on a small phone whose text is large. */
 async function inLargeText(page: Page, name: string) {
