@@ -225,7 +225,7 @@ test('with tags read before the scales each waits for its weight; one whose tag 
   await leave();
 
   await stepOn(missed, third);
-  await shown(page, `The ${missed.kg} kg isn't on the list: its tag isn't known.`);
+  await shown(page, `The ${missed.kg} kg isn't on the list: no tag came up before it stepped on.`);
   await picture(page, 'weigh-missed');
   await onNarrowPhone(page, 'weigh-missed-narrow');
   await page.getByLabel(TAG).fill(missed.tag);

@@ -82,6 +82,8 @@ export const begin = (session: Session): Session => ({
   ...nobody(),
   notice: '',
   unplaced: null,
+  scales: EMPTY,
+  sentTag: '',
   started: true,
 });
 

@@ -24,6 +24,9 @@ type Props = {
   onSave: () => unknown;
 };
 
+/** Why a weight went to nobody. Where the other answer is true, it says so of each animal. */
+const UNKNOWN = { on: "its tag isn't known", before: 'no tag came up before it stepped on' };
+
 /** Takes animal after animal, and shows those that were weighed. */
 export function Weighing({ running, onStop, onSave }: Props) {
   const { shown, change } = running;
@@ -55,7 +58,7 @@ export function Weighing({ running, onStop, onSave }: Props) {
           <Live role="alert">
             {unplaced !== null && (
               <Body style={styles.unplaced}>
-                {`The ${unplaced} kg isn't on the list: its tag isn't known. Type both in.`}
+                {`The ${unplaced} kg isn't on the list: ${UNKNOWN[tagsRead ?? 'on']}. Type both in.`}
               </Body>
             )}
           </Live>
