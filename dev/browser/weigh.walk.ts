@@ -82,12 +82,7 @@ test('weights are typed in, with the wand or a few digits; they outlive the app 
   await expect.poll(saved).toBe(before + 12);
 });
 
-/** Starts a session with the scales connected. */
-async function startWithScales(page: Page) {
-  await giveWifi(page);
-  await openSession(page);
-  await press(page, 'Next');
-  await press(page, 'Connect scales');
+async function connectScales(page: Page) {
   await press(page, 'Connect scales — weights fill themselves in ›');
   await press(page, 'Gallagher TW-3? Connect over WiFi');
   await press(page, 'Find it');
@@ -95,30 +90,52 @@ async function startWithScales(page: Page) {
   await press(page, 'Connect');
   await page.getByRole('button', { name: 'Disconnect' }).waitFor();
   await goBack(page);
+}
+
+const cattle = (count: number) =>
+  tags.slice(0, count).map((tag, i) => {
+    const { id } = farm.animals!.find((animal) => animal.tag === tag)!;
+    return { id: String(id), tag, kg: 380 + ((i * 37) % 90) + 0.5 };
+  });
+
+type Cow = ReturnType<typeof cattle>[number];
+
+const weighedToday = (run: readonly Cow[]) =>
+  weights()
+    .filter(({ animal, day }) => day.startsWith(todayHere()) && run.some(({ id }) => id === animal))
+    .map(({ animal, details }) => `${animal} ${details}`)
+    .sort();
+
+/**
+ * When the tag of each in turn is read: as it moves; behind one that was weighed; once it stands; before it steps on; or
+ * never.
+ */
+const READS = ['moving', 'behind', 'late', 'before', 'never', 'late', 'before'] as const;
+
+test('with tags read on the scales nobody types: cattle come nose to tail, and each gets its own weight', async () => {
+  const page = await phoneWithFarm(app);
+  await giveWifi(page);
+  await openSession(page);
+  await press(page, 'Next');
+  await press(page, 'Connect scales');
+  await connectScales(page);
   await shown(page, 'Steady weights add themselves');
   await press(page, 'Next');
   await press(page, 'Start weighing');
-}
+  await shown(page, 'Say where each tag is read.');
+  await usable(page);
+  await picture(page, 'weigh-read');
+  await inLargeText(page, 'weigh-read-large');
+  await press(page, 'On the scales');
+  await press(page, 'Start weighing');
 
-/**
- * When the tag of each in turn is read: as it moves; once it stands; before it steps on; behind one that was weighed;
- * behind one that is still to be; or never.
- */
-const READS = ['moving', 'late', 'before', 'behind', 'early', 'never', 'before', 'late', 'early'] as const;
-
-test('with the scales connected nobody types: cattle come nose to tail, and each gets its own weight', async () => {
-  const page = await phoneWithFarm(app);
-  await startWithScales(page);
-  const cattle = READS.map((reads, i) => {
-    const { id, tag } = farm.animals!.find((animal) => animal.tag === tags[i])!;
-    return { id: String(id), tag: String(tag), reads, kg: 380 + ((i * 37) % 90) + 0.5 };
-  });
+  const run = cattle(READS.length);
   let count = 0;
-  for (const [i, { tag, reads, kg }] of cattle.entries()) {
-    const next = cattle[i + 1];
+  for (const [i, { tag, kg }] of run.entries()) {
+    const reads = READS[i]!;
     if (reads === 'before') head.sendTag(tag);
     await pause(200);
-    head.putOn(kg, i && next?.reads !== 'early' ? 600 : 60_000);
+    head.putOn(kg, i ? 600 : 60_000);
     await pause(300);
     if (reads === 'moving') {
       head.sendTag(tag);
@@ -126,30 +143,19 @@ test('with the scales connected nobody types: cattle come nose to tail, and each
       await picture(page, 'weigh-settling');
       head.putOn(kg, 600);
     }
-    if (next?.reads === 'early') {
+    if (reads === 'late' || reads === 'never')
+      await shown(page, `The ${kg} kg isn't on the list: its tag isn't known.`);
+    if (reads === 'never') {
+      await usable(page);
+      await picture(page, 'weigh-unplaced');
+      await inLargeText(page, 'weigh-unplaced-large');
+    } else {
       if (reads === 'late') head.sendTag(tag);
-      head.sendTag(next.tag);
-      await page.getByRole('button', { name: `${next.tag} is on the scales` }).waitFor();
-      await picture(page, 'weigh-next');
-      head.putOn(kg, 600);
-    } else if (reads === 'late') {
-      await shown(page, '✓ steady');
-      head.sendTag(tag);
+      await shown(page, `${++count} weighed`);
     }
-    if (cattle[i - 1]?.reads === 'never') {
-      // It may be the one before that was read as it went.
-      await shown(page, 'Is it this one on the scales?');
-      await usable(page);
-      await picture(page, 'weigh-which');
-      await inLargeText(page, 'weigh-which-large');
-      await press(page, tag);
-    }
-    if (reads === 'never') await shown(page, '✓ steady');
-    else await shown(page, `${++count} weighed`);
-    if (next?.reads === 'behind') {
-      head.sendTag(next.tag);
-      await shown(page, /^The last animal isn't off the scales yet/);
-      await usable(page);
+    if (READS[i + 1] === 'behind') {
+      head.sendTag(run[i + 1]!.tag);
+      await shown(page, /^This one is weighed once the scales have emptied/);
       await picture(page, 'weigh-waiting');
     } else if (reads !== 'never') head.sendTag(tag); // once more, on its way
     await pause(200);
@@ -165,22 +171,97 @@ test('with the scales connected nobody types: cattle come nose to tail, and each
   // The head's own file has them all, with other decimals, and the one whose tag was never read.
   await openSession(page);
   await press(page, 'All weights, daily gain and the spreadsheet ›');
-  const lines = cattle.map(
+  const lines = run.map(
     ({ tag, kg }) => `${electronic(tag)};1,05;${String(kg + 0.15).replace('.', ',')};${todayHere()}`,
   );
   await bringIn(page, 'EID;ADG (kg/day);Weight;Datum', ...lines);
   await shown(page, '1 weight to add');
   await picture(page, 'weigh-file');
   await press(page, 'Add 1');
-  await expect.poll(saved).toBe(before + cattle.length);
+  await expect.poll(saved).toBe(before + run.length);
   await bringIn(page, 'EID;ADG (kg/day);Weight;Datum', ...lines);
   await shown(page, '0 weights to add');
-  const now = weights().filter(
-    ({ animal, day }) => day.startsWith(todayHere()) && cattle.some(({ id }) => id === animal),
-  );
-  const expected = cattle.map(({ id, reads, kg }) => `${id} Weighed — ${reads === 'never' ? kg + 0.15 : kg}kg`);
-  expect(now.map(({ animal, details }) => `${animal} ${details}`).sort()).toEqual(expected.sort());
+  const expected = run.map(({ id, kg }, i) => `${id} Weighed — ${READS[i] === 'never' ? kg + 0.15 : kg}kg`);
+  expect(weighedToday(run)).toEqual(expected.sort());
 });
+
+test('with tags read before the scales each waits for its weight; one whose tag was missed is typed in', async () => {
+  const page = await phoneWithFarm(app);
+  await giveWifi(page);
+  await openSession(page);
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await press(page, 'Start weighing');
+  await connectScales(page);
+  const run = cattle(4);
+  const [first, missed, third, last] = run as [Cow, Cow, Cow, Cow];
+
+  // Nobody has said yet where tags are read.
+  head.putOn(first.kg, 100);
+  await shown(page, '✓ steady');
+  await shown(page, 'No weight counts yet: say where tags are read');
+  await usable(page);
+  await picture(page, 'weigh-unsaid');
+  await onNarrowPhone(page, 'weigh-unsaid-narrow');
+  await inLargeText(page, 'weigh-unsaid-large');
+  await press(page, 'Before the scales');
+  await shown(page, 'Steady weights add themselves');
+  const showing = (kg: RegExp) => page.getByRole('button', { name: kg }).waitFor();
+  const leave = async () => {
+    head.takeOff();
+    await showing(/^0 kg/);
+  };
+  await leave();
+
+  const stepOn = async ({ kg }: Cow, next?: Cow) => {
+    head.putOn(kg, 1500);
+    await showing(/^[34].* kg\s+settling…/);
+    if (next) head.sendTag(next.tag);
+  };
+  head.sendTag(first.tag);
+  await expect.poll(() => page.getByLabel(TAG).inputValue()).toBe(first.tag);
+  await stepOn(first);
+  await shown(page, '1 weighed');
+  await leave();
+
+  await stepOn(missed, third);
+  await shown(page, `The ${missed.kg} kg isn't on the list: no tag came up before it stepped on.`);
+  await picture(page, 'weigh-missed');
+  await onNarrowPhone(page, 'weigh-missed-narrow');
+  await page.getByLabel(TAG).fill(missed.tag);
+  await page.getByLabel('Weight', { exact: true }).fill(String(missed.kg));
+  await press(page, 'Add');
+  await shown(page, '2 weighed');
+  await leave();
+
+  await stepOn(third);
+  await shown(page, '3 weighed');
+  await press(page, 'Tags read before the scales');
+  await usable(page);
+  await picture(page, 'weigh-change');
+  await onNarrowPhone(page, 'weigh-change-narrow');
+  await inLargeText(page, 'weigh-change-large');
+  await press(page, 'On the scales');
+  await leave();
+  await stepOn(last, last);
+  await shown(page, '4 weighed');
+  await picture(page, 'weigh-changed');
+  const before = saved();
+  await press(page, 'Save — done (4)');
+  await expect.poll(saved).toBe(before + 4);
+  expect(weighedToday(run)).toEqual(run.map(({ id, kg }) => `${id} Weighed — ${kg}kg`).sort());
+
+  await openSession(page);
+  await press(page, 'Next');
+  await press(page, 'Next');
+  await page.getByRole('button', { name: 'On the scales', pressed: true }).waitFor(); // as it was said last
+});
+
+async function onNarrowPhone(page: Page, name: string) {
+  await page.setViewportSize({ width: 320, height: 568 });
+  await picture(page, name);
+  await page.setViewportSize({ width: 390, height: 844 });
+}
 
 /** The same on a small phone whose text is large. */
 async function inLargeText(page: Page, name: string) {

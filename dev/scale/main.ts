@@ -8,7 +8,12 @@ import { startWeighHead } from './weighHead';
 // Weighs the cattle of the farm that `npm start` shows, one after another, until it is stopped.
 const { values } = parseArgs({
   args: process.argv.slice(3),
-  options: { port: { type: 'string', default: '20108' }, cattle: { type: 'string', default: '60' } },
+  options: {
+    port: { type: 'string', default: '20108' },
+    cattle: { type: 'string', default: '60' },
+    /** Where its reader hangs: "on" the scales or "before" them. */
+    read: { type: 'string', default: 'on' },
+  },
 });
 const head = await startWeighHead({ port: Number(values.port) }).catch(() => startWeighHead()); // another one may have it
 const addresses = Object.values(networkInterfaces())
@@ -23,8 +28,9 @@ console.log('It weighs once a phone is connected, until you press Ctrl+C.');
 const herd = makeFarm({ today: todayIso(), cattle: Number(values.cattle) }).animals.filter(
   ({ tag, status, species }) => tag && status === 'on_farm' && species === 'cattle',
 );
-/** When a tag is read depends on where the reader hangs, and on the farmer. It may hear the next one behind the gate. */
-const WAYS: [string, (tag: string, kg: number, next: string) => Promise<void>][] = [
+type Way = [when: string, steps: (tag: string, kg: number, next: string) => Promise<void>];
+/** On the scales a tag is read early or late, and the reader may hear the next one behind the gate. */
+const ON: Way[] = [
   ['before', async (tag, kg) => (head.sendTag(tag), await pause(1500), head.putOn(kg), await pause(5000))],
   [
     'meanwhile, and the next one’s',
@@ -37,10 +43,16 @@ const WAYS: [string, (tag: string, kg: number, next: string) => Promise<void>][]
       await pause(4000);
     },
   ],
-  ['behind the last', async (_, kg) => (head.putOn(kg), await pause(5000))],
   ['after', async (tag, kg) => (head.putOn(kg), await pause(4500), head.sendTag(tag), await pause(2000))],
   ['with it', async (tag, kg) => (head.putOn(kg), await pause(3500), head.record(tag, kg), await pause(1500))],
 ];
+const BEFORE: Way[] = [
+  [
+    'behind the last one',
+    async (_, kg, next) => (head.putOn(kg), await pause(2000), head.sendTag(next), await pause(3000)),
+  ],
+];
+const WAYS = values.read === 'before' ? BEFORE : ON;
 
 for (let i = 0; ; i++) {
   while (!head.phones()) await pause(500);

@@ -10,6 +10,7 @@ import { answers, asked } from '@/lib/device/dialogBox.node';
 import { putScans } from '@/lib/herd/tags/scanned';
 import { recentEvents, recordWeight } from '@/lib/store/herd/events';
 import { setMeta } from '@/lib/store/meta';
+import { setState } from '@/lib/weighing/scales/scaleNews';
 import { keptWeights } from '@/lib/weighing/session/keptWeights';
 import Weight from '@/routes/new/weight';
 import { next, press, router, type } from './setup';
@@ -47,6 +48,40 @@ test('the scales are connected first, unless weights are typed in', async () => 
   await press('EID wand');
   await press('Connect the wand');
   expect(router.push).toHaveBeenLastCalledWith('/devices');
+});
+
+test('with scales connected the farmer says where each tag is read, and may change it as he weighs', async () => {
+  setState({ status: 'connected', name: 'Head' });
+  try {
+    render(<Weight />);
+    await start();
+    await screen.findByText('Say where each tag is read.');
+    await press('Before the scales');
+    await press('Start weighing');
+    await press('Tags read before the scales');
+    await press('On the scales');
+    await screen.findByText('Tags read on the scales');
+    expect(screen.queryByText('Where is each tag read?')).toBeNull();
+    await expect.poll(keptWeights).toMatchObject({ tagsRead: 'on' });
+  } finally {
+    act(() => setState({ status: 'idle' }));
+  }
+});
+
+test('scales that are connected later don’t count before that is said', async () => {
+  await keepAnimals(...ANIMALS);
+  render(<Weight />);
+  await start();
+  await weigh('00124', '412');
+  expect(screen.queryByText('Where is each tag read?')).toBeNull();
+  act(() => setState({ status: 'connected', name: 'Head' }));
+  try {
+    await screen.findByText('No weight counts yet: say where tags are read');
+    await press('On the scales');
+    await screen.findByText('Steady weights add themselves');
+  } finally {
+    act(() => setState({ status: 'idle' }));
+  }
 });
 
 test('animals are found by their last digits, weighed and saved at once; one weighed again stands there once', async () => {

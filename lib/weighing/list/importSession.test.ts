@@ -96,6 +96,14 @@ test('a day that can’t be right, or may be read two ways, is told', async () =
   ]);
 });
 
+test('on 10 April 04/05/2026 is 5 April, and nothing that is asked contradicts it', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-04-10T12:00Z') });
+  await keepAnimals({ id: '0', tag: tagOf(0) });
+  const session = await file('Tag,Weight,Date', [0, 400, '04/05/2026']);
+  expect(session!.weights).toEqual([{ animalId: '0', date: '2026-04-05', kg: 400 }]);
+  expect(sessionWords(session!).message).toBe('1 match animals on your farm.');
+});
+
 test('weights that aren’t saved yet come first', async () => {
   await keepAnimals({ id: '0', tag: tagOf(0) });
   await setMeta('weighing', { day: DAY, weighed: [{ animalId: '0', tag: tagOf(0), kg: 400 }] });

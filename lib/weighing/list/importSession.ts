@@ -35,12 +35,12 @@ export async function readSession(text: string): Promise<Import | null> {
       'Open Weight under Record, then save it or press Stop. The file then adds only what it missed.',
     );
   const [animals, weighed] = await Promise.all([animalsHere(), weightTable('on_farm')]);
-  const { rows, skipped, unsure } = parseSession(text, animals);
-  if (!rows.length) return null;
   const today = todayHere();
+  const { rows, skipped, unsure } = parseSession(text, animals, today);
+  if (!rows.length) return null;
   const before = new Map(weighed.map(({ animal, weighings }) => [animal.id, weighings]));
   const lines = rows.flatMap(({ animal, date, kg }) =>
-    animal ? { animalId: animal.id, tag: animal.tag, date: canBe(date, animal, today) ? date : null, kg } : [],
+    animal ? { animalId: animal.id, tag: animal.tag, date: canBe(date, animal) ? date : null, kg } : [],
   );
   const undated = lines.filter(({ date }) => !date);
   const undatedDay = dayOnRecord(undated, before);
@@ -64,14 +64,13 @@ export async function readSession(text: string): Promise<Import | null> {
     strangers: rows.flatMap(({ animal, tag }) => (animal ? [] : tag)),
     undated: undated.length,
     undatedDay,
-    unsure,
+    unsure: lines.some(({ date }) => date === unsure?.day) ? unsure : null,
     skipped,
   };
 }
 
-/** A weigh head's clock may run ahead, or have begun anew in 2000, before the animal was born. */
-const canBe = (date: string | null, { dob }: AnimalRecord, today: string) =>
-  !!date && date <= today && date >= (dob ?? '');
+/** A weigh head's clock may have begun anew in 2000, before the animal was born. */
+const canBe = (date: string | null, { dob }: AnimalRecord) => !!date && date >= (dob ?? '');
 
 /** What the farmer is asked before they are added. */
 export function sessionWords({ weights, onRecord, others, strangers, undated, undatedDay, unsure, skipped }: Import) {

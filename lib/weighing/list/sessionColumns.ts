@@ -18,6 +18,12 @@ const NO_KILOS = /\bage\b|days|number|\bno\b|\blot\b|\bpen\b|score/i;
 const NO_DAY = /birth|born|geburt|geni|bought|purchase|sold|sale|next|\bdue|kg|\bper\b/i;
 const EARLIER = /last|prev|birth/i;
 
+/** What it weighed when it came, or its day: "Old weight" beside "New weight", or "In" beside "Out". */
+const isOld = (name: string, header: Cells) =>
+  /start|first|(?<![a-z])old/i.test(name) || (IN.test(name) && header.some((other) => OUT.test(other)));
+const IN = /(?<![a-z])in(?![a-z])/i;
+const OUT = /(?<![a-z])out(?![a-z])/i;
+
 /** A name that says what is looked for and nothing else, unlike "Weaning weight" or "Date moved". */
 const isPlain = (name: string) => !/[\p{L}\d]/u.test(name.replace(PLAIN, ''));
 const PLAIN =
@@ -42,11 +48,17 @@ function namedColumns(header: Cells): Columns {
   const lessPlain = (name: string) => (EARLIER.test(name) ? 4 : 0) + (isPlain(name) ? 0 : 2);
 
   const weight = best(
-    (name) => WEIGHT.test(name) && !NO_WEIGHT.test(name),
+    (name) => WEIGHT.test(name) && !NO_WEIGHT.test(name) && !isOld(name, header),
     (name) => lessPlain(name) + (isPounds(name) ? 1 : 0),
   );
   const isEarlier = EARLIER.test(header[weight] ?? '');
-  const date = best((name) => DAY.test(name) && !NO_DAY.test(name) && (isEarlier || !EARLIER.test(name)), lessPlain);
+  // Without such a weight, a "Start date" is the session's own.
+  const hasOld = header.some((name) => isOld(name, header) && !DAY.test(name) && !/time/i.test(name));
+  const date = best(
+    (name) =>
+      DAY.test(name) && !NO_DAY.test(name) && (isEarlier || !EARLIER.test(name)) && !(hasOld && isOld(name, header)),
+    lessPlain,
+  );
   const electronic = header.findIndex((name) => /eid|rfid|electronic/i.test(name));
   const visual = header.findIndex(
     (name, i) =>
@@ -63,7 +75,7 @@ export function findColumns(header: Cells, data: readonly Cells[]): Columns {
   const isNamed = named.weight >= 0 && !tags.includes(named.weight); // "Weights of 5 March" names no column
   const date = header.length ? named.date : dayColumn(data, sample);
   const others = [...header.keys()].filter(
-    (column) => NO_WEIGHT.test(header[column]!) || NO_KILOS.test(header[column]!),
+    (column) => NO_WEIGHT.test(header[column]!) || NO_KILOS.test(header[column]!) || isOld(header[column]!, header),
   );
   return { tags, weight: isNamed ? named.weight : weightColumn(data, sample, [...tags, ...others]), date };
 }

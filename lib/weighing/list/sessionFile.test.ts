@@ -11,9 +11,11 @@ const HERD = [
   animal('twin', 'UK341234400018'),
 ];
 
+const TODAY = '2024-04-10';
+
 /** Each weighing as "animal kilos day". */
 function read(...lines: string[]) {
-  const { rows, skipped } = parseSession(lines.join('\r\n'), HERD);
+  const { rows, skipped } = parseSession(lines.join('\r\n'), HERD, TODAY);
   return [...rows.map(({ animal, tag, kg, date }) => `${animal?.id ?? tag} ${kg} ${date ?? '?'}`), skipped];
 }
 
@@ -124,6 +126,13 @@ test.each([
   ['EID,Weight', '908.3 lbs'],
   ['EID,Target weight,Scales', '600,412'],
   ['EID,Last weight', '412'],
+  ['EID,Old Weight,New Weight', '380,412'],
+  ['EID,Start weight (kg),End weight (kg)', '380,412'],
+  ['EID,First weight,Last weight', '380,412'],
+  ['EID,Weight in kg,Weight out kg', '380,412'],
+  ['EID,Weight in kg,Lot', '412,31'],
+  ['EID,Start,End', '380,412'],
+  ['EID,In,Out', '380,412'],
 ])('of the columns "%s" the right one is taken, in kilos', (header, cells) => {
   expect(read(header, `826341234100643,${cells}`)).toEqual(['a 412 ?', 0]);
 });
@@ -134,6 +143,9 @@ test.each([
   ['Days since last', 28],
   ['Lot no.', 31],
   ['Pen', 12],
+  ['Old Weight', 380],
+  ['Start', 380],
+  ['First weight (kg)', 380],
 ])('what stands under "%s" is never a weight', (header, value) => {
   expect(read(`EID,${header}`, `826341234100643,${value}`)).toEqual([1]);
 });
@@ -145,6 +157,8 @@ test.each([
   ['Day', '05/03/2024'],
   ['Purchase date,Date', '01/02/2022,05/03/2024'],
   ['Last weight date,Date & time', '01/02/2022,05/03/2024 10:15'],
+  ['Start weight,Start date,End date', '380,01/02/2022,05/03/2024'],
+  ['Start date,Start time', '05/03/2024,10:15'],
 ])('the day stands under "%s"', (header, cells) => {
   expect(read(`EID,Weight,${header}`, `826341234100643,412,${cells}`)).toEqual(['a 412 2024-03-05', 0]);
 });
@@ -164,10 +178,14 @@ test.each([
   [['03/25/2024', '25/03/2024'], [null, '2024-03-25'], undefined],
   [['03/03/2024', '03/04/2024 10:15'], ['2024-03-03', '2024-04-03'], '2024-04-03'],
   [['2024-04-03', '04/04/2024'], ['2024-04-03', '2024-04-04'], undefined],
+  [['04/05/2024'], ['2024-04-05'], undefined],
+  [['04/05/2024', '25/03/2024'], [null, '2024-03-25'], undefined],
+  [['11/12/2024'], [null], undefined],
 ])('of %s the month may come first', (days, found, unsure) => {
   const session = parseSession(
     ['EID,Weight,Date', ...days.map((day) => `826341234100643,412,${day}`)].join('\n'),
     HERD,
+    TODAY,
   );
   expect(session.rows.map(({ date }) => date)).toEqual(found);
   expect(session.unsure?.day).toBe(unsure);

@@ -17,13 +17,19 @@ export type WeighFileRow = {
   animal: AnimalRecord | null;
 };
 
-/** The weighings of a session, each with its animal among those given, and how many lines had no tag or no weight. */
-export function parseSession(text: string, animals: readonly AnimalRecord[]) {
+/**
+ * The weighings of a session up to today, each with its animal among those given, and how many lines had no tag or no
+ * weight.
+ */
+export function parseSession(text: string, animals: readonly AnimalRecord[], today: string) {
   const lines = readSeparated(text, (cells) => hasNames(cells) && namesTagAndWeight(cells));
   const header = hasNames(lines[0] ?? []) ? lines[0]! : [];
   const data = header.length ? lines.slice(1) : lines;
   const columns = findColumns(header, data);
-  const { readDay, unsure } = dayReader(data.map((cells) => cells[columns.date] ?? ''));
+  const { readDay, unsure } = dayReader(
+    data.map((cells) => cells[columns.date] ?? ''),
+    today,
+  );
   const byTag = new Map(animals.map((animal) => [bareTag(animal.tag), animal] as const).reverse()); // the first stays
   const endedBy = tagEnds(animals);
   const rows = data.flatMap((cells): WeighFileRow[] => {
@@ -36,19 +42,26 @@ export function parseSession(text: string, animals: readonly AnimalRecord[]) {
   return { rows, skipped: data.length - rows.length, unsure };
 }
 
-/** Reads all days alike, the month first only where more of them then read. Where as many do, it gives one to tell of. */
-function dayReader(written: readonly string[]) {
-  const count = (read: (cell: string) => string | null) => written.filter(read).length;
-  const [british, american] = [count(dayIn), count(americanDayIn)];
+/**
+ * Reads all days alike, the month first only where more of them then read. Where as many do, it gives one to tell of. Nobody
+ * was weighed on a day that is still to come.
+ */
+function dayReader(written: readonly string[], today: string) {
+  const past = (read: typeof dayIn) => (cell?: string) => {
+    const day = read(cell);
+    return day && day <= today ? day : null;
+  };
+  const [british, american] = [past(dayIn), past(americanDayIn)];
+  const count = (read: typeof dayIn) => written.filter(read).length;
   const days = written.map((cell) => ({
     written: cell.replace(/\s.*/, ''),
-    day: dayIn(cell),
-    other: americanDayIn(cell),
+    day: british(cell),
+    other: american(cell),
   }));
   const open = days.find(({ day, other }) => day && other && day !== other);
   return {
-    readDay: american > british ? americanDayIn : dayIn,
-    unsure: british === american && open ? { written: open.written, day: open.day! } : null,
+    readDay: count(american) > count(british) ? american : british,
+    unsure: count(british) === count(american) && open ? { written: open.written, day: open.day! } : null,
   };
 }
 

@@ -1,9 +1,8 @@
 import { Told } from '@/lib/device/dialogs';
-import { save, write, type Db } from '@/lib/store/db';
+import { save, type Db } from '@/lib/store/db';
 import { recordWeights } from '@/lib/store/herd/events';
 import { meta, setMeta } from '@/lib/store/meta';
-import type { OnScales } from './onScales';
-import type { Session, Weighed } from './session';
+import type { Session, TagsRead, Weighed } from './session';
 
 /**
  * The weights that aren't saved yet. They are kept on this phone as they are added, so that neither a call nor an empty
@@ -12,21 +11,14 @@ import type { Session, Weighed } from './session';
 export type Kept = {
   day: string;
   weighed: readonly Weighed[];
-  /** As they were when the last weight was added, or the session left. */
-  scales: OnScales;
+  /** Remembered for the next session, too. An older app didn't ask. */
+  tagsRead?: TagsRead | null;
 };
 
-export const keptWeights = async (open?: Db) => (await meta('weighing', open)) as Kept | null;
+export const keptWeights = async () => (await meta('weighing')) as Kept | null;
 
-export const keepWeights = ({ day, weighed, scales }: Session, open?: Db) =>
-  setMeta('weighing', { day, weighed, scales } satisfies Kept, open);
-
-/** Once the session is left. The weights stay as they are kept: this phone may have been emptied meanwhile. */
-export const keepScales = ({ day, scales }: Session) =>
-  write(async (db) => {
-    const kept = (await keptWeights(db)) ?? { day, weighed: [] };
-    await setMeta('weighing', { ...kept, scales } satisfies Kept, db);
-  });
+export const keepWeights = ({ day, weighed, tagsRead }: Session, open?: Db) =>
+  setMeta('weighing', { day, weighed, tagsRead } satisfies Kept, open);
 
 /** Writes all weights into the animals' histories, in the order in which they were added. */
 export const saveWeights = (session: Session) =>

@@ -1,179 +1,136 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { keepAnimals } from '@/dev/animals';
+import { animal } from '@/dev/animals';
 import { chanceFrom } from '@/dev/chance';
-import { freshFarm } from '@/dev/freshFarm';
-import { tagBox } from '@/lib/herd/tags/tagBox';
-import { feedBytes, setState } from '@/lib/weighing/scales/scaleNews';
-import { openSession, runSession } from './runSession';
-import { begin, endSession, select } from './session';
-import { addTyped, returnInTag, typeTag } from './typing';
+import { feedBytes, forgetReading, forgetTag, listen } from '@/lib/weighing/scales/scaleNews';
+import { takeReading, takeTag } from './fromScales';
+import { begin, newSession, type TagsRead } from './session';
+import { returnInTag, typeTag } from './typing';
 
-freshFarm();
 afterEach(() => void vi.useRealTimers());
 
-/** What a head sends: its weight all the time, also with a record of each animal; only a weight that has changed; or none while it is empty, and none that moves. */
-const HEADS = ['all', 'records', 'changes', 'loaded', 'settled'] as const;
-/** How an animal is known: by its tag, read or typed; or not at all, as its tag is lost or isn't on the farm. */
-const TAGS = ['read', 'read', 'read', 'read', 'typed', 'lost', 'foreign'] as const;
-/** When its tag is read: behind the last one, before or after that was weighed; then as nobody, or it, is on the scales. */
-const READS = ['behind the last', 'behind the weighed', 'before', 'moving', 'standing'] as const;
+const SESSIONS = 100;
+const COUNT = 50;
+const HERD = Array.from({ length: COUNT }, (_, i) => animal({ id: `${i}`, tag: `UK3492171000${10 + i}` }));
+const kgOf = (i: number) => 300 + 4 * ((i * 37) % COUNT);
 
-const COUNT = 8;
-const tagOf = (i: number) => `UK34921710000${i}`;
-const TICK = 250;
+/** Where tags are read, and whether by the farmer with a wand. */
+type Place = { tagsRead: TagsRead; wand: boolean };
 
-/** Plays a session that the seed makes up, and gives what went wrong in it. */
-async function play(seed: number) {
+/** A session as the seed makes it up: what the head shows, four times a second, and whose tags are read at that moment. */
+function makeSession(seed: number, { tagsRead, wand }: Place) {
   const chance = chanceFrom(seed);
   const oneIn = (n: number) => chance() * n < 1;
-  const between = (from: number, to: number) => from + chance() * (to - from);
-  const oneOf = <T>(all: readonly T[]) => all[Math.floor(chance() * all.length)]!;
-  const head = oneOf(HEADS);
-  const saysEmpty = head !== 'loaded' && head !== 'settled';
-  const size = between(80, 700); // they are much alike
-  const animals = Array.from({ length: COUNT }, (_, i) => ({
-    ...{ id: `${i}`, tag: tagOf(i), how: oneOf(TAGS), isRead: oneOf(READS) },
-    /** Some go before they were weighed: at a run, of which such a head says nothing, or with their tag read only then. */
-    leaves: i % 2 || !oneIn(5) ? '' : head === 'settled' || oneIn(2) ? 'unread' : 'at a run',
-    kg: Math.round(size * between(0.8, 1.2)),
-  }));
-  type Animal = (typeof animals)[number];
+  const between = (from: number, to: number) => Math.floor(from + chance() * (to - from));
+  const shown: { kg: number; reads: number[]; settled?: boolean }[] = [];
+  const show = (count: number, kg: () => number) => {
+    for (let n = count; n > 0; n--) shown.push({ kg: kg(), reads: [] });
+  };
 
-  const name = `Head ${seed}`;
-  const open = async () => {
-    const running = runSession(await openSession());
-    const stop = running.run();
-    setState({ status: 'connected', name });
-    if (!running.shown.get().started) running.change(begin);
-    return { ...running, stop };
-  };
-  let session = await open();
-  const isWeighed = ({ id }: Animal) => session.shown.get().weighed.some(({ animalId }) => animalId === id);
-
-  const send = (text: string) => feedBytes('wifi', 'tcp:1', [...Buffer.from(`${text}\r`)]);
-  const sentTag = ({ tag, how }: Animal) => (how === 'foreign' ? '826 999' : '826 349') + tag.slice(5);
-  const seen = new Set<Animal>();
-  const identify = (animal: Animal) => {
-    seen.add(animal);
-    if (animal.how === 'typed') session.change((now) => returnInTag(typeTag(now, animal.tag.slice(-7), Date.now())));
-    else if (animal.how !== 'lost') send(sentTag(animal));
-  };
-  let lastSent = NaN;
-  const show = (kg: number, isStill: boolean) => {
-    if ((!saysEmpty && kg < 5) || (head === 'settled' && !isStill) || (head === 'changes' && kg === lastSent)) return;
-    lastSent = kg;
-    send(`${kg.toFixed(1)}kg`);
-  };
-  /** Time goes by with an animal on the scales, or none. It steps on or moves about for a while, and shifts its feet later. */
-  const pass = (ms: number, on?: Animal, { moves = false, part = 1, until = (): boolean => false } = {}) => {
-    let shifts = 0;
-    for (let t = 0; t < ms && !until(); t += TICK) {
-      vi.advanceTimersByTime(TICK);
-      if (oneIn(60)) shifts = 6;
-      const isStill = !moves && shifts-- <= 0;
-      const share = isStill ? 1 : part * between(0.9, 1.1);
-      const flicker = head === 'changes' && isStill && oneIn(3) ? 0.5 : 0;
-      show(on ? on.kg * share + flicker : 0, isStill);
+  const cattle = HERD.map((_, i) => {
+    const kg = kgOf(i);
+    show(between(2, 20), () => 0);
+    const came = shown.length;
+    if (oneIn(30)) {
+      show(between(2, 8), () => kg * (0.5 + 0.1 * chance())); // its front feet, and back out
+      show(between(4, 12), () => 0);
     }
-  };
-
-  const MISHAPS = {
-    'out of reach': () => saysEmpty && vi.advanceTimersByTime(between(1000, 20_000)),
-    'phone locked': () => vi.setSystemTime(Date.now() + between(1000, 60_000)),
-    'link lost': () => {
-      setState({ status: 'idle', name });
-      vi.advanceTimersByTime(between(1000, 30_000));
-      setState({ status: 'connected', name });
-    },
-    'app ended': async () => {
-      session.stop();
-      vi.advanceTimersByTime(between(5000, 60_000));
-      session = await open();
-      seen.clear();
-    },
-  };
-
-  /** The farmer answers when he is asked. */
-  const answer = (animal: Animal) => {
-    const { asked, choices } = session.shown.get();
-    const choice = asked && choices.find(({ id }) => id === animal.id);
-    if (!choice) return;
-    log.push('asked');
-    session.change((now) => select(now, choice));
-  };
-
-  const log = [`seed ${seed}, ${head}`];
-  pass(1000);
-  for (const [i, animal] of animals.entries()) {
-    const { id, how, isRead, leaves, kg } = animal;
-    const next = animals[i + 1];
-    log.push(`${id} ${how} ${isRead} ${kg} kg ${leaves}`);
-    const isKnown = how === 'read' || how === 'typed';
-    if (isRead === 'before' && !leaves) identify(animal);
-    if (oneIn(10) && how !== 'foreign') {
-      log.push('steps back');
-      pass(between(500, 3000), animal, { moves: true, part: 0.55 });
-      pass(between(500, 3000));
-    }
-    for (const part of [0.2, 0.5, 0.8]) pass(TICK, animal, { moves: true, part });
-    if (leaves !== 'unread' && (isRead === 'moving' || (isRead !== 'standing' && !seen.has(animal)))) identify(animal);
-    pass(between(500, 4000), animal, { moves: true });
-    // Of one whose own tag was never read, nobody could tell it.
-    if (next?.isRead === 'behind the last' && !next.leaves && how !== 'lost' && isRead !== 'standing' && !leaves)
-      identify(next);
-    pass(between(500, 2000), animal, { moves: true });
-    if (leaves !== 'at a run') {
-      if (isRead === 'standing' && !leaves) {
-        pass(between(0, 3000), animal);
-        identify(animal);
-      }
-      if (head === 'records' && how !== 'lost' && !leaves) send(`${sentTag(animal)},${kg}.0kg`);
-      pass(8000, animal, { until: () => (answer(animal), isWeighed(animal)) });
-    }
-    if (isKnown && !leaves && !isWeighed(animal)) {
-      log.push(`typed in: ${session.shown.get().notice}`);
-      session.change((now) =>
-        addTyped({ ...returnInTag(typeTag(now, animal.tag, Date.now())), kilos: tagBox(`${kg}`) }, Date.now()),
-      );
-    }
-    // It stands there a while and is read again, and so is the next one behind the gate.
-    for (let n = leaves ? 0 : Math.floor(between(0, 4)); n > 0; n--) {
-      pass(between(250, 6000), animal);
-      if (oneIn(2)) identify(animal);
-      if (isKnown && next && !next.leaves && (next.isRead === 'behind the weighed' || oneIn(3))) identify(next);
-      if (!oneIn(8)) continue;
-      const mishap = oneOf(Object.keys(MISHAPS) as (keyof typeof MISHAPS)[]);
-      log.push(mishap);
-      await MISHAPS[mishap]();
-    }
-    if (!saysEmpty) pass(between(6000, 12_000));
-    else if (!oneIn(4)) pass(between(500, 12_000));
-    if (leaves === 'unread' && isKnown) identify(animal);
-  }
-
-  const expected = animals
-    .filter(({ how, leaves }) => (how === 'read' || how === 'typed') && !leaves)
-    .map(({ id, kg }) => `${id} ${kg}`);
-  const weighed = session.shown.get().weighed.map(({ animalId, kg }) => {
-    const own = animals[Number(animalId)]!.kg;
-    return `${animalId} ${Math.abs(kg - own) <= 1 ? own : kg}`; // it settles within half a kilo, and may waver by another
+    for (const part of [0.05, 0.4, 0.7]) show(1, () => kg * (part + 0.1 * chance()));
+    show(between(2, 14), () => kg * (0.92 + 0.16 * chance()));
+    const stands = shown.length;
+    if (!oneIn(50)) {
+      show(between(12, 30), () => kg);
+      shown.at(-1)!.settled = true;
+    } // else it runs through
+    const leaves = shown.length;
+    for (const part of [0.6, 0.25]) show(1, () => kg * (part + 0.1 * chance()));
+    return { came, stands, leaves, gone: shown.length };
   });
-  session.change(endSession);
-  session.stop();
-  vi.advanceTimersByTime(60 * 60_000);
-  return { log, expected, weighed: weighed.sort() };
+
+  for (const [i, { came, stands, leaves, gone }] of cattle.entries()) {
+    const last = cattle[i - 1] ?? { came: 0, stands: 0 };
+    const read = (from: number, to: number) => {
+      const at = between(from, to);
+      shown[at]?.reads.push(i);
+      if (oneIn(7)) shown[wand ? at + between(1, 8) : between(leaves - 6, gone + 6)]?.reads.push(i); // twice
+    };
+    const how = between(0, 50);
+    if (how === 0) continue; // missed
+    if (tagsRead === 'on') {
+      if (how === 1) read(leaves, gone + 4);
+      else if (how < 6) read(last.stands, came);
+      else read(came + 1, Math.min(leaves, stands + 10));
+    } else {
+      if (how === 1) read(came + 1, leaves);
+      else if (how === 2) read(last.came - 4, last.came);
+      else read(last.came + 1, came);
+    }
+  }
+  return shown;
 }
 
-test('whatever happens in two hundred sessions, no weight is another animal’s', async () => {
-  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
-  await keepAnimals(...Array.from({ length: COUNT }, (_, i) => ({ tag: tagOf(i) })));
-  const all: string[] = [];
-  for (let seed = 1; seed <= 200; seed++) {
-    const { log, expected, weighed } = await play(seed);
-    expect(weighed, log.join('\n')).toEqual(expected);
-    all.push(...log);
+/**
+ * Plays it, and counts the weights on the list, those that are another animal's, and those that are missing without a word;
+ * and how many would be another's if each simply went to the tag that was read last.
+ */
+function play(seed: number, place: Place) {
+  let session = begin({
+    ...newSession('2026-06-01', { animals: HERD, whole: true }),
+    tagsRead: place.tagsRead,
+  });
+  const plain = new Map<string, number>();
+  let last = '';
+  const stop = listen({
+    onTag(tag) {
+      last = tag;
+      session = takeTag(session, tag, Date.now());
+    },
+    onReading(reading) {
+      if (reading.steady && last) plain.set(last, reading.kg);
+      if (reading.steady) last = '';
+      session = takeReading(session, reading, Date.now());
+    },
+  });
+  forgetTag();
+  forgetReading();
+  const send = (text: string) => feedBytes('wifi', 'tcp:1', [...Buffer.from(`${text}\r`)]);
+
+  let silent = 0;
+  for (const { kg, reads, settled } of makeSession(seed, place)) {
+    vi.setSystemTime(Date.now() + 250);
+    for (const i of reads) {
+      const { tag } = HERD[i]!;
+      if (!place.wand) send(tag);
+      else session = returnInTag(typeTag(session, (last = tag), Date.now()));
+    }
+    if (kg || seed % 2) send(`${kg.toFixed(1)}kg`); // some heads are silent while they are empty
+    const isSaid = session.weighed.some((entry) => entry.kg === kg) || session.unplaced === kg;
+    if (settled && !isSaid) silent++;
   }
-  // Of a thousand weights the scales give nearly all, though in each session something goes wrong.
-  expect(all.filter((line) => line.startsWith('typed in')).length).toBeLessThan(40);
-  expect(all.filter((line) => line === 'asked').length).toBeLessThan(200);
+  stop();
+  vi.setSystemTime(Date.now() + 60_000);
+  const wrong = (weights: readonly (readonly [tag: string, kg: number])[]) =>
+    weights.filter(([tag, kg]) => kg !== kgOf(HERD.findIndex((one) => one.tag === tag))).length;
+  return {
+    count: session.weighed.length,
+    wrong: wrong(session.weighed.map(({ tag, kg }) => [tag, kg])),
+    silent,
+    plain: wrong([...plain]),
+  };
+}
+
+test.each<[string, Place]>([
+  ['a reader on the scales', { tagsRead: 'on', wand: false }],
+  ['a reader before the scales', { tagsRead: 'before', wand: false }],
+  ['a wand on the scales', { tagsRead: 'on', wand: true }],
+  ['a wand before the scales', { tagsRead: 'before', wand: true }],
+])('with %s nearly every animal gets its own weight, and none is lost without a word', (_, place) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const all = { count: 0, wrong: 0, silent: 0, plain: 0 };
+  for (let seed = 1; seed <= SESSIONS; seed++) {
+    const played = play(seed, place);
+    for (const key of ['count', 'wrong', 'silent', 'plain'] as const) all[key] += played[key];
+  }
+  expect(all.silent).toBe(0);
+  expect(all.count).toBeGreaterThan(0.9 * SESSIONS * COUNT);
+  expect(all.wrong).toBeLessThan(all.plain);
 });

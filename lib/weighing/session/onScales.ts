@@ -1,94 +1,45 @@
-/**
- * Who stands on the scales. An animal whose weight was added stands there a while longer, and shifts its feet: each time
- * the scales settle anew. So nothing that they show counts for another animal until that one has left.
- */
+import type { AnimalRecord } from '@/lib/store/herd/animals';
+
+/** What is known of whoever stands on the scales. */
 export type OnScales = {
-  /** Who stands there; null while nobody does, or nobody knows who it is. */
-  who: Known | null;
-  /** The weight of whoever stands there has settled. */
-  settled: boolean;
-  /** The most that they have shown of whoever stands there. */
+  /** The most that they have shown of it; 0 while they are empty. */
   most: number;
-  /**
-   * The most that they showed of one that left without a weight: it may be back, or gone for good. Endless where nobody
-   * knows who comes next; 0 where that is clear.
-   */
-  missed: number;
-  /** When a silence could have begun, in milliseconds. */
+  /** Who it is, where that was settled by a tag that was read in its place. */
+  who: AnimalRecord | null;
+  /** A tag came in while it stood there and had no weight. */
+  isNamed: boolean;
+  /** The id of the animal on the list that has its weight. */
+  weighed: string | null;
+  /** What they showed last. */
+  last: number;
+  /** When they sent something last, in milliseconds. */
   heardAt: number;
   /** They send a nought when nothing stands on them: when they are silent, the link is. */
   sendNought: boolean;
-  /** Which scales they are; '' while none were connected. */
-  name: string;
 };
 
-/** An animal whose tag was read or typed; one that isn't on the farm has no id. */
-export type Known = { id: string; tag: string };
+const NOBODY = { most: 0, who: null, isNamed: false, weighed: null };
+export const EMPTY: OnScales = { ...NOBODY, last: 0, heardAt: 0, sendNought: false };
 
-const NOBODY = { who: null, settled: false, most: 0 };
-export const EMPTY: OnScales = { ...NOBODY, missed: 0, heardAt: 0, sendNought: false, name: '' };
-
-/** Others that have sent nothing for so long stand empty, in milliseconds: nobody is followed by the next one in less. */
+/** After so many milliseconds without a word another animal may stand there: nobody is followed by the next one in less. */
 const SILENCE = 5000;
 /** Less than this is mud, not an animal. */
 const NOUGHT = 5;
 
-/** Whether somebody stands there. */
-export const isLoaded = ({ who, most }: OnScales) => !!who || most >= NOUGHT;
+const wasSilent = ({ heardAt }: OnScales, at: number) => at - heardAt >= SILENCE;
 
-/** Whether nothing came for so long that another animal may stand there. */
-export const wasSilent = ({ heardAt }: OnScales, at: number) => at - heardAt >= SILENCE;
+/** Whether somebody stands there, as far as they tell it. */
+export const isLoaded = (scales: OnScales, at: number) => scales.most > 0 && !wasSilent(scales, at);
 
-/** Whether a reading shows that whoever stood there has left: it ends a silence, or is less than half of that one. */
-export const hasLeft = (scales: OnScales, kg: number, at: number) =>
-  isLoaded(scales) && (kg < Math.max(NOUGHT, scales.most / 2) || (!scales.sendNought && wasSilent(scales, at)));
-
-/** After a reading. */
-export function heard(was: OnScales, kg: number, at: number): OnScales {
-  const scales = hasLeft(was, kg, at) ? emptied(was) : was;
-  return {
-    ...scales,
-    most: Math.max(scales.most, kg),
-    heardAt: at,
-    sendNought: scales.sendNought || kg < NOUGHT,
-  };
+/**
+ * After a reading, given who is next. One of less than half of what stood there is of that one as it leaves, and another
+ * steps on once they show more again.
+ */
+export function heard(was: OnScales, kg: number, at: number, next: AnimalRecord | null): OnScales {
+  const scales = { ...was, last: kg, heardAt: at, sendNought: was.sendNought || kg < NOUGHT };
+  if (isLoaded(was, at) && kg >= Math.max(NOUGHT, was.most / 2)) return { ...scales, most: Math.max(was.most, kg) };
+  const isOn = kg >= NOUGHT && (wasSilent(was, at) || (!was.most && kg > was.last));
+  if (!isOn) return { ...scales, ...NOBODY };
+  const who = was.sendNought && wasSilent(was, at) ? null : next; // who stepped on unheard nobody knows
+  return { ...scales, ...NOBODY, most: kg, who };
 }
-
-/** Once nobody stands there. */
-export const emptied = (scales: OnScales): OnScales => ({ ...scales, ...NOBODY });
-
-/**
- * After the link or the app has slept. Nobody knows what the scales did meanwhile, so that was no silence; and of other
- * scales nobody knows yet what they send. One that was weighed is still to be seen leaving.
- */
-export function woken(scales: OnScales, at: number, name = scales.name): OnScales {
-  const isKnown = scales.who && scales.settled;
-  return {
-    ...scales,
-    ...(wasSilent(scales, at) && !isKnown && NOBODY),
-    heardAt: at,
-    sendNought: scales.sendNought && name === scales.name,
-    name,
-  };
-}
-
-/**
- * After a weight was added. One typed by hand may be wrong, so the animal leaves by what the scales show of it, unless
- * that is too little to be of any animal so heavy.
- */
-export const added = (scales: OnScales, { id, tag }: Known, kg: number, at: number): OnScales => ({
-  ...scales,
-  who: { id, tag },
-  settled: true,
-  most: scales.most > kg / 4 ? scales.most : kg,
-  missed: 0,
-  heardAt: at,
-  // Where the last animal seemed to stand there still, the nought that it left behind may never have been sent.
-  sendNought: scales.sendNought && (!scales.who || scales.who.id === id),
-});
-
-/**
- * Whether one that left without a weight may have gone for good. One that stepped back had no more than its front feet on,
- * and a knock or a man on the scales is less than an animal, too.
- */
-export const mayHaveGone = ({ missed }: OnScales, kg: number) => missed > (kg * 2) / 3;

@@ -3,7 +3,9 @@ import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { startWeighHead, type WeighHead } from '@/dev/scale/weighHead';
 import { withFault } from '@/dev/wholeOrNot';
+import { todayHere } from '@/lib/base/days';
 import { select } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
 import { connectWifi, disconnect, listen, scaleState } from '@/lib/weighing/scales/scaleLink';
 import { feedBytes } from '@/lib/weighing/scales/scaleNews';
 import { keptWeights } from './keptWeights';
@@ -48,14 +50,14 @@ async function leave() {
 
 /** How a tag and a weight may come in; each begins with the last animal still on the scales. */
 const WAYS: ((i: number, between?: () => Promise<void>) => Promise<void>)[] = [
-  async (i, between) => {
+  async (i) => {
     await readTag(i); // the next one waits behind the gate
-    await between?.();
     await settle(kgOf(i - 1)); // the last one shifts its feet
     await leave();
     await settle(kgOf(i));
   },
-  async (i) => {
+  async (i, between) => {
+    await between?.();
     await leave();
     await readTag(i);
     await settle(kgOf(i));
@@ -97,12 +99,11 @@ test('each of 200 animals gets its own weight, once, though the link drops twice
     await disconnect();
     pass(20_000);
     await open();
-    await readTag(148);
   };
-  const mishaps: Record<number, () => Promise<void>> = { 60: loseLink, 120: loseLink, 148: endApp };
+  const mishaps: Record<number, () => Promise<void>> = { 61: loseLink, 121: loseLink, 149: endApp };
 
   await open();
-  session!.change(begin);
+  session!.change((now) => begin({ ...now, tagsRead: 'on' }));
   for (let i = 0; i < COUNT; i++) await WAYS[i % WAYS.length]!(i, mishaps[i]);
 
   const { weighed } = session!.shown.get();
@@ -120,7 +121,7 @@ test('each of 200 animals gets its own weight, once, though the link drops twice
 
 test('a weight that this phone couldn’t keep is told of, until all are kept', async () => {
   const { change, shown } = runSession(await openSession());
-  const weigh = (id: string) => change((now) => add(now, animal({ id }), 400, 0));
+  const weigh = (id: string) => change((now) => add(now, animal({ id }), 400));
   const isKept = () => shown.get().isKept;
   await withFault(1, async () => {
     weigh('a');
@@ -143,30 +144,17 @@ test('a tag that the reader repeats all the time counts from the start', async (
   expect(shown.get().animal?.tag).toBe(tagOf(1));
 });
 
-test('a weight isn’t the next one’s because the session was left while the last one stood there', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
-  await keepAnimals({ tag: tagOf(1) }, { tag: tagOf(2) });
-  const say = (text: string) => feedBytes('wifi', 'tcp:1', [...Buffer.from(`${text}\r`)]);
-  const standStill = (kg: number) => {
-    say(`${kg} kg`);
-    pass(1600);
-    say(`${kg} kg`);
-  };
-  const enter = async () => {
-    const session = runSession(await openSession());
-    stop = session.run();
-    session.change(begin);
-    return () => session.shown.get().weighed.map(({ tag, kg }) => `${tag} ${kg}`);
-  };
-  await enter();
-  for (const text of ['0 kg', tagOf(1), '440 kg']) say(text);
-  stop();
-  await expect.poll(async () => (await keptWeights())?.scales.who?.tag).toBe(tagOf(1));
-  const weighed = await enter();
-  say(tagOf(2));
-  standStill(452);
-  expect(weighed()).toEqual([]);
-  say('0 kg');
-  standStill(460);
-  expect(weighed()).toEqual([`${tagOf(2)} 460`]);
+test('where tags are read is remembered, from the moment that it is said', async () => {
+  const { change, save } = runSession(await openSession());
+  change((now) => ({ ...now, tagsRead: 'before' }));
+  await expect.poll(async () => (await openSession()).tagsRead).toBe('before');
+  await save();
+  expect(await openSession()).toMatchObject({ started: false, tagsRead: 'before' });
+});
+
+test('a session that an older version kept goes on, and its farmer is still to be asked', async () => {
+  const weighed = [{ animalId: '0', tag: tagOf(0), kg: 400 }];
+  const scales = { who: { id: '0', tag: tagOf(0) }, settled: true, most: 400, missed: null, heardAt: 1, name: 'Head' };
+  await setMeta('weighing', { day: todayHere(), weighed, scales });
+  expect(await openSession()).toMatchObject({ started: true, weighed, tagsRead: null, scales: { who: null } });
 });

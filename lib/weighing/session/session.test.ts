@@ -2,15 +2,14 @@ import { expect, test } from 'vitest';
 import { animal } from '@/dev/animals';
 import { tagBox } from '@/lib/herd/tags/tagBox';
 import { takeReading, takeTag } from './fromScales';
-import { woken } from './onScales';
-import { begin, endSession, find, newSession, passOver, select, sinceLast, takeOff, type Session } from './session';
+import { begin, endSession, find, newSession, select, sinceLast, takeOff, type Session } from './session';
 import { addTyped, returnInTag, isWandsReturn, missing, typeKilos, typeTag } from './typing';
 
 const A = animal({ id: 'a', tag: 'UK 349217 100124' });
 const B = animal({ id: 'b', tag: 'UK349217110124' });
 const C = animal({ id: 'c', tag: 'UK349217200555' });
 const herd = { animals: [A, B, C, animal({ id: 'calf', tag: '' })], whole: true };
-const fresh = begin(newSession('2026-06-01', herd));
+const fresh = begin({ ...newSession('2026-06-01', herd), tagsRead: 'on' as const });
 
 const current = ({ animal: now, choices, notice }: Session) =>
   now?.id ?? (choices.length ? `${choices.map(({ id }) => id).join()}: ${notice}` : notice);
@@ -32,7 +31,7 @@ test.each([
 test('nobody says that an animal isn’t on the farm while not all of them could be read', () => {
   const part = { ...fresh, herd: { animals: [A], whole: false } };
   expect(current(find(part, '00555'))).toMatch(/isn't found yet: not all your animals have loaded/);
-  expect(current(takeTag(part, C.tag))).toMatch(/isn't found yet/);
+  expect(current(takeTag(part, C.tag, 0))).toMatch(/isn't found yet/);
 });
 
 /** What a wand types, key by key, 5 ms apart; Return follows. */
@@ -71,7 +70,7 @@ test.each(['826 349217200555', '826349217200555'])('%s, typed by the wand into t
   const lost = `The 452 kg of ${A.tag} isn't on the list.`;
   expect(after(select(fresh, A))).toMatchObject({ animal: C, kilos: { text: '' }, notice: lost });
   expect(keys(typeKilos(select(fresh, A), '452', 0), read, 5000)).toMatchObject({ animal: C, notice: lost });
-  for (const session of [fresh, select(fresh, C)]) expect(list(addTyped(after(session), 6000))).toEqual(['c 452']);
+  for (const session of [fresh, select(fresh, C)]) expect(list(addTyped(after(session)))).toEqual(['c 452']);
   expect(missing(typeKilos(select(fresh, A), `452${read}`, 0))?.[0]).toBe('How heavy?');
 });
 
@@ -90,13 +89,13 @@ test.each([
 ])('"%s" typed adds %s', (kilos, kg) => {
   const typed = { ...select(fresh, A), kilos: tagBox(kilos) };
   expect(missing(typed)?.[0]).toBe(kg === null ? 'How heavy?' : undefined);
-  expect(addTyped(typed, 0).weighed.map((entry) => entry.kg)).toEqual(kg === null ? [] : [kg]);
+  expect(addTyped(typed).weighed.map((entry) => entry.kg)).toEqual(kg === null ? [] : [kg]);
   expect(missing({ ...fresh, kilos: tagBox(kilos) })?.[0]).toBe('Which animal?');
 });
 
 test('an animal stands on the list once, with its newest weight, at the top', () => {
   const weigh = (session: Session, who: typeof A, kilos: string) =>
-    addTyped({ ...select(session, who), kilos: tagBox(kilos) }, 0);
+    addTyped({ ...select(session, who), kilos: tagBox(kilos) });
   const both = weigh(weigh(fresh, A, '400'), B, '410');
   expect([list(both), both.notice, both.animal, both.tag.text, both.kilos.text]).toEqual([
     ['b 410', 'a 400'],
@@ -115,227 +114,93 @@ test('an animal stands on the list once, with its newest weight, at the top', ()
   expect(endSession(again)).toMatchObject({ started: false, day: '2026-06-01', weighed: [] });
 });
 
-type Event = [at: number, what: string | number | Link | Session['animal'], steady?: boolean | 'tag'];
-type Link = { scales: string };
-const LINK: Link = { scales: 'These' };
+const STRANGER = 'UK349217999999';
+const HERE = { a: A, b: B, c: C };
 
-/** Plays what happens, by the second: a tag that the scales send, a weight, an animal selected, or a link to these or other scales. */
-const play = (events: Event[], from = fresh) =>
-  events.reduce((session, [second, what, steady = true]) => {
-    const at = second * 1000;
-    if (typeof what === 'string') return takeTag(session, what);
-    if (typeof what === 'object')
-      return 'scales' in what!
-        ? { ...session, scales: woken(session.scales, at, what.scales) }
-        : select(session, what!);
-    const how = steady === 'tag' ? 'recorded with the tag' : 'text';
-    return takeReading(session, { kg: what, steady: !!steady, how }, at);
+/**
+ * Plays what happens, a second each: "a" is A's tag as the scales send it, "x" that of an animal from elsewhere, "A" is A
+ * selected by hand, "450" a steady weight, "~440" one that moves, "=455" one recorded with the tag, and "…" a long silence.
+ */
+const play = (events: string, from = fresh) =>
+  events.split(' ').reduce((session, event, i) => {
+    const at =
+      (events
+        .split(' ')
+        .slice(0, i)
+        .filter((past) => past === '…').length *
+        10 +
+        i) *
+      1000;
+    const animal = HERE[event.toLowerCase() as keyof typeof HERE];
+    if (event === '…') return session;
+    if (animal && event < 'a') return select(session, animal);
+    if (animal || event === 'x') return takeTag(session, animal?.tag ?? STRANGER, at);
+    const how = event.startsWith('=') ? 'recorded with the tag' : 'text';
+    return takeReading(session, { kg: Number(event.replace(/^\D/, '')), steady: !event.startsWith('~'), how }, at);
   }, from);
 
-const A_WEIGHED: Event[] = [
-  [0, A],
-  [1, 440, false],
-  [2, 450],
-];
-
-const EMPTIED: Event[] = [[-1, 0, false]];
-
-test.each<[string, Event[], string[]]>([
-  ['each selection takes one steady weight', [...A_WEIGHED, [2.1, 450]], ['a 450']],
-  ['without an animal none is taken', [[1, 450]], []],
-  [
-    'nor one too heavy for any animal',
-    [
-      [0, A],
-      [1, 3000],
-    ],
-    [],
-  ],
-  ['the last animal’s weight isn’t the next one’s', [...A_WEIGHED, [3, B], [3.1, 450]], ['a 450']],
-  ['nor when that animal shifts', [...A_WEIGHED, [3, B], [4, 445, false], [6, 445]], ['a 450']],
-  ['nor at half of it', [...A_WEIGHED, [3, B], [4, 225, false], [6, 460]], ['a 450']],
-  ['once it has left, the next one’s counts', [...A_WEIGHED, [3, B], [4, 200, false], [6, 460]], ['b 460', 'a 450']],
-  ['as it does after a silence', [...A_WEIGHED, [3, B], [7, 460]], ['b 460', 'a 450']],
-  [
-    'but not where the scales send noughts when they are empty: then only the link was silent',
-    [[-2, LINK], [-1, 0, false], ...A_WEIGHED, [2.5, LINK], [3, B], [9, 450]],
-    ['a 450'],
-  ],
-  [
-    'which is found out anew for other scales',
-    [[-1, 0, false], ...A_WEIGHED, [2.5, LINK], [3, B], [9, 460]],
-    ['b 460', 'a 450'],
-  ],
-  ['a lost link is no silence', [...A_WEIGHED, [3, B], [9, LINK], [9.1, 450]], ['a 450']],
-  ['the same animal may be weighed again at once', [...A_WEIGHED, [3, A], [3.1, 452]], ['a 452']],
-  [
-    'a tag that the scales send selects its animal',
-    [
-      [0, 'UK349217100124'],
-      [1, 450],
-    ],
-    ['a 450'],
-  ],
-  [
-    'a weight recorded with a tag counts at once',
-    [...A_WEIGHED, [3, B.tag], [3, 455, 'tag'], [4, C.tag], [4, 460, 'tag']],
-    ['c 460', 'b 455', 'a 450'],
-  ],
-  [
-    'but for no other animal than the tag’s',
-    [
-      [0, A],
-      [1, 'UK349217999999'],
-      [1, 455, 'tag'],
-      [2, 455],
-    ],
-    [],
-  ],
-  [
-    'nor does an animal that was read again on its way out get the next one’s',
-    [...A_WEIGHED, [3, A.tag], [4, 0, false], [9, 460]],
-    ['a 450'],
-  ],
-  [
-    'a tag that is read behind an animal waits for that one’s weight',
-    [...EMPTIED, [0, A.tag], [1, 440, false], [1.5, B.tag], [2, 450], [2.5, 450], [3, 0, false], [6, 460]],
-    ['b 460', 'a 450'],
-  ],
-  [
-    'also where that one isn’t on the farm',
-    [...EMPTIED, [0, 'UK349217999999'], [1, 440, false], [1.5, B.tag], [2, 450], [3, 0, false], [6, 460]],
-    ['b 460'],
-  ],
-  [
-    'one that steps back keeps its turn',
-    [...EMPTIED, [0, A.tag], [1, 240, false], [1.5, B.tag], [2, 0, false], [4, 450], [6, 0, false], [8, 460]],
-    ['b 460', 'a 450'],
-  ],
-  [
-    'one that ran over the scales doesn’t get the next one’s weight',
-    [...EMPTIED, [0, A.tag], [1, 440, false], [2, 0, false], [4, 460]],
-    [],
-  ],
-  ['nor does one whose tag was read as it left', [...EMPTIED, [1, 450], [2, 0, false], [3, A.tag], [4, 460]], []],
-  [
-    'nor one that was weighed and is read once more on its way',
-    [...EMPTIED, ...A_WEIGHED, [3, 0, false], [3.5, A.tag], [5, 460]],
-    ['a 450'],
-  ],
-  [
-    'whichever is selected by then',
-    [
-      [0, B.tag],
-      [1, A],
-      [2, 455, 'tag'],
-      [3, 455, 'tag'],
-    ],
-    ['b 455'],
-  ],
-])('%s', (_, events, expected) => {
+test.each([
+  ['each selection takes one steady weight', '~440 A 450 450', ['a 450']],
+  ['without an animal none is taken', '450', []],
+  ['nor one too heavy for any animal', 'A 3000', []],
+  ['the last animal’s weight isn’t the next one’s', '~440 A 450 B 450', ['a 450']],
+  ['nor when that animal shifts', '~440 A 450 B ~445 445', ['a 450']],
+  ['nor at half of it', '~440 A 450 B ~225 460', ['a 450']],
+  ['once it has left, the next one’s counts', '~440 A 450 B ~200 460', ['b 460', 'a 450']],
+  ['as it does after a silence', '~440 A 450 B … 460', ['b 460', 'a 450']],
+  ['the same animal may be weighed again at once', '~440 A 450 A 452', ['a 452']],
+  ['one that is read further behind doesn’t take it', '~440 a b 450 0 ~440 b 460', ['b 460', 'a 450']],
+  ['nor where the first was read before, too', 'a ~440 a b 450 b 450 0 ~440 b 460', ['b 460', 'a 450']],
+  ['nor where the first isn’t on the farm', '~440 x b 450 0 ~440 b 460', ['b 460']],
+  ['one read as it walked off gives it up', '~300 ~140 a 0 ~440 450 b 450', ['b 450']],
+  ['and so does one that ran over the scales', 'a ~440 0 ~440 450 B 450', ['b 450']],
+  ['one that is read again on its way out keeps its own', '~440 a 450 0 a ~440 460 b 460', ['b 460', 'a 450']],
+  ['a weight recorded with a tag counts at once', '~440 A 450 b =455 c =460', ['c 460', 'b 455', 'a 450']],
+  ['also where the last one before had it until then', 'a ~440 0 ~440 450 b =450', ['b 450']],
+  ['but for no other animal than the tag’s', 'A x =455 455', []],
+  ['whichever is selected by then', 'b A =455 =455', ['b 455']],
+])('where tags are read on the scales, %s', (_, events, expected) => {
   expect(list(play(events))).toEqual(expected);
 });
 
-test('of two that were read before either stepped on, the farmer says which it is; the other one is next', () => {
-  const asked = play([...EMPTIED, [0, A.tag], [1, B.tag], [3, 450]]);
-  expect([list(asked), current(asked)]).toEqual([[], 'a,b: Which one is on the scales?']);
-  const answered: Event[] = [
-    [4, A],
-    [4.1, 450],
-    [5, 0, false],
-    [8, 460],
-  ];
-  expect(list(play(answered, asked))).toEqual(['b 460', 'a 450']);
-  // Unanswered, they are asked about again: nobody knows which of them has gone.
-  const again = play([...answered.slice(2), [8.1, 460]], asked);
-  expect([list(again), current(again)]).toEqual([[], 'a,b: Which one is on the scales?']);
-  const next: Event[] = [
-    [9, B],
-    [9.1, 460],
-    [10, 0, false],
-    [11, C.tag],
-    [12, 470],
-  ];
-  expect(list(play(next, again))).toEqual(['c 470', 'b 460']);
+const before: Session = { ...fresh, tagsRead: 'before' };
+
+test.each([
+  ['a weight is that of the last one read by then', '0 a ~440 b 450 450 0 ~440 c 460', ['b 460', 'a 450']],
+  ['one whose tag was missed gets none, nor does the next one get it', '0 ~440 b 450 0 ~440 c 460', ['b 460']],
+  ['one that is read again as it stands there holds up nobody', '0 a ~440 b 450 a 0 ~440 460', ['b 460', 'a 450']],
+  ['nobody gets that of one that stepped on while the link was lost', '0 a ~440 b … 460 0 c ~440 470', ['c 470']],
+])('where tags are read before the scales, %s', (_, events, expected) => {
+  expect(list(play(events, before))).toEqual(expected);
 });
 
-test('where tags are read behind the scales, the next one’s isn’t taken for that of an animal whose own was missed', () => {
-  const missed: Event[] = [
-    [3, 0, false],
-    [5, 460],
-    [6, C.tag],
-    [6.1, 460],
-  ];
-  // The reader has read nobody behind another yet: C's tag came late.
-  expect(list(play([...EMPTIED, [0, A.tag], [2, 450], ...missed]))).toEqual(['c 460', 'a 450']);
-  const behind = play([...EMPTIED, [0, A.tag], [1, 440, false], [1.5, B.tag], [2, 450], [3, 0, false], [4, 455]]);
-  const asked = play(
-    missed.map(([second, ...what]) => [second + 3, ...what]),
-    behind,
-  );
-  expect([list(asked), current(asked)]).toEqual([['b 455', 'a 450'], 'c: Is it this one on the scales?']);
-  // It wasn't. Now C steps on.
-  const next = play(
-    [
-      [10, 0, false],
-      [12, 470],
-    ],
-    asked,
-  );
-  expect(
-    list(
-      play(
-        [
-          [13, C],
-          [13.1, 470],
-        ],
-        next,
-      ),
-    ),
-  ).toEqual(['c 470', 'b 455', 'a 450']);
-});
-
-test('a wrong read is put right: the one that waits is the one on the scales', () => {
-  const waiting = play([...EMPTIED, [0, A.tag], [1, 440, false], [1.5, B.tag]]);
-  expect(waiting).toMatchObject({ animal: A, waiting: [B.tag] });
-  expect(list(play([[2, 450]], passOver(waiting)))).toEqual(['b 450']);
-  // But the one that was weighed has to leave first.
-  const weighed = play(
-    [
-      [2, 450],
-      [2.5, C.tag],
-      [2.6, 450],
-    ],
-    waiting,
-  );
-  expect(weighed).toMatchObject({ animal: B, waiting: [C.tag] });
-  expect(list(play([[3, 450]], passOver(weighed)))).toEqual(['a 450']);
+test('until the farmer has said where tags are read no weight counts, and he may change it at any time', () => {
+  const unasked = play('a ~440 450 =450', { ...fresh, tagsRead: null });
+  expect(unasked).toMatchObject({ animal: A, weighed: [], unplaced: null });
+  const answered = play('450 0 ~440 b 460 0', { ...unasked, tagsRead: 'on' });
+  expect(list(answered)).toEqual(['b 460', 'a 450']);
+  expect(list(play('c ~440 a 470', { ...answered, tagsRead: 'before' }))).toEqual(['c 470', 'b 460', 'a 450']);
 });
 
 test.each([
-  ['the wand', (session: Session) => keys(session, '826349217200555', 5000)],
-  ['hand', (session: Session) => returnInTag(typeTag(session, '00555', 5000))],
-])('the next one, selected by %s, gets neither the weight of the last one nor the kilos typed for it', (_, next) => {
-  const onScales = play([...EMPTIED, [0, A], [1, 440, false]]);
-  const selected = next(typeKilos(onScales, '398', 1000));
-  expect(selected).toMatchObject({
-    animal: C,
-    kilos: { text: '' },
-    notice: `The 398 kg of ${A.tag} isn't on the list.`,
+  ['on', '~440 450'],
+  ['before', '~440 a 450'],
+  ['before', '~440 x 450'],
+  ['on', 'x =450'],
+] as const)('with tags read %s the scales, the weight that nobody got in "%s" is told', (tagsRead, events) => {
+  const session = play(events, { ...fresh, tagsRead });
+  expect([list(session), session.unplaced]).toEqual([[], 450]);
+  expect(play('~200 0 ~440', session).unplaced).toBe(450); // also once it has left
+  expect(addTyped({ ...select(session, C), kilos: tagBox('450') })).toMatchObject({
+    weighed: [{ animalId: 'c', kg: 450 }],
+    unplaced: null,
   });
-  const held = play([[6, 450]], selected);
-  expect([list(held), held.notice]).toEqual([[], expect.stringMatching(/^The last animal isn't off the scales yet/)]);
-  expect(
-    list(
-      play(
-        [
-          [7, 0, false],
-          [9, 460],
-        ],
-        held,
-      ),
-    ),
-  ).toEqual(['c 460']);
+});
+
+test('the next one doesn’t get the kilos typed for the last', () => {
+  const typed = typeKilos(play('~440 A'), '398', 1000);
+  for (const next of [keys(typed, '826349217200555', 5000), returnInTag(typeTag(typed, '00555', 5000))])
+    expect(next).toMatchObject({ animal: C, kilos: { text: '' }, notice: `The 398 kg of ${A.tag} isn't on the list.` });
 });
 
 test('kilos stay while no other animal was found, and those typed before any tag', () => {
@@ -348,94 +213,50 @@ test('kilos stay while no other animal was found, and those typed before any tag
 });
 
 test('why a weight isn’t taken is said until the scales are empty', () => {
-  const waiting = play([...A_WEIGHED, [3, B], [3.1, 450]]);
-  expect(waiting.notice).toMatch(/^The last animal isn't off the scales yet/);
-  expect(play([[4, 0, false]], waiting)).toMatchObject({ notice: '', animal: B });
+  const waiting = play('~440 A 450 B 450');
+  expect(waiting.notice).toMatch(/^This one is weighed once the scales have emptied/);
+  expect(play('~0', waiting)).toMatchObject({ notice: '', animal: B });
 });
 
-test.each([
-  ['1000', 'a mistyped one'],
-  ['455', 'a right one'],
-])('after a weight typed as %s, %s, the scales still have to empty', (kilos) => {
-  const typed = addTyped(
-    {
-      ...play([
-        [0, A],
-        [1, 452, false],
-      ]),
-      kilos: tagBox(kilos),
-    },
-    1500,
-  );
-  expect(
-    list(
-      play(
-        [
-          [2, B],
-          [3, 452],
-        ],
-        typed,
-      ),
-    ),
-  ).toEqual([`a ${kilos}`]);
-  expect(
-    list(
-      play(
-        [
-          [2, B],
-          [3, 0],
-          [4, 460],
-        ],
-        typed,
-      ),
-    ),
-  ).toEqual(['b 460', `a ${kilos}`]);
+test('a weight that leaves the list doesn’t do so without a word', () => {
+  const moved = play('A 450 B 450');
+  expect([list(moved), moved.notice]).toEqual([
+    ['b 450'],
+    `The 450 kg is ${B.tag}'s, and no longer on the list for ${A.tag}.`,
+  ]);
 });
 
-test('scales that hold up the next animal for want of a nought do so once', () => {
-  const held = play([[-1, 0, false], ...A_WEIGHED, [3, B], [9, 460]]);
-  expect(list(held)).toEqual(['a 450']);
-  const typed = addTyped({ ...held, kilos: tagBox('460') }, 10_000);
-  expect(
-    list(
-      play(
-        [
-          [11, C],
-          [17, 470],
-        ],
-        typed,
-      ),
-    ),
-  ).toEqual(['c 470', 'b 460', 'a 450']);
+test('after a weight typed for one on the scales they have to empty, too', () => {
+  const typed = addTyped({ ...play('~440 A'), kilos: tagBox('1000') });
+  expect(list(play('B 452', typed))).toEqual(['a 1000']);
+  expect(list(play('B 452 0 460', typed))).toEqual(['b 460', 'a 1000']);
 });
 
-test('a tag that the scales send takes no kilos over from another animal, and leaves those of its own', () => {
-  const typing = typeKilos(select(fresh, A), '45', 0);
-  expect(takeTag(typing, A.tag)).toMatchObject({ animal: A, kilos: { text: '45' } });
-  expect(takeTag(typing, B.tag)).toMatchObject({ animal: B, kilos: { text: '' } });
-  expect(takeTag(typeKilos(fresh, '45', 0), B.tag)).toMatchObject({ animal: B, kilos: { text: '45' } });
+test('while kilos are typed for one animal, the scales weigh the others', () => {
+  // C went without its weight. As it's typed in, B steps on, is read and weighed.
+  const typing = typeKilos(play('C'), '39', 0);
+  const on = play('~440 b', typing);
+  expect(on).toMatchObject({ animal: C, kilos: { text: '39' } });
+  expect(list(addTyped(typeKilos(play('460', on), '398', 9000)))).toEqual(['c 398', 'b 460']);
+  expect(list(play('460', addTyped(typeKilos(on, '398', 9000))))).toEqual(['b 460', 'c 398']);
+  // With a reader before the scales B waits meanwhile.
+  const next = addTyped(typeKilos(play('~440 b 450', typeKilos(select(before, C), '39', 0)), '398', 9000));
+  expect(next.animal).toBe(B);
+  expect(list(play('450 0 ~440 460', next))).toEqual(['b 460', 'c 398']);
+  // Kilos that were typed before any tag are for the one that is read then.
+  expect(takeTag(typeKilos(fresh, '45', 0), B.tag, 0)).toMatchObject({ animal: B, kilos: { text: '45' } });
 });
 
 test('of two animals with one tag the farmer says which', () => {
   const twins = { ...fresh, herd: { animals: [A, animal({ id: 'twin', tag: A.tag })], whole: true } };
-  const asked = play(
-    [
-      [0, A.tag],
-      [0, 450, 'tag'],
-      [1, 450],
-    ],
-    twins,
-  );
-  expect([list(asked), asked.choices.length]).toEqual([[], 2]);
+  const asked = play('a =450 450', twins);
+  expect([list(asked), asked.choices.length, asked.unplaced]).toEqual([[], 2, 450]);
+  expect(list(play('450', select(asked, A)))).toEqual(['a 450']);
 });
 
 test('nothing counts before the start, nor while the weights are being saved', () => {
-  const events: Event[] = [
-    [0, A.tag],
-    [1, 450],
-  ];
   for (const session of [newSession('2026-06-01', herd), { ...fresh, saving: true }])
-    expect(play(events, session)).toMatchObject({ animal: null, weighed: [] });
+    expect(play('a 450', { ...session, tagsRead: 'on' })).toMatchObject({ animal: null, weighed: [] });
 });
 
 test('the gain is told since the last weighing, unless that came later', () => {

@@ -1,10 +1,9 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { daysBetween } from '@/lib/base/days';
 import { tagBox, tagInCode, type TagBox } from '@/lib/herd/tags/tagBox';
-import { tagsFromWand } from '@/lib/herd/tags/wand';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { fmtDlwg, type Weighing } from '@/lib/store/herd/weighings';
-import { added, EMPTY, isLoaded, type Known, type OnScales } from './onScales';
+import { EMPTY, type OnScales } from './onScales';
 
 /** The animals on the farm, newest first. */
 export type Herd = {
@@ -12,6 +11,9 @@ export type Herd = {
   /** False while some are still to come, or the last reading of them failed: one that isn't there may be on the farm. */
   whole: boolean;
 };
+
+/** Where each animal's tag is read: as it stands on the scales, or before it steps on. */
+export type TagsRead = 'on' | 'before';
 
 export type Weighed = { animalId: string; tag: string; kg: number };
 
@@ -27,25 +29,22 @@ export type Session = {
   weighed: readonly Weighed[];
   /** The animal that the next weight is for. */
   animal: AnimalRecord | null;
-  /** Tags of those that were next before it, and may be on the scales in its place. */
-  before: readonly string[];
-  /** Tags that the scales sent of those that come after it, in their order. */
-  waiting: readonly string[];
-  /** Those that the typed digits may mean; or, once the farmer is `asked`, who may stand on the scales. */
+  /** Those that the typed digits may mean. */
   choices: readonly AnimalRecord[];
-  asked: boolean;
   tag: TagBox;
   kilos: TagBox; // the wand may type a tag here too
   /** Whom the kilos were typed for; null if nobody was found by then. */
   kilosOf: AnimalRecord | null;
   notice: string;
+  /** The last weight that the scales showed and nobody got; none once another one is on the list. */
+  unplaced: number | null;
   /** The box to type in next; a new object each time. */
   wanted: { box: 'tag' | 'kilos' };
   scales: OnScales;
+  /** Null until the farmer has said it. */
+  tagsRead: TagsRead | null;
   /** The last tag that the scales sent. */
   sentTag: string;
-  /** It was read behind an animal that stood on the scales: so may the next one be. */
-  readsBehind: boolean;
   /** The wand has typed a whole tag, and not yet the Return that ends it. */
   returnDue: boolean;
   /** False while this phone can't keep what was weighed. */
@@ -59,11 +58,11 @@ export const newSession = (day: string, herd: Herd): Session => ({
   herd,
   weighed: [],
   ...nobody(),
-  waiting: [],
   notice: '',
+  unplaced: null,
   scales: EMPTY,
+  tagsRead: null,
   sentTag: '',
-  readsBehind: false,
   returnDue: false,
   isKept: true,
 });
@@ -71,9 +70,7 @@ export const newSession = (day: string, herd: Herd): Session => ({
 /** Both boxes empty, for the next animal. */
 export const nobody = () => ({
   animal: null,
-  before: [],
   choices: [],
-  asked: false,
   tag: tagBox(''),
   kilos: tagBox(''),
   kilosOf: null,
@@ -83,9 +80,10 @@ export const nobody = () => ({
 export const begin = (session: Session): Session => ({
   ...session,
   ...nobody(),
-  waiting: [],
   notice: '',
-  scales: { ...session.scales, missed: 0 },
+  unplaced: null,
+  scales: EMPTY,
+  sentTag: '',
   started: true,
 });
 
@@ -99,53 +97,22 @@ export const endSession = (session: Session): Session => ({
 
 /** The next weight is this animal's. Kilos that were typed for another are neither its own nor lost without a word. */
 export function select(session: Session, animal: AnimalRecord): Session {
-  const { kilos, kilosOf } = session;
+  const { kilos, kilosOf, scales } = session;
   const isOthers = !!kilos.text && !!kilosOf && kilosOf.id !== animal.id;
   return {
-    ...giveTurn(session, animal),
+    ...session,
     animal,
     choices: [],
-    asked: false,
     tag: tagBox(animal.tag),
     kilos: isOthers ? tagBox('') : kilos,
     kilosOf: null,
+    scales: { ...scales, isNamed: scales.isNamed || !scales.weighed },
     notice: isOthers ? `The ${kilos.text} kg of ${kilosOf.tag} isn't on the list.` : '',
     wanted: { box: 'kilos' as const },
   };
 }
 
-/** The selected animal, or one that was read and isn't on the farm. */
-export const whoseTurn = ({ animal, tag }: Session): Known | null => animal ?? strangerIn(tag.text);
-
-const strangerIn = (text: string) => tagsFromWand(text).map((tag) => ({ id: '', tag }))[0] ?? null;
-
-/** Whoever was read before this one may stand on the scales in its place, unless it is clear who does. */
-function giveTurn(session: Session, one: Known): Session {
-  const { asked, before, waiting, scales } = putBack(session);
-  const all = [...before, ...waiting];
-  const isOne = (tag?: string) => sameTag(tag, one.tag);
-  const others = all.filter((tag) => !isOne(tag));
-  const turn = all.some(isOne) ? all.findIndex(isOne) : all.length;
-  const next = { ...session, before: others.slice(0, turn), waiting: others.slice(turn) };
-  // It was weighed and is put right: all the others come after it.
-  if (isOne(scales.who?.tag) && scales.settled) return { ...next, before: [], waiting: others };
-  const isThere = isLoaded(scales) && !scales.who && (asked || before.every(isOne));
-  return isThere ? { ...next, scales: { ...scales, who: one, settled: false, missed: 0 } } : next;
-}
-
-/** Another is typed or read: whose turn it was may stand on the scales all the same. */
-export function putBack(session: Session, one: Known | null = session.animal): Session {
-  const { before, scales } = session;
-  return one ? { ...session, animal: null, before: scales.heardAt ? [...before, one.tag] : [] } : session;
-}
-
-/** Nobody knows whose the next weight is: the farmer is asked. */
-export const unsure = (session: Session): Session => ({
-  ...session,
-  scales: { ...session.scales, missed: Infinity },
-});
-
-export const MOST_CHOICES = 8;
+const MOST_CHOICES = 8;
 
 /** Looks for the animal with this tag, or with a tag that ends in these digits. */
 export function find(session: Session, text: string): Session {
@@ -153,9 +120,7 @@ export function find(session: Session, text: string): Session {
   const found = animalsWith(key, session.herd.animals);
   if (found[0] && found.length === 1) return select(session, found[0]);
   const notice = found.length ? `${found.length} end in ${key} — which one?` : key && notFound(session, text);
-  const stranger = found.length ? null : strangerIn(text);
-  const next = stranger ? giveTurn(session, stranger) : putBack(session);
-  return { ...next, animal: null, asked: false, choices: found.slice(0, MOST_CHOICES), notice };
+  return { ...session, animal: null, choices: found.slice(0, MOST_CHOICES), notice };
 }
 
 export function animalsWith(key: string, animals: readonly AnimalRecord[]) {
@@ -172,36 +137,23 @@ const notFound = ({ herd }: Session, text: string) =>
 
 /** A tag that was read, not typed. A reader may read the same one again and again. */
 export const readTag = (session: Session, tag: string): Session =>
-  session.animal && sameTag(session.animal.tag, tag)
-    ? session
-    : find({ ...putBack(session, whoseTurn(session)), tag: tagBox(tag) }, tag);
-
-/** The first of those whose tags wait is next. Whether it stands on the scales nobody has said. */
-export function callNext(session: Session): Session {
-  const [tag] = session.waiting;
-  const next = { ...session, ...nobody() };
-  return tag ? { ...find({ ...next, tag: tagBox(tag) }, tag), scales: session.scales } : next;
-}
-
-/** The farmer says that the selected animal isn't the one on the scales, but the next. The last one has to leave all the same. */
-export function passOver(session: Session): Session {
-  const { animal, waiting, scales } = session;
-  const who = scales.who?.id === animal?.id ? null : scales.who;
-  return waiting[0] ? readTag({ ...session, ...nobody(), scales: { ...scales, who } }, waiting[0]) : session;
-}
+  session.animal && sameTag(session.animal.tag, tag) ? session : find({ ...session, tag: tagBox(tag) }, tag);
 
 export const isWeight = (kg: number | null) => kg !== null && kg > 0 && kg <= 2000;
 
-/** Puts a weight on the list; one that the animal had there goes. */
-export function add(session: Session, animal: AnimalRecord, kg: number, at: number): Session {
+/** Puts the weight of whoever stands on the scales on the list; one that the animal had there goes. */
+export function add(session: Session, { id: animalId, tag }: AnimalRecord, kg: number): Session {
   if (session.saving) return session;
-  const { id: animalId, tag } = animal;
   const others = session.weighed.filter((entry) => entry.animalId !== animalId);
   const isAgain = others.length < session.weighed.length;
-  const notice = isAgain ? `${tag} weighed again — the new weight replaces the first.` : '';
-  const scales = added(session.scales, animal, kg, at);
-  const next = callNext({ ...session, weighed: [{ animalId, tag, kg }, ...others], notice, scales });
-  return { ...next, notice: next.notice || notice };
+  return {
+    ...session,
+    ...(session.animal?.id === animalId && nobody()),
+    weighed: [{ animalId, tag, kg }, ...others],
+    unplaced: null,
+    notice: isAgain ? `${tag} weighed again — the new weight replaces the first.` : '',
+    scales: { ...session.scales, isNamed: true, weighed: animalId },
+  };
 }
 
 export const takeOff = (session: Session, animalId: string): Session =>

@@ -3,7 +3,8 @@ import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { keyIn, keysIn, tagBox } from '@/lib/herd/tags/tagBox';
 import { tagsFromWand } from '@/lib/herd/tags/wand';
-import { add, find, isWeight, whoseTurn, putBack, readTag, type Session } from './session';
+import { whoIsNext, whoStands } from './fromScales';
+import { add, find, isWeight, readTag, select, type Session } from './session';
 
 /** What is typed into a weigh session's two boxes, by the farmer or by the wand. */
 
@@ -11,8 +12,7 @@ import { add, find, isWeight, whoseTurn, putBack, readTag, type Session } from '
 export function typeTag(session: Session, text: string, at: number): Session {
   const tag = keyIn(session.tag, text, at);
   if (sameTag(session.animal?.tag, tag.text)) return { ...session, tag };
-  const isBegun = !session.animal && text.startsWith(session.tag.text); // part of a tag is nobody's
-  const typed = { ...(isBegun ? session : putBack(session, whoseTurn(session))), tag };
+  const typed = { ...session, tag, animal: null };
   const read = wholeTag(tag.text);
   return read ? { ...find(typed, read), returnDue: true } : typed;
 }
@@ -47,5 +47,12 @@ export const missing = ({ animal, kilos }: Session): Words | null =>
       ? ['How heavy?', 'Put the kilos in.']
       : null;
 
-export const addTyped = (session: Session, at: number) =>
-  session.animal && !missing(session) ? add(session, session.animal, kilosIn(session.kilos.text)!, at) : session;
+/** It may be another's than the one on the scales; whoever they read meanwhile is next. */
+export function addTyped(session: Session): Session {
+  const { animal, kilos, scales } = session;
+  if (!animal || missing(session)) return session;
+  const [there, next] = [whoStands(session), whoIsNext(session)];
+  const added = add(session, animal, kilosIn(kilos.text)!);
+  const typed = there && there.id !== animal.id ? { ...added, scales } : added;
+  return next && next.id !== animal.id ? { ...select(typed, next), notice: typed.notice } : typed;
+}

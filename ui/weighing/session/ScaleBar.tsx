@@ -5,8 +5,8 @@ import { Small, Text } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
 import { useReading, useScaleState, useSilence } from '../scales/useScale';
 
-/** What the scales show; it leads to where they are connected. */
-export function ScaleBar() {
+/** What the scales show, and whether their weights count; it leads to where they are connected. */
+export function ScaleBar({ counts = true }: { counts?: boolean }) {
   const isConnected = useScaleState().status === 'connected';
   const reading = useReading();
   const isOld = useSilence();
@@ -24,7 +24,7 @@ export function ScaleBar() {
               <Text style={styles.state}>{isOld ? '  last sent' : reading.steady ? '  ✓ steady' : '  settling…'}</Text>
             )}
           </Text>
-          <Small>Steady weights add themselves</Small>
+          <Small>{counts ? 'Steady weights add themselves' : 'No weight counts yet: say where tags are read'}</Small>
         </>
       ) : (
         <Text style={styles.connect}>Connect scales — weights fill themselves in ›</Text>

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import type { RunningSession } from '@/lib/weighing/session/runSession';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Choice } from '@/ui/kit/Choice';
 import { DateField } from '@/ui/kit/DateField';
@@ -6,21 +7,25 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Steps, type WizardStep } from '@/ui/kit/Steps';
 import { Hint } from '@/ui/kit/text';
 import type { Form } from '@/ui/kit/useAnswers';
+import { useWatchedPart } from '@/ui/kit/useWatched';
 import { ScaleBar } from './ScaleBar';
+import { WhereRead } from './WhereRead';
 import { useScaleState } from '../scales/useScale';
 
 export type Ways = { weights: 'scales' | 'hand'; tags: 'wand' | 'hand' };
 
 type Props = {
-  day: string;
-  onDay: (day: string) => void;
+  running: RunningSession;
   /** How weights and tags come in. */
   ways: Form<Ways>;
   onStart: () => void;
 };
 
 /** What a weigh session begins with: its day, and how weights and tags come in. */
-export function SetUp({ day, onDay, ways: { answers, picked }, onStart }: Props) {
+export function SetUp({ running, ways: { answers, picked }, onStart }: Props) {
+  const { shown, change } = running;
+  const day = useWatchedPart(shown, (session) => session.day);
+  const tagsRead = useWatchedPart(shown, (session) => session.tagsRead);
   const isConnected = useScaleState().status === 'connected';
   const steps: WizardStep[] = [
     {
@@ -29,7 +34,7 @@ export function SetUp({ day, onDay, ways: { answers, picked }, onStart }: Props)
       hint: 'Which day are you weighing?',
       body: (
         <>
-          <DateField past label="Weigh day" value={day} onChange={onDay} />
+          <DateField past label="Weigh day" value={day} onChange={(to) => change((now) => ({ ...now, day: to }))} />
           <LinkLine title="All weights, daily gain and the spreadsheet ›" onPress={() => router.push('/weights')} />
         </>
       ),
@@ -57,6 +62,8 @@ export function SetUp({ day, onDay, ways: { answers, picked }, onStart }: Props)
       key: 'tags',
       title: 'Tags',
       hint: 'Read each tag with the EID wand, or type the last few digits.',
+      ready: answers.weights === 'hand' || !!tagsRead,
+      missing: 'Say where each tag is read.',
       body: (
         <>
           <Choice
@@ -72,6 +79,7 @@ export function SetUp({ day, onDay, ways: { answers, picked }, onStart }: Props)
               <Hint>Once it's paired, every tag you read fills itself in.</Hint>
             </>
           )}
+          {answers.weights === 'scales' && <WhereRead running={running} />}
         </>
       ),
     },

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { tell } from '@/lib/device/dialogs';
 import type { RunningSession } from '@/lib/weighing/session/runSession';
-import { passOver, select } from '@/lib/weighing/session/session';
+import { select } from '@/lib/weighing/session/session';
 import {
   addTyped,
   isWandsReturn,
@@ -15,7 +15,6 @@ import {
 } from '@/lib/weighing/session/typing';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
-import { LinkLine } from '@/ui/kit/LinkLine';
 import { Live } from '@/ui/kit/Live';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Label, Small, type TextInputProps } from '@/ui/kit/text';
@@ -30,7 +29,7 @@ const TAG = 'Tag — the last few digits will do';
 /** Takes the next animal's tag and its weight. */
 export function WeighCard({ running: { shown, change } }: { running: RunningSession }) {
   const session = useWatched(shown);
-  const { animal, asked, choices, notice, tag, kilos, waiting, wanted } = session;
+  const { animal, choices, notice, tag, kilos, wanted } = session;
   const tagBox = useRef<{ focus: () => void }>(null);
   const kilosBox = useRef<{ focus: () => void }>(null);
 
@@ -51,7 +50,7 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
   const addWeight = () => {
     const words = missing(session);
     if (words) return tell(...words);
-    change((now) => addTyped(now, Date.now()));
+    change(addTyped);
   };
 
   // The second of two quick taps on "Add", or on an animal, would press what stands there next.
@@ -90,27 +89,18 @@ export function WeighCard({ running: { shown, change } }: { running: RunningSess
           <Small>{[animal.breed, animal.sex].filter(Boolean).join(' · ')}</Small>
         </View>
       )}
-      {!asked &&
-        choices.map((choice) => (
-          <BigButton
-            key={choice.id}
-            variant="ghost"
-            far
-            title={choice.tag}
-            onPress={() => change((now) => select(now, choice))}
-          />
-        ))}
+      {choices.map((choice) => (
+        <BigButton
+          key={choice.id}
+          variant="ghost"
+          far
+          title={choice.tag}
+          onPress={() => change((now) => select(now, choice))}
+        />
+      ))}
       <Live>
-        {!!notice && !asked && (
-          <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>
-        )}
+        {!!notice && <Body style={[styles.notice, notice.includes("isn't") && styles.warning]}>{notice}</Body>}
       </Live>
-      {waiting[0] && (
-        <Live role="status" style={styles.next}>
-          <Body style={styles.waits}>{`Next: ${waiting[0]}`}</Body>
-          <LinkLine title="It's this one" label={`${waiting[0]} is on the scales`} onPress={() => change(passOver)} />
-        </Live>
-      )}
       <Label>Weight</Label>
       <View style={styles.line}>
         <TextBox
@@ -136,14 +126,6 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', gap: 10 },
   box: { flex: 1, minWidth: 0 },
   animal: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 12 },
-  next: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    columnGap: 12,
-  },
-  waits: { fontWeight: '700' },
   notice: { color: colors.flint },
   warning: { color: colors.twine },
 });

@@ -21,7 +21,6 @@ export function WeighSession({ first }: { first: Session }) {
   const [running] = useState(() => runSession(first));
   const { shown, change, run, save } = running;
   const isStarted = useWatchedPart(shown, ({ started }) => started);
-  const day = useWatchedPart(shown, (session) => session.day);
   useEffect(() => run(), [run]);
 
   const ways = useAnswers<Ways>(() => ({
@@ -60,14 +59,7 @@ export function WeighSession({ first }: { first: Session }) {
   useFollowed(beginDay);
 
   if (isStarted) return <Weighing running={running} onStop={stop} onSave={saveAll} />;
-  return (
-    <SetUp
-      day={day}
-      onDay={(picked) => change((now) => ({ ...now, day: picked }))}
-      ways={ways}
-      onStart={() => change(begin)}
-    />
-  );
+  return <SetUp running={running} ways={ways} onStart={() => change(begin)} />;
 }
 
 /** Weights of a day that has ended are settled first: those of today would get that day too. */

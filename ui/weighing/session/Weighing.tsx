@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { fmtDate } from '@/lib/base/format';
 import type { RunningSession } from '@/lib/weighing/session/runSession';
@@ -15,13 +15,17 @@ import { ScaleBar } from './ScaleBar';
 import { useKeyboardUp } from './useKeyboardUp';
 import { WeighCard } from './WeighCard';
 import { WeighedRow } from './WeighedRow';
-import { WhichOne } from './WhichOne';
+import { WhereRead } from './WhereRead';
+import { useScaleState } from '../scales/useScale';
 
 type Props = {
   running: RunningSession;
   onStop: () => unknown;
   onSave: () => unknown;
 };
+
+/** Why a weight went to nobody. Where the other answer is true, it says so of each animal. */
+const UNKNOWN = { on: "its tag isn't known", before: 'no tag came up before it stepped on' };
 
 /** Takes animal after animal, and shows those that were weighed. */
 export function Weighing({ running, onStop, onSave }: Props) {
@@ -31,6 +35,10 @@ export function Weighing({ running, onStop, onSave }: Props) {
   const weighed = useWatchedPart(shown, (session) => session.weighed);
   const saving = useWatchedPart(shown, (session) => session.saving);
   const isKept = useWatchedPart(shown, (session) => session.isKept);
+  const tagsRead = useWatchedPart(shown, (session) => session.tagsRead);
+  const unplaced = useWatchedPart(shown, (session) => session.unplaced);
+  const [isChanging, setIsChanging] = useState(false);
+  const isConnected = useScaleState().status === 'connected';
   const { bottom } = useInsets();
   const isTyping = useKeyboardUp();
   const remove = useCallback((animalId: string) => change((now) => takeOff(now, animalId)), [change]);
@@ -46,10 +54,30 @@ export function Weighing({ running, onStop, onSave }: Props) {
             <Heading style={styles.title}>{`Weigh session · ${fmtDate(day)}`}</Heading>
             <LinkLine title="Stop" disabled={saving} onPress={onStop} />
           </View>
-          <WhichOne running={running} />
-          <ScaleBar />
+          <ScaleBar counts={!!tagsRead} />
+          <Live role="alert">
+            {unplaced !== null && (
+              <Body style={styles.unplaced}>
+                {`The ${unplaced} kg isn't on the list: ${UNKNOWN[tagsRead ?? 'on']}. Type both in.`}
+              </Body>
+            )}
+          </Live>
+          {isConnected && !tagsRead && <WhereRead running={running} />}
           <WeighCard running={running} />
-          <Label>{count ? `${count} weighed` : 'Nothing weighed yet'}</Label>
+          <View style={styles.listTop}>
+            <Label>{count ? `${count} weighed` : 'Nothing weighed yet'}</Label>
+            {isConnected && tagsRead && (
+              <LinkLine
+                quiet
+                title={tagsRead === 'on' ? 'Tags read on the scales' : 'Tags read before the scales'}
+                open={isChanging}
+                onPress={() => setIsChanging(!isChanging)}
+              />
+            )}
+          </View>
+          {isConnected && tagsRead && isChanging && (
+            <WhereRead running={running} onAnswer={() => setIsChanging(false)} />
+          )}
         </View>
       }
       foot={
@@ -83,6 +111,13 @@ const styles = StyleSheet.create({
   header: { gap: 12, marginBottom: 8 },
   top: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: -14, marginBottom: -4 },
   title: { flex: 1 },
+  listTop: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: 12,
+  },
   foot: {
     gap: 8,
     paddingTop: 12,
@@ -92,5 +127,6 @@ const styles = StyleSheet.create({
     borderTopColor: colors.edge,
   },
   save: pageWide,
+  unplaced: { color: colors.twine },
   warning: { ...pageWide, color: colors.twine },
 });
