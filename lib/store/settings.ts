@@ -120,7 +120,7 @@ const PHONE_AND_FARM = {
   'tovo:look': object,
   snoozed_reminders: list,
   handledPresses: texts,
-  weighing: object, // the weights that aren't saved yet: see lib/weighing/session/keptWeights.ts
+  weighing: object, // the weights that aren't saved yet, and where tags are read: see lib/weighing/session/keptWeights.ts
   photosTooLarge: texts, // the files of which the farmer was told that they stay on this phone
 };
 
