@@ -33,7 +33,7 @@ export async function recordMoves(moves: readonly (GroupMove & Pick<AnimalRecord
       createdAt: nowIso(),
     };
   });
-  await insertAll(db, 'events', events, 'INSERT OR REPLACE');
+  await insertAll(db, 'events', events, 'INSERT OR IGNORE');
   if (moves.length) db.changed();
 }
 
