@@ -50,7 +50,8 @@ async function addWhatIsMissing(db: Handle) {
 async function mendOldRows(db: Handle) {
   await emptyAllWords(db);
   await db.run(`UPDATE animals SET groupName = 'Finishers' WHERE groupName = 'Fatteners'`);
-  await listWhoWentIn(db);
+  const [onFarm] = await db.all(`SELECT 1 FROM meta WHERE key = 'farmCode' AND value <> ''`);
+  if (!onFarm) await listWhoWentIn(db); // else the next run does
   await db.run(
     `UPDATE invoices SET vat =
        (SELECT ROUND(TOTAL(json_extract(items, line.fullkey || '.vat')), 2) FROM json_each(items) AS line)

@@ -144,7 +144,8 @@ async function joinDeaths(db: Db, farms: readonly Row<'reports'>[], isSent: (id:
     if (!death) continue;
     const { happenedAt } = death;
     if (mine !== death.id) {
-      if (isSent(mine) || here.some((report) => report.id === death.id)) continue;
+      const [known] = await db.all('SELECT 1 FROM reports WHERE id = ?', death.id); // it may be one that was taken back
+      if (isSent(mine) || known) continue;
       await update(db, 'reports', mine, { id: death.id, happenedAt });
       deaths.delete(animalId); // a second one here stays its own
     }

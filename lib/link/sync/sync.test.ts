@@ -1,7 +1,7 @@
 import { cpSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import { born } from '@/dev/animals';
+import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
 import { addMessage } from '@/dev/host/actions/support';
@@ -9,12 +9,15 @@ import { onPhone } from '@/dev/onPhone';
 import { shown } from '@/lib/device/notify.node';
 import { getFarmCode } from '@/lib/link/call';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
-import { select } from '@/lib/store/db';
+import { leaveDb, select, write } from '@/lib/store/db';
 import { listAnimals, setAnimalGroup, setTag } from '@/lib/store/herd/animals';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
+import { listGroups } from '@/lib/store/herd/stockGroups';
 import { addFieldEvent, detailWords, listFieldEvents } from '@/lib/store/land/fieldEvents';
 import { saveJob } from '@/lib/store/land/fieldJobs';
 import { deleteField, nameLeftIn, saveField } from '@/lib/store/land/fields';
+import { moveGroup } from '@/lib/store/land/grazing';
+import { listStays } from '@/lib/store/land/whereStock';
 import { getBusinessDetails, setBusinessDetails } from '@/lib/store/money/business';
 import { getInvoiceSeq, addInvoiceRec } from '@/lib/store/money/invoices';
 import { applyMilkFromPull, confirmMilk, listMilk } from '@/lib/store/money/milk';
@@ -77,6 +80,27 @@ test('a field that one phone deletes leaves its name in all that was recorded on
   await syncNow();
   expect(await places()).toEqual(['Top', 'Top', 'Top']);
   await onPhone('partner', async () => expect(await places()).toEqual(['Top', 'Top', 'Top']));
+});
+
+test('a phone that is new to lists of who went into a field takes over those of the farm', async () => {
+  await keepAnimals({ id: 'a', groupName: 'Youngstock' }, { id: 'b', groupName: 'Youngstock' });
+  await moveGroup({ group: (await listGroups())[0]!, toFieldId: 'top' });
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await setAnimalGroup('a', 'Store cattle');
+    await syncNow();
+  });
+  await syncNow();
+  await write((db) => db.run('UPDATE grazing SET animalIds = NULL'));
+  leaveDb();
+  for (let run = 0; run < 2; run++) await syncNow();
+  const groups = async () => (await listStays()).map(({ groupKey }) => groupKey);
+  expect(await groups()).toEqual(['cattle:Store cattle', 'cattle:Youngstock']);
+  await onPhone('partner', async () => {
+    await syncNow();
+    expect(await groups()).toEqual(['cattle:Store cattle', 'cattle:Youngstock']);
+  });
 });
 
 test('business details that two phones change both hold, and one that was taken away stays away', async () => {

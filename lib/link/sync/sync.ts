@@ -19,6 +19,7 @@ import { loadAreaUnit } from '@/lib/store/land/areaUnit';
 import { cropInputsForPush } from '@/lib/store/land/cropInputs';
 import { fieldTablesForPush } from '@/lib/store/land/fieldEvents';
 import { applyJobReplies } from '@/lib/store/land/jobReplies';
+import { listWhoWentIn } from '@/lib/store/land/stayLists';
 import { meta, removeMeta, setMeta } from '@/lib/store/meta';
 import { dropEmailedTwins } from '@/lib/store/money/billMatching';
 import { businessForSync, applyBusinessFromServer } from '@/lib/store/money/business';
@@ -96,6 +97,7 @@ async function run(joinCode: string, signal: AbortSignal): Promise<SyncResult> {
   await joinInvoiceSeq();
   await takeTheRest(joinCode, data, askedAt, ask);
   await write(async (db) => {
+    await listWhoWentIn(db);
     await setMeta('lastSync', new Date().toISOString(), db);
     await removeMeta('arrival', db);
   });

@@ -5,7 +5,6 @@ import { id, nowIso } from '@/lib/store/ids';
 import { takeRows } from '@/lib/store/pulled';
 import { forgetRow, replace } from '@/lib/store/rows';
 import { TABLES, type Row } from '@/lib/store/schema';
-import { listWhoWentIn } from './stayLists';
 
 /** What is recorded of a field or building. */
 export const EVENT_LABEL = {
@@ -118,5 +117,4 @@ export async function fieldTablesForPush(open?: Db) {
 export const applyFieldTablesFromPull = (data: { [T in LandTable]?: unknown }, open?: Db) =>
   write(async (db) => {
     for (const table of LAND_TABLES) await takeRows(table, data[table], db);
-    if (data.grazing) await listWhoWentIn(db);
   }, open);

@@ -30,6 +30,8 @@ export const moveGroup = ({ group, from, toFieldId, on, headCount, grass }: Move
     const day = on || todayIso();
     const standings = await whoStands(await storedStays(db), db);
     const { who, others, head } = await whoGoes(standings, group, from, db);
+    // More than stand there: those who are nowhere yet join them.
+    if (head && headCount && headCount > head) who.push(...(await whoGoes(standings, group, null, db)).who);
     const going = [...who, ...others];
     await takeOut(standings, new Set(going), group, day, db);
     if (!toFieldId) return;
@@ -50,8 +52,8 @@ export const moveGroup = ({ group, from, toFieldId, on, headCount, grass }: Move
     if (grass) await learn(db, grass);
   }, open);
 
-const idsIn = (herds: readonly { animalIds: string }[]) =>
-  herds.flatMap(({ animalIds }) => readList<string>(animalIds));
+const idsIn = (herds: Standing['here']) => herds.flatMap(({ animalIds }) => readList<string>(animalIds));
+const headsIn = (herds: Standing['here']) => herds.reduce((sum, { head }) => sum + head, 0);
 
 /** Those of a group who are in one place, and the `others` who go along (see `Herd`). */
 async function whoGoes(standings: readonly Standing[], group: StockGroup, from: string | null | undefined, db: Db) {
@@ -65,7 +67,7 @@ async function whoGoes(standings: readonly Standing[], group: StockGroup, from: 
   const there = its.filter(({ stay }) => stay.fieldId === place);
   const herds = there.flatMap(({ here }) => here.filter(isIt));
   const others = there.flatMap(({ stay, here }) => (isIt(stay) ? here.filter((herd) => !isIt(herd)) : []));
-  return { who: idsIn(herds), others: idsIn(others), head: herds.reduce((sum, { head }) => sum + head, 0) };
+  return { who: idsIn(herds), others: idsIn(others), head: headsIn(herds) };
 }
 
 /**
@@ -79,7 +81,7 @@ async function takeOut(
   day: string,
   db: Db,
 ) {
-  const cameOut = new Map<string, GrazingStay>();
+  const cameOut = new Map<string, GrazingStay & { outOn: string; head: number }>();
   for (const { stay, here, endedOn } of [...standings].reverse()) {
     const listed = readList<string>(stay.animalIds);
     const left = listed.filter((who) => !going.has(who));
@@ -89,17 +91,18 @@ async function takeOut(
       const inOn = stay.inOn > outOn ? outOn : stay.inOn; // one that ended before it began would never let its field rest
       await update(db, 'grazing', stay.id, { inOn, outOn, animalIds: null });
       const groupKey = here.some((herd) => herd.groupKey === group.key) ? group.key : stay.groupKey;
-      const headCount = here.reduce((sum, { head }) => sum + head, 0) || stay.headCount;
-      cameOut.set(`${stay.fieldId} ${groupKey}`, { ...stay, groupKey, headCount, inOn, outOn }); // put there twice, it came out once
+      const key = [stay.fieldId, groupKey, outOn].join(); // a group that went in bit by bit comes out once
+      const first = cameOut.get(key) ?? { ...stay, groupKey, inOn, outOn, head: 0 };
+      cameOut.set(key, { ...first, head: first.head + headsIn(here) });
     } else if (left.length < listed.length) {
       const headCount = stay.headCount && Math.min(stay.headCount, left.length);
       await update(db, 'grazing', stay.id, { headCount, animalIds: JSON.stringify(left) });
     }
   }
-  for (const { id: stayId, fieldId, groupKey, headCount: amount, inOn, outOn } of cameOut.values()) {
-    const days = daysIn({ inOn }, outOn!);
+  for (const { id: stayId, fieldId, groupKey, headCount, inOn, outOn, head } of cameOut.values()) {
+    const days = daysIn({ inOn }, outOn);
     const label = groupKey === group.key ? group.label : await groupLabel(groupKey, db);
-    const event = { id: `out-${stayId}`, fieldId, happenedOn: outOn!, amount }; // two phones write it once
+    const event = { id: `out-${stayId}`, fieldId, happenedOn: outOn, amount: head || headCount }; // two phones write it once
     const note = `${label} came out after ${days} days`;
     await recordGrazed({ ...event, note }, { group: groupKey, out: true, days }, db);
   }

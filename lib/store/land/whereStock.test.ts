@@ -133,7 +133,7 @@ test('a field rests from the day of the sale, though a list took the cattle off 
   expect(await badges()).toEqual(['Resting 9d', '']);
 });
 
-test('who is at a stay that came without a list is noted as it comes, or as the app begins', async () => {
+test('at a stay that came without its list is all of its group, and stays there from the next start on', async () => {
   await heifers('Youngstock', '2026-07-01', 'a');
   await heifers('Calf', '2027-01-01', 'b');
   const stay = { headCount: null, inOn: '2027-03-20', outOn: null, createdAt: '' };
@@ -161,6 +161,20 @@ test.each([
   expect((await listFieldEvents('Top')).map(({ id, note }) => [id, note])).toEqual([
     ['out-1', 'Finishers came out after 2 days'],
   ]);
+});
+
+test('a group that goes in bit by bit, or with newcomers, comes out as one', async () => {
+  await heifers('Store cattle', '2026-01-01', 'a', 'b');
+  await move('Store cattle', 'Top');
+  itIs('2027-05-20');
+  await heifers('Store cattle', '2026-01-01', 'c');
+  await move('Store cattle', 'Top', null);
+  itIs('2027-05-22');
+  await heifers('Store cattle', '2026-01-01', 'd');
+  const group = (await badgeContext()).groups[0]!;
+  await moveGroup({ group, from: 'Top', toFieldId: 'Low', headCount: 4 });
+  expect(await badges()).toEqual(['Resting 0d', 'Store cattle 4']);
+  expect((await listFieldEvents('Top'))[0]).toMatchObject({ note: 'Store cattle came out after 63 days', amount: 3 });
 });
 
 test('a wrong “went in” can be deleted, also once they have grown up', async () => {

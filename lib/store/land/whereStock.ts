@@ -6,6 +6,7 @@ import { flockLows } from '@/lib/store/herd/flockLows';
 import type { StockGroup } from '@/lib/store/herd/stockGroups';
 import { comingsAndGoings, lastWord } from '@/lib/store/herd/whereabouts';
 import type { Row } from '@/lib/store/schema';
+import { ALL_OF_IT } from './stayLists';
 
 /**
  * Where stock stands: whoever went into a field is there until it is moved, sold or dead. A stay keeps who went in, and the
@@ -29,7 +30,7 @@ export const storedStays = (open?: Db) =>
 const WENT_IN = `went AS (
   SELECT grazing.id AS stay, value AS who,
     LEAD(inOn) OVER (PARTITION BY value ORDER BY inOn, createdAt, grazing.id) AS movedOn
-  FROM grazing, json_each(IIF(json_valid(animalIds), animalIds, '[]')) WHERE IFNULL(outOn, '') = '')`;
+  FROM grazing, json_each(IIF(json_valid(animalIds), animalIds, ${ALL_OF_IT})) WHERE IFNULL(outOn, '') = '')`;
 
 /** All stock by what a stay lists it by, with its group of now: animals one by one, counted sheep as their group. */
 const STOCK = `stock (who, groupKey, head) AS (
