@@ -162,9 +162,11 @@ export async function redosesFrom(from: string, days: number, open?: Db): Promis
   );
   return (await withNames(rows, open))
     .filter(({ redoseOn }) => isDay(redoseOn))
-    .map(({ animalId, animalTag, count, ...due }) => {
-      const many = isFlockDose({ animalId }) ? groupDosed({ animalId }).toLowerCase() : 'animals';
-      return { ...due, who: count === 1 ? animalTag : `${count} ${many}`, daysLeft: daysBetween(today, due.redoseOn) };
+    .map((dose) => {
+      const { product, redoseOn, stock, count } = dose;
+      const many = isFlockDose(dose) ? groupDosed(dose).toLowerCase() : 'animals';
+      const who = count === 1 ? dose.animalTag : `${count} ${many}`;
+      return { product, redoseOn, stock, who, daysLeft: daysBetween(today, redoseOn) };
     });
 }
 

@@ -33,13 +33,13 @@ export function NoHerdYet({ agent }: { agent: boolean }) {
           />
         </>
       )}
-      <ImportHerd />
+      <ImportHerdButton />
     </View>
   );
 }
 
 /** The way in for stock that is on the farm already: by a movement, its arrival would be reported. */
-export const ImportHerd = () => (
+export const ImportHerdButton = () => (
   <BigButton variant="ghost" title="Import your herd" onPress={() => router.push('/import-herd')} />
 );
 
