@@ -4,6 +4,7 @@ import { fmtCount } from '@/lib/base/format';
 import { recordEntries, type RecordEntry } from '@/lib/records/entries';
 import { INPUT_RECORD_FIRST, isInputKind, RECORD_LABEL, type RecordKind } from '@/lib/records/kinds';
 import { buildRecord } from '@/lib/records/pages';
+import { countsSheep } from '@/lib/store/herd/flock';
 import { openAnimal } from '@/ui/herd/herdLook';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Coming } from '@/ui/kit/Coming';
@@ -27,6 +28,7 @@ const FIRST = {
 
 const READING = 'Reading your records…';
 const NOTHING = 'Nothing recorded yet.';
+const COUNTED = "Sheep that you count by head aren't in it: keep the collector's paper for them.";
 const inAmber = (scheme: string) =>
   `Anything in amber is a column ${scheme} asks for that Tavrel hasn't got. It prints as a dash so you can see it before an assessor does — nothing is invented to fill a gap.`;
 
@@ -41,6 +43,7 @@ const isKind = (kind?: string): kind is RecordKind => !!kind && Object.hasOwn(RE
 /** An assurance record as the assessor will see it. */
 function OneRecord({ kind }: { kind: RecordKind }) {
   const records = useRecords(recordEntries, kind);
+  const { data: counting } = useRecords(countsSheep);
   const { assurance } = usePack().livestock;
   const { data: entries, coming, failed } = records;
   const rows = useMemo(() => entries?.map((entry, i) => rowOf(kind, entry, i)), [kind, entries]);
@@ -80,6 +83,7 @@ function OneRecord({ kind }: { kind: RecordKind }) {
         </Hint>
       )}
       {kind === 'fallen' && !!rows?.length && <Hint>Not dead after all? Tap it, and take that back on its page.</Hint>}
+      {kind === 'fallen' && counting && <Hint>{COUNTED}</Hint>}
       {gaps > 0 && <Hint>{inAmber(assurance.name)}</Hint>}
     </TablePage>
   );

@@ -18,6 +18,7 @@ test('a farm with nothing due is told so, and where to bring its fields in', asy
   await picture(page, 'home-clear');
   expect(await barriers(page)).toEqual([]);
   await press(page, 'Farm map');
+  await press(page, 'Bring in my fields');
   await at(page, '/field-import');
   await page.goto('/attention');
   await page.getByText('Nothing needs you today. Deadlines and withdrawals are being watched.').waitFor();

@@ -10,6 +10,7 @@ import { setFlockGroup } from '@/lib/store/herd/flock';
 import { markReported } from '@/lib/store/herd/reports';
 import AnimalDetail from '@/routes/animal/[id]';
 import Death from '@/routes/new/death';
+import RecordView from '@/routes/record-view';
 import { next, params, pick, press, router, type } from './setup';
 
 freshFarm();
@@ -102,9 +103,21 @@ test('sheep that are counted by head are taken off elsewhere, and who has no oth
   render(<Death />);
   await screen.findByText(counted);
   expect(screen.queryByRole('button', { name: 'Use the EID wand' })).toBeNull();
+  screen.getByText(/^Keep the collector's paper/);
   await born('UK1');
   await press('Use the EID wand');
   await screen.findByText(counted);
+});
+
+test('the record of fallen stock says whose collector’s paper the farmer has to keep', async () => {
+  params.kind = 'fallen';
+  const { unmount } = render(<RecordView />);
+  await screen.findAllByText('Nothing recorded yet.');
+  expect(screen.queryByText(/collector's paper/)).toBeNull();
+  unmount();
+  await setFlockGroup('Breeding ewes', 120);
+  render(<RecordView />);
+  await screen.findByText(/collector's paper/);
 });
 
 test('a passport is spoken of where the animal that died leaves one', async () => {

@@ -23,7 +23,7 @@ test('no herd is called empty that can’t be read', async () => {
   expect(screen.queryByText(/Put them in|None yet/)).toBeNull();
   await renameTable('lost', 'animals');
   await press('Try again');
-  await screen.findByText('None yet');
+  await screen.findByText('Put them in from Record');
 });
 
 test('the page of an animal that isn’t here says so', async () => {

@@ -4,7 +4,7 @@ import { afterEach, expect, test } from 'vitest';
 import { born, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { todayIso } from '@/lib/base/days';
-import { setPack } from '@/lib/base/regions';
+import { REGIONS, setPack } from '@/lib/base/regions';
 import { recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { setFilingManagedByUs } from '@/lib/store/herd/reports';
 import Home from '@/routes/(tabs)/index';
@@ -20,7 +20,7 @@ import TbTest from '@/routes/new/tb-test';
 import Register from '@/routes/register';
 import ToFile from '@/routes/to-file';
 import YourData from '@/routes/your-data';
-import { params, press } from './setup';
+import { params, press, router } from './setup';
 
 freshFarm();
 afterEach(() => setPack('GB-ENG'));
@@ -49,6 +49,28 @@ test.each<[name: string, Screen: ComponentType, shows: string | RegExp, opens?: 
   await screen.findAllByText(shows);
   expect(document.body.textContent).not.toMatch(/BCMS|CTS|passport|APHA/i);
 });
+
+test.each(REGIONS.map(({ key }) => key))(
+  'in %s stock that is on the farm comes in from a list, whoever files for it',
+  async (region) => {
+    setPack(region);
+    for (const agent of [false, true]) {
+      await setFilingManagedByUs(agent);
+      for (const list of [undefined, 'beef']) {
+        if (list) params.herd = list;
+        else delete params.herd;
+        const { unmount } = render(<Livestock />);
+        await press('Import your herd');
+        unmount();
+      }
+    }
+    delete params.herd;
+    await keepAnimals({});
+    render(<Livestock />);
+    await press('Import your herd');
+    expect(router.push.mock.calls).toEqual(Array(5).fill(['/import-herd']));
+  },
+);
 
 test.each<[name: string, Screen: ComponentType, shows: RegExp]>([
   ['Home', Home, /bring them in from your fields file$/],

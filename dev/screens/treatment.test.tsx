@@ -3,14 +3,17 @@ import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost, holdAnswer } from '@/dev/freshHost';
+import { addDays, todayIso } from '@/lib/base/days';
 import { asked } from '@/lib/device/dialogBox.node';
 import { setOffline } from '@/lib/device/network.node';
 import { photos } from '@/lib/device/photos.node';
 import { deviceKey } from '@/lib/link/phone/deviceKey';
-import { medicineBook } from '@/lib/store/health/treatments';
+import { medicineBook, recordTreatment } from '@/lib/store/health/treatments';
+import { redosesDue } from '@/lib/store/health/withdrawals';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { setFlockGroup } from '@/lib/store/herd/flock';
 import { setDairy } from '@/lib/store/money/dairy';
+import { redoseForm } from '@/lib/today/cattleReminders';
 import Treatment from '@/routes/new/treatment';
 import { next, params, pick, press, router, type } from './setup';
 
@@ -32,6 +35,36 @@ async function toTheMedicine() {
   await pick('UK0');
   await next();
 }
+
+test('a dose that is due again is for those that had the last one, but for any done, dead or sold since', async () => {
+  const today = todayIso();
+  const dose = { batch: 'b', treatedAt: addDays(today, -28), withdrawalDays: 0, redoseOn: today };
+  const cows = (...ids: string[]) => ({ animals: ids.map((id) => ({ id, tag: `UK${id}` })) });
+  const counted = (group: string, count: number) => ({ animals: [], flockDose: { group, count } });
+  await keepAnimals({}, {}, {}, {}, {});
+  await setFlockGroup('Ewes', 170);
+  await recordTreatment({ ...dose, ...cows('0', '1', '2', '3'), product: 'Covexin 10%' });
+  await recordTreatment({ ...dose, ...counted('Ewes', 180), species: 'sheep', product: 'Covexin 10%' });
+  await recordTreatment({ ...dose, ...cows('1'), treatedAt: today, redoseOn: null, product: 'Covexin 10%' });
+  await recordDeath({ animalId: '2', date: today });
+
+  const due = await redosesDue();
+  expect(due.map(({ who }) => who)).toEqual(['2 animals', '180 ewes']);
+  const open = (at: number) => {
+    const query = redoseForm(due[at]!).split('?')[1];
+    Object.assign(params, Object.fromEntries(new URLSearchParams(query)));
+    return render(<Treatment />);
+  };
+  const { unmount } = open(0);
+  await screen.findByText('Picked — check these');
+  expect(screen.getAllByRole('checkbox', { checked: true }).map((row) => row.textContent)).toEqual(['UK0', 'UK3']);
+  unmount();
+  open(1);
+  await expect.poll(() => inBox('How many')).toBe('170');
+  expect(await inBox('Group')).toBe('Ewes');
+  await next();
+  expect(await inBox('Product')).toBe('Covexin 10%');
+});
 
 test('a wormer is looked up by its name, for another product and species anew, and saved', async () => {
   await setDairy(true);

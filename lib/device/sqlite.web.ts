@@ -4,6 +4,7 @@ import type { OpenFile } from './sqlite';
 /** A browser lets one page at a time have the file. */
 export async function openFile(name: string): Promise<OpenFile> {
   await untilFree();
+  looking ??= setInterval(() => void folder().catch(() => {}), 120_000);
   const close = (endWorker ??= holdWorker());
   try {
     const file = await openDatabaseAsync(name);
@@ -21,6 +22,14 @@ export async function openFile(name: string): Promise<OpenFile> {
     throw error;
   }
 }
+
+/**
+ * A private window of Chromium forgets files that nobody touched for ten minutes, though SQLite has them open: no save works
+ * from then on. Whoever asks for their folder touches them.
+ */
+let looking: ReturnType<typeof setInterval> | undefined;
+
+const folder = async () => (await navigator.storage.getDirectory()).getDirectoryHandle('expo-sqlite');
 
 let endWorker: (() => void) | undefined;
 
@@ -61,8 +70,7 @@ async function untilFree() {
 
 async function isHeld() {
   try {
-    const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('expo-sqlite');
-    for await (const file of folder.values())
+    for await (const file of (await folder()).values())
       if (file.kind === 'file') await (await (file as FileSystemFileHandle).createWritable()).abort();
     return false;
   } catch (error) {

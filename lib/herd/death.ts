@@ -1,6 +1,6 @@
 import { save } from '@/lib/store/db';
 import { recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
-import { listFlock } from '@/lib/store/herd/flock';
+import { countsSheep } from '@/lib/store/herd/flock';
 import { mayLeave } from '@/lib/store/herd/herdImport';
 import { calvesBeingRegistered, getCollector, leavesPassport, setCollector } from '@/lib/store/herd/reports';
 
@@ -17,12 +17,12 @@ export const newDeath = (today: string): DeathAnswers => ({ dead: [], date: toda
 
 /** What the wizard goes by, besides the animals that it lists. */
 export async function readDeathForm() {
-  const [collector, registering, flock] = await Promise.all([
+  const [collector, registering, counts] = await Promise.all([
     getCollector(),
     calvesBeingRegistered(),
-    listFlock().catch(() => []),
+    countsSheep().catch(() => false),
   ]);
-  return { collector, registering, countsSheep: flock.some(({ headCount }) => headCount > 0) };
+  return { collector, registering, countsSheep: counts };
 }
 
 /** Whether any of them leaves a passport, which the farmer has to post back. */

@@ -203,7 +203,7 @@ const CASES: [string, Farm, Record<string, string[]>][] = [
     {
       '2025-02-28': [
         'red syringe: UK2 — milk out of the tank until 02/03/2025. → /animal/b',
-        'amber syringe: UK2 — Draxxin due again tomorrow. → /new/treatment',
+        'amber syringe: UK2 — Draxxin due again tomorrow. → /new/treatment?product=Draxxin&again=2025-03-01&stock=cattle',
         'amber syringe: UK1 — in withdrawal, clear on Thursday. Not for slaughter. → /animal/a',
       ],
       '2025-03-02': ['amber syringe: UK1 — in withdrawal, clear on Thursday. Not for slaughter. → /animal/a'],

@@ -9,6 +9,7 @@ import {
   milkWithdrawals,
   redosesDue,
   withdrawalsFrom,
+  type DosesAgain,
 } from '@/lib/store/health/withdrawals';
 import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
@@ -176,18 +177,23 @@ export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[
 }
 
 /** Names the doses that a reminder is about. */
-export const redoseKey = ({ product, redoseOn }: { product: string; redoseOn: string }) => `${redoseOn} ${product}`;
+export const redoseKey = ({ product, redoseOn, stock }: DosesAgain) => `${redoseOn} ${stock} ${product}`;
+
+/** The form for them, in which those are picked that had the last ones. */
+export const redoseForm = ({ product, redoseOn, stock }: DosesAgain): Address =>
+  `/new/treatment?product=${encodeURIComponent(product)}&again=${redoseOn}&stock=${encodeURIComponent(stock)}`;
 
 export async function redoses({ now }: Circumstances): Promise<ReminderItem[]> {
-  return (await redosesDue(AHEAD)).flatMap(({ who, product, redoseOn }) =>
-    remind(at9am(redoseOn, 3, now), {
+  return (await redosesDue(AHEAD)).flatMap(({ who, ...doses }) => {
+    const { product, redoseOn } = doses;
+    return remind(at9am(redoseOn, 3, now), {
       title: 'Due again soon',
       body: `${who} — ${product} wears off ${redoseOn}. Time to do them again.`,
       category: 'deadline',
-      data: { screen: '/new/treatment' },
-      about: { list: 'redoses', ids: [redoseKey({ product, redoseOn })] },
-    }),
-  );
+      data: { screen: redoseForm(doses) },
+      about: { list: 'redoses', ids: [redoseKey(doses)] },
+    });
+  });
 }
 
 /** Comes at the next nine o'clock: "tomorrow" never would for a farmer who opens the app each day before nine. */

@@ -133,7 +133,7 @@ const FARMS: Record<string, { now: string; farm: () => Promise<unknown>; reminds
       '2026-03-26T09:00 | Withdrawal clears | Dip is over for 40 ewes, but another withdrawal may run until 2026-03-29. | open | /herd?type=sheep&view=health&list=withdrawal',
       '2026-03-30T08:00 | Withdrawal clears | 70 animals (Dip) are clear from 2026-03-30. | open | /herd?type=sheep&view=health&list=withdrawal',
       '2026-04-02T08:00 | Withdrawal clears | A (Long) is clear from 2026-04-02. | open | /animal/a',
-      '2026-04-07T08:00 | Due again soon | 2 animals — Worm wears off 2026-04-10. Time to do them again. | deadline | /new/treatment',
+      '2026-04-07T08:00 | Due again soon | 2 animals — Worm wears off 2026-04-10. Time to do them again. | deadline | /new/treatment?product=Worm&again=2026-04-10&stock=cattle',
     ],
   },
   'cattle wormed together, and milk that is withheld longer than meat, or alone': {

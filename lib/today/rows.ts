@@ -19,6 +19,7 @@ import type { Deadline } from '@/lib/store/herd/deadlines';
 import type { AnimalEvent } from '@/lib/store/herd/events';
 import type { DueReport, HerdCheckStatus, PassportToReturn } from '@/lib/store/herd/reports';
 import type { BillRecord } from '@/lib/store/money/bills';
+import { redoseForm } from './cattleReminders';
 
 /** What needs the farmer, a line for each thing. How the lines are worded and how urgent they are is settled here. */
 
@@ -183,12 +184,12 @@ function mail({ reconnect, forwardingWaits }: Due) {
 }
 
 const redoses = (due: Due) =>
-  due.redoses.map(({ who, product, redoseOn, daysLeft }): AttentionItem => ({
+  due.redoses.map(({ who, daysLeft, ...doses }): AttentionItem => ({
     level: 'amber',
     icon: 'syringe',
     lead: who,
-    text: ` — ${product} due again ${when(daysLeft, redoseOn)}.`,
-    target: '/new/treatment',
+    text: ` — ${doses.product} due again ${when(daysLeft, doses.redoseOn)}.`,
+    target: redoseForm(doses),
   }));
 
 function billsToCheck({ billsToCheck: waiting }: Due): AttentionItem[] {

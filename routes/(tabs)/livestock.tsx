@@ -7,7 +7,7 @@ import { herdCounts } from '@/lib/store/herd/animals';
 import { getFilingManagedByUs } from '@/lib/store/herd/reports';
 import { isHerd } from '@/ui/herd/herdLook';
 import { HerdBoxes } from '@/ui/herd/overview/HerdBoxes';
-import { NoHerdYet } from '@/ui/herd/register/NoHerdYet';
+import { ImportHerdButton, NoHerdYet } from '@/ui/herd/register/NoHerdYet';
 import { RegisterList } from '@/ui/herd/register/RegisterList';
 import { NOTHING_SET } from '@/ui/herd/register/registerView';
 import { useRegisterView } from '@/ui/herd/register/useRegisterView';
@@ -67,7 +67,7 @@ function Herds() {
       <View style={styles.herds}>
         {coming && <Coming when={coming} />}
         <HerdBoxes big />
-        {data?.empty && !coming && <NoHerdYet agent={data.agent} />}
+        {data && !coming && (data.empty ? <NoHerdYet agent={data.agent} /> : <ImportHerdButton />)}
       </View>
     </Screen>
   );

@@ -61,8 +61,12 @@ function Animal({ animal, events, gain, passport, mistakes, breeding }: Shown) {
         {gain && <Body style={styles.bold}>{gainLine(gain)}</Body>}
         <MistakeLine animal={animal} mistakes={mistakes} />
       </Card>
-      {needsTag(animal, passport) && (
-        <TagCard animal={animal} isOwed={!!passport} onSave={(typed) => trySave(() => giveTag(animal, typed))} />
+      {needsTag(animal) && (
+        <TagCard
+          animal={animal}
+          isOwed={!!passport?.missing}
+          onSave={(typed) => trySave(() => giveTag(animal, typed))}
+        />
       )}
       {isCattle && sex === 'male' && (
         <MarkCard

@@ -74,6 +74,9 @@ function Picker({
         />
         {picked.length > 0 && <Body>{picked.length} picked</Body>}
         {(picked.length > 0 || arriving || optional) && onwards}
+        {picked.length > 0 && (
+          <PickerLists picked={picked} matches={NONE} hint="" renderPicked={renderPicked} onPress={does.tap} />
+        )}
       </View>
     );
   }
@@ -146,6 +149,8 @@ function Picker({
     </View>
   );
 }
+
+const NONE: readonly AnimalRecord[] = [];
 
 const WandButton = ({ onPress }: { onPress: () => void }) => (
   <Control label="Ready the wand again" onPress={onPress} style={styles.wand}>

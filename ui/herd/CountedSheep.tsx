@@ -7,6 +7,7 @@ import { Body } from '@/ui/kit/text';
 export const CountedSheep = () => (
   <View>
     <Body>Sheep that you count by head aren't listed here: take them off under Movement.</Body>
+    <Body>Keep the collector's paper for them: they aren't in the Fallen Stock Record.</Body>
     <LinkLine title="Record a movement ›" onPress={() => router.replace('/new/movement')} />
   </View>
 );

@@ -15,8 +15,8 @@ import { usePack } from '@/ui/useRegion';
 const fieldsAndLook = async () => ({ fields: await listFields(), look: await savedLook() });
 
 /**
- * The way to the farm map, with a small one, or to bringing the fields in where there are none. A map keeps the phone busy:
- * it is drawn only once what the farmer came for stands on the screen, when `ready` is set.
+ * The way to the farm map, with a small one once there are fields. A map keeps the phone busy: it is drawn only once what the
+ * farmer came for stands on the screen, when `ready` is set.
  */
 export function MapCard({ ready }: { ready: boolean }) {
   const { data, coming } = useRecords(fieldsAndLook);
@@ -32,10 +32,10 @@ export function MapCard({ ready }: { ready: boolean }) {
     const timer = setTimeout(() => map.current?.fit(undefined, 24), 700); // there by then
     return () => clearTimeout(timer);
   }, [fields, drawn]);
-  // Those that aren't read yet, or still to come, must not be brought in twice.
+  // Those that aren't read yet, or still to come, must not be asked for.
   const hasFields = !fields || fields.length > 0 || !!coming;
   return (
-    <Control label="Farm map" onPress={() => router.push(hasFields ? '/map' : '/field-import')} style={styles.card}>
+    <Control label="Farm map" onPress={() => router.push('/map')} style={styles.card}>
       {!!fields?.length && (
         <View aria-hidden style={styles.map}>
           {drawn && <FarmMap ref={map} fields={fields} showMe={false} interactive={false} />}

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { animal, keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { setPack } from '@/lib/base/regions';
 import { recordDeath } from '@/lib/store/herd/animals';
 import type { BreedingEvent } from '@/lib/store/herd/breeding';
 import { cowStatus, type CowStatus } from '@/lib/store/herd/cowStatus';
@@ -10,6 +11,7 @@ import {
   cowLine,
   detailLines,
   gainLine,
+  needsTag,
   passportCard,
   readAnimal,
   rowWords,
@@ -25,8 +27,9 @@ test.each([
   ['moved off', { ...calf, status: 'moved_off' }, true, null, null],
   ['a sheep', { ...calf, species: 'sheep' }, false, null, null],
   ['applied for', { ...calf, passportAppliedAt: '2026-10-06' }, false, null, null],
-  ['the farmer’s own', calf, false, null, { by: 'farmer', canAppoint: true }],
-  ['bought in', { ...calf, arrivedOn: '2026-10-06' }, true, null, { by: 'farmer', canAppoint: false }],
+  ['the farmer’s own', calf, false, null, { by: 'farmer', isBirth: true }],
+  ['bought in', { ...calf, arrivedOn: '2026-10-06' }, true, null, { by: 'farmer', isBirth: false }],
+  ['from a list that has no day of birth', { ...calf, dob: null }, true, null, { by: 'farmer', isBirth: false }],
   ['lacking', calf, true, null, { words: expect.stringMatching(/once it has its tag number and its breed\.$/) }],
   [
     'refused',
@@ -40,6 +43,25 @@ test.each([
   const shown = passportCard(animal, agentFiles, note ? { animalId: 'c', inBatch: false, note } : null);
   if (card) expect(shown).toMatchObject(card);
   else expect(shown).toBeNull();
+});
+
+test('nothing is asked of cattle bought in where there are no passports', () => {
+  setPack('GB-NIR');
+  onTestFinished(() => setPack('GB-ENG'));
+  expect(passportCard({ ...calf, arrivedOn: '2026-10-06' }, false, null)).toBeNull();
+  expect(passportCard(calf, false, null)).toMatchObject({ isBirth: true });
+});
+
+test.each([
+  [true, 'a part of it', {}],
+  [true, 'a part, bought in', { arrivedOn: '2026-10-06' }],
+  [true, 'none, though it has its passport', { tag: '', passportAppliedAt: '2026-10-06' }],
+  [false, 'the whole', { tag: 'UK341234300114' }],
+  [false, 'a part and its passport', { passportAppliedAt: '2026-10-06' }],
+  [false, 'a part, as sheep may', { species: 'sheep' }],
+  [false, 'a part, and is dead', { status: 'dead' }],
+] as const)('that an animal is asked for its tag is %s where it has %s', (asked, _, given) => {
+  expect(needsTag({ ...whole, tag: '300114', ...given })).toBe(asked);
 });
 
 test.each([

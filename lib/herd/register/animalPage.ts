@@ -1,4 +1,5 @@
 import { isDay } from '@/lib/base/days';
+import { pack } from '@/lib/base/regions';
 import { isWholeTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
 import { canTakeBackBirth } from '@/lib/herd/breeding/wrongBirth';
@@ -60,7 +61,7 @@ function mistakesOf(
   const told = new Set(events.map(({ type }) => type));
   const isOurs = told.has('birth') || told.has('movement_on');
   return {
-    facts: isOurs ? { tag: !needsTag(animal, passport), damTag: !passport?.missing?.dam } : null,
+    facts: isOurs ? { tag: !needsTag(animal), damTag: !passport?.missing?.dam } : null,
     takesBack: told.has(LAST_MOVE[animal.status]) ? 'move' : mayNotBe ? 'birth' : null,
   };
 }
@@ -103,7 +104,11 @@ export type PassportState = {
   missing?: Missing;
   /** It was refused this morning; what was filled in since counts on the next. */
   refused?: boolean;
-} & ({ by: 'agent'; heading: string; words: string; underWay: boolean } | { by: 'farmer'; canAppoint: boolean });
+} & (
+  | { by: 'agent'; heading: string; words: string; underWay: boolean }
+  /** Whether its birth is to be registered: of cattle that came from elsewhere it's only asked whether their passport is here. */
+  | { by: 'farmer'; isBirth: boolean }
+);
 
 type Calf = Pick<AnimalRecord, 'tag' | 'damTag' | 'breed'>;
 
@@ -113,20 +118,23 @@ const missingOf = ({ tag, damTag, breed }: Calf): Missing => ({
   breed: !breed,
 });
 
-/** Whether a calf is asked for its tag: while it has none, and until it is registered also where it has a part. */
-export const needsTag = ({ tag, status }: Pick<AnimalRecord, 'tag' | 'status'>, passport: PassportState | null) =>
-  status !== 'dead' && (!tag || !!passport?.missing?.tag);
+type Known = Pick<AnimalRecord, 'species' | 'status' | 'tag' | 'passportAppliedAt'>;
+
+/** Whether an animal is asked for its tag: while it has none, and of cattle without a passport also where it has a part. */
+export const needsTag = ({ species, status, tag, passportAppliedAt }: Known) =>
+  status !== 'dead' && (!tag || (species === 'cattle' && !passportAppliedAt && !isWholeTag(tag)));
 
 export function passportCard(
-  animal: Pick<AnimalRecord, 'species' | 'status' | 'passportAppliedAt' | 'arrivedOn'> & Calf,
+  animal: Known & Pick<AnimalRecord, 'arrivedOn' | 'dob'> & Calf,
   agentFiles: boolean,
   filing: CtsBirth | null,
 ): PassportState | null {
-  const { species, status, passportAppliedAt, arrivedOn } = animal;
+  const { species, status, passportAppliedAt, arrivedOn, dob } = animal;
   if (species !== 'cattle' || status !== 'on_farm' || passportAppliedAt) return null;
-  if (arrivedOn) return { by: 'farmer', canAppoint: false };
+  // A birth that was recorded here has its day.
+  if (arrivedOn || !dob) return pack().features.passports ? { by: 'farmer', isBirth: false } : null;
   const missing = missingOf(animal);
-  if (!agentFiles) return { by: 'farmer', canAppoint: true, missing };
+  if (!agentFiles) return { by: 'farmer', isBirth: true, missing };
   if (filing?.inBatch) {
     const words =
       'Tavrel is registering this birth with BCMS for you. The passport comes in the post, and this card goes when BCMS have it.';

@@ -1,6 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
+import { setPack } from '@/lib/base/regions';
 import { save } from '@/lib/store/db';
 import { setMeta } from '@/lib/store/meta';
 import { insert } from '@/lib/store/rows';
@@ -91,4 +92,7 @@ test('audit readiness scores what an inspector would fault', async () => {
     '1 ticket filed this year, photos kept',
     '1 active — none can reach slaughter unnoticed',
   ]);
+  setPack('GB-NIR');
+  onTestFinished(() => setPack('GB-ENG'));
+  expect((await auditReadiness()).checks[1]?.detail).toBe('Every animal accounted for'); // no birth of hers to register
 });

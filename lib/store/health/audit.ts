@@ -2,6 +2,7 @@ import { addDays, todayIso } from '@/lib/base/days';
 import { fmtCount } from '@/lib/base/format';
 import { pack } from '@/lib/base/regions';
 import { select, selectOne } from '@/lib/store/db';
+import { NO_PASSPORT, UNREGISTERED } from '@/lib/store/herd/deadlines';
 import { metaOrNone } from '@/lib/store/meta';
 import { HAS_WITHDRAWAL, IS_HERE } from './withdrawals';
 
@@ -14,6 +15,8 @@ type Counts = Record<'treatments' | 'noBatch' | 'withdrawals' | 'noPassport' | '
 /** How ready the farm's records are for an assurance inspection. */
 export async function auditReadiness(): Promise<AuditReport> {
   const today = todayIso();
+  const { features, holding } = pack();
+  const { passports: hasPassports } = features;
   const [counts, visits, cph] = await Promise.all([
     selectOne<Counts>(
       undefined,
@@ -23,7 +26,7 @@ export async function auditReadiness(): Promise<AuditReport> {
          (SELECT COUNT(*) FROM treatments
           WHERE ${HAS_WITHDRAWAL} AND withdrawalEnd BETWEEN ? AND '9999' AND ${IS_HERE}) AS withdrawals,
          (SELECT COUNT(*) FROM animals
-          WHERE status = 'on_farm' AND species = 'cattle' AND COALESCE(passportAppliedAt, '') = '') AS noPassport,
+          WHERE status = 'on_farm' AND species = 'cattle' AND ${hasPassports ? NO_PASSPORT : UNREGISTERED}) AS noPassport,
          (SELECT COUNT(*) FROM receipts
           WHERE category IN ('feed', 'fuel') AND spentAt BETWEEN ? AND '9999') AS tickets`,
       today,
@@ -34,8 +37,6 @@ export async function auditReadiness(): Promise<AuditReport> {
     ),
     metaOrNone('cph'),
   ]);
-  const { features, holding } = pack();
-  const { passports: hasPassports } = features;
   const number = holding.label.replace(/^CPH number$/, 'CPH');
   const { treatments, noBatch, withdrawals, noPassport, tickets } = counts!;
   const checks: AuditCheck[] = [

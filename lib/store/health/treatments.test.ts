@@ -119,8 +119,8 @@ test('second doses stand by product and day, within the days asked for', async (
   await treat({ redoseOn: '2027-03-02', product: 'Vaccine' });
   await treat({ redoseOn: '2027-03-09', product: 'Later' });
   expect(await redosesDue()).toEqual([
-    { product: 'Vaccine', who: 'UK1', redoseOn: '2027-03-02', daysLeft: 1 },
-    { product: 'Penicillin', who: '2 animals', redoseOn: '2027-03-08', daysLeft: 7 },
+    { product: 'Vaccine', who: 'UK1', stock: 'cattle', redoseOn: '2027-03-02', daysLeft: 1 },
+    { product: 'Penicillin', who: '2 animals', stock: 'cattle', redoseOn: '2027-03-08', daysLeft: 7 },
   ]);
   expect(await redosesDue(0)).toEqual([]);
 });
@@ -167,10 +167,10 @@ test('of an animal’s or a group’s doses of a product the latest says when th
   await treat({ ...ewes(40), treatedAt: '2027-02-01' });
   await treat({ ...ewes(30), treatedAt: '2027-02-02', redoseOn: '2027-03-04' }); // the rest of them
   await treat({ ...ewes(10), redoseOn: '2027-03-08' }); // bought in since
-  const sheep = ['30 ewes 2027-03-04', '10 ewes 2027-03-08'];
-  expect(await due()).toEqual(['3 animals 2027-03-03', ...sheep]);
+  const sheep = ['40 ewes 2027-03-03', '30 ewes 2027-03-04', '10 ewes 2027-03-08'];
+  expect(await due()).toEqual(['2 animals 2027-03-03', ...sheep]);
   await treat({ ...dose, product: 'worm ', redoseOn: '2027-03-08' });
-  const latest = ['2 animals 2027-03-03', ...sheep, 'UK1 2027-03-08'];
+  const latest = ['UK2 2027-03-03', ...sheep, 'UK1 2027-03-08'];
   expect(await due()).toEqual(latest);
   vi.advanceTimersByTime(1000);
   await treat({ product: 'worm ' }); // the partner wrote the same dose down, without signal for the medicine's sheet
@@ -178,7 +178,7 @@ test('of an animal’s or a group’s doses of a product the latest says when th
 
   await recordDeath({ animalId: 'a', date: '2027-03-01' });
   await recordMovement({ animalId: 'b', direction: 'off', place: 'Mart', date: '2027-03-01' });
-  expect(await due()).toEqual(['40 ewes 2027-03-03', ...sheep]);
+  expect(await due()).toEqual(sheep);
   expect(await milkWithdrawals()).toMatchObject([{ animalId: 'flock:Ewes' }]);
   expect(await activeWithdrawals()).toHaveLength(6);
   expect((await withdrawalsHere()).map(({ animalTag }) => animalTag)).toEqual(['40 ewes', '30 ewes', '10 ewes']);

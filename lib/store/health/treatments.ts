@@ -35,6 +35,9 @@ const FLOCK = 'flock:';
 /** Whether a line of the medicine book is a dose given to a sheep group. */
 export const isFlockDose = ({ animalId }: Pick<TreatmentRecord, 'animalId'>) => animalId.startsWith(FLOCK);
 
+/** The sheep group that such a dose was given to. */
+export const groupDosed = ({ animalId }: Pick<TreatmentRecord, 'animalId'>) => animalId.slice(FLOCK.length);
+
 /** Records a medicine given: a line of the medicine book for each animal, or one for a whole sheep group. */
 export const recordTreatment = ({ animals, flockDose, ...given }: TreatmentEntry, open?: Db) =>
   save(async (db) => {

@@ -41,6 +41,7 @@ test('a passport is due 27 days after birth until it is applied for, and a day t
     { dob: '2025-06-30', passportAppliedAt: '2025-06-30' },
     { dob: '2025-06-30', status: 'dead' },
     { dob: '2025-06-30', species: 'sheep' },
+    { dob: '2025-05-01', arrivedOn: '2025-06-01' },
   );
   expect(left(await passportDeadlines())).toEqual([
     ['Untagged calf — dam UK9', -3],

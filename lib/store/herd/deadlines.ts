@@ -43,12 +43,14 @@ export const deadlinesOf = (
 
 const CATTLE_HERE = `SELECT ${AGING} FROM animals WHERE species = 'cattle' AND status = 'on_farm'`;
 
+export const NO_PASSPORT = `COALESCE(passportAppliedAt, '') = ''`;
+
+/** Tells the cattle whose birth is to be registered from here: those bought in came with that done. */
+export const UNREGISTERED = `dob <> '' AND COALESCE(arrivedOn, '') = '' AND ${NO_PASSPORT}`;
+
 /** The cattle whose passport has yet to be applied for, however far off or overdue. */
 export async function passportDeadlines(): Promise<Deadline[]> {
-  const cattle = await select<Aging>(
-    undefined,
-    `${CATTLE_HERE} AND dob IS NOT NULL AND COALESCE(passportAppliedAt, '') = ''`,
-  );
+  const cattle = await select<Aging>(undefined, `${CATTLE_HERE} AND ${UNREGISTERED}`);
   return deadlinesOf(cattle, 'passport', (dob) => addDays(dob, pack().livestock.passportDays), todayIso());
 }
 

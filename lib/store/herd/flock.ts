@@ -25,6 +25,9 @@ export type FlockGroupRecord = Row<'flock'>;
 
 export const listFlock = (open?: Db) => select<FlockGroupRecord>(open, 'SELECT * FROM flock ORDER BY createdAt, name');
 
+/** Whether the farm keeps sheep by head count, of which no record names one alone. */
+export const countsSheep = async () => (await listFlock()).some(({ headCount }) => headCount > 0);
+
 /** The groups of a name in any letter case: more than one where two phones have each made it. */
 const named = (flock: readonly FlockGroupRecord[], name: string) =>
   flock.filter((group) => group.name.toLowerCase() === name.trim().toLowerCase());

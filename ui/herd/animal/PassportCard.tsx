@@ -18,7 +18,7 @@ import { MissingDetails } from './MissingDetails';
 
 type Props = { animal: AnimalRecord; passport: PassportState; onApplied: () => Promise<unknown> };
 
-/** A calf's passport, or the registration of its birth, until it has been applied for. */
+/** A calf's passport, or the registration of its birth, until it has been applied for; of others whether theirs is here. */
 export function PassportCard({ animal, passport, onApplied }: Props) {
   const region = usePack();
   const { heading, todo, done } = registration(region);
@@ -34,17 +34,18 @@ export function PassportCard({ animal, passport, onApplied }: Props) {
       </Card>
     );
   }
+  const isItHere = `If its passport is here, mark that. If not, ask ${region.livestock.cattleRegister} for one.`;
   return (
     <Card style={[styles.card, styles.owed]}>
       <Heading style={styles.warning}>{heading}</Heading>
-      <Body>{todo}</Body>
+      <Body>{passport.isBirth ? todo : isItHere}</Body>
       {missing}
       <BigButton
         title={isWithBcms(region) ? 'Tell BCMS' : 'Copy its details'}
         onPress={() => tellRegister(animal, region)}
       />
       <BigButton title={done} variant="ghost" onPress={onApplied} />
-      {passport.canAppoint && region.features.appointAgent && (
+      {passport.isBirth && region.features.appointAgent && (
         <LinkLine title="Make Tavrel your BCMS agent ›" onPress={() => router.push('/appoint-agent')} />
       )}
     </Card>

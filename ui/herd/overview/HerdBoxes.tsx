@@ -35,7 +35,8 @@ type BoxProps = { herd: Herd; count: number; coming: boolean };
 function BigBox({ herd, count, coming }: BoxProps) {
   const { label, icon, unit, tile } = HERD_LOOK[herd];
   const large = useLargeText();
-  const none = coming ? 'Still to come' : herd === 'dairy' ? 'None yet' : 'Put them in from Record';
+  // Cattle that are here already come in from a list: under Record their arrival would be reported.
+  const none = coming ? 'Still to come' : herd === 'sheep' ? 'Put them in from Record' : 'None yet';
   const soFar = coming ? ' so far' : '';
   return (
     <Control
