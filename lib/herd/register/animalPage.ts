@@ -21,9 +21,8 @@ export async function readAnimal(id: string) {
   const animal = await getAnimal(id);
   if (!animal) return null;
   const breeds = animal.species === 'cattle' && animal.sex === 'female';
-  const [events, mayNotBe, gain, agentFiles, filing, status, records] = await Promise.all([
+  const [events, gain, agentFiles, filing, status, records] = await Promise.all([
     animalEvents(id),
-    canTakeBackBirth(animal),
     gainOf(id),
     getFilingManagedByUs().catch(() => false),
     birthFiling(id).catch(() => null),
@@ -36,7 +35,7 @@ export async function readAnimal(id: string) {
     events: toldOnce(events),
     gain,
     passport,
-    mistakes: mistakesOf(animal, events, passport, mayNotBe),
+    mistakes: await mistakesOf(animal, events, passport),
     breeding: { status, records },
   };
 }
@@ -52,17 +51,16 @@ export type Mistakes = {
   takesBack: 'move' | 'birth' | null;
 };
 
-function mistakesOf(
+async function mistakesOf(
   animal: AnimalRecord,
   events: readonly AnimalEvent[],
   passport: PassportState | null,
-  mayNotBe: boolean,
-): Mistakes {
+): Promise<Mistakes> {
   const told = new Set(events.map(({ type }) => type));
   const isOurs = told.has('birth') || told.has('movement_on');
   return {
     facts: isOurs ? { tag: !needsTag(animal), damTag: !passport?.missing?.dam } : null,
-    takesBack: told.has(LAST_MOVE[animal.status]) ? 'move' : mayNotBe ? 'birth' : null,
+    takesBack: told.has(LAST_MOVE[animal.status]) ? 'move' : (await canTakeBackBirth(animal)) ? 'birth' : null,
   };
 }
 
