@@ -10,6 +10,9 @@ export type Happened = Pick<RegulatoryReport, 'animalId' | 'kind' | 'happenedAt'
 export const reportId = ({ animalId, kind, happenedAt }: Happened) =>
   kind === 'death' ? `${animalId}-death` : `${animalId}-${kind}-${happenedAt}`;
 
+/** Whether a report is, or was until it was taken back, that of an arrival. */
+export const isOfArrival = ({ id }: Pick<RegulatoryReport, 'id'>) => id.includes('-movement_on-');
+
 /** What becomes of the report of a death or move that was taken back: all phones know by it, and nobody files it. */
 export const TAKEN_BACK = 'taken_back';
 

@@ -3,7 +3,7 @@ import { save, type Db } from '@/lib/store/db';
 import { forgetRow, update, updateAll } from '@/lib/store/rows';
 import { animalLabel, animalsHere, getAnimal, type AnimalRecord } from './animals';
 import type { AnimalEvent } from './events';
-import { reportId, TAKEN_BACK, takenBackReports } from './reportIds';
+import { isOfArrival, reportId, TAKEN_BACK, takenBackReports } from './reportIds';
 import { openReport, type RegulatoryReport, type ReportKind } from './reports';
 import { arrivalAmong, comingsAndGoings, isByList, statusAfter } from './whereabouts';
 
@@ -56,7 +56,7 @@ export const takeBack = ({ id: animalId, status: shown, cameOn }: Shown, open?: 
     await updateAll(db, 'reports', marked, { kind: TAKEN_BACK, reportedAt: todayIso() });
 
     const left = events.filter((event) => !taken.includes(event));
-    const arrivals = [...taken, ...all.filter(({ id }) => id.includes('-movement_on-'))]; // also those taken back before
+    const arrivals = [...taken, ...all.filter(isOfArrival)]; // also those taken back before
     const wasHere = kind !== 'movement_on' || wasKnownBefore(animal, arrivals);
     const status = left.length ? statusAfter(left) : wasHere ? 'on_farm' : 'moved_off';
     const change = { status, arrivedOn: arrivalAmong(left) };
@@ -88,7 +88,7 @@ const wasKnownBefore = ({ createdAt }: AnimalRecord, arrivals: readonly Told[]) 
  * them off its list before: that they aren't on it says nothing of whether they are here.
  */
 export async function hereAfterAll(open?: Db): Promise<ReadonlySet<string>> {
-  const left = (await takenBackReports(open)).filter(({ id }) => !id.includes('-movement_on-'));
+  const left = (await takenBackReports(open)).filter((report) => !isOfArrival(report));
   if (!left.length) return new Set();
   const here = new Set((await animalsHere(open)).map(({ id }) => id));
   return new Set(left.flatMap(({ animalId }) => (here.has(animalId) ? animalId : [])));
