@@ -7,7 +7,7 @@ import { isHere } from '@/lib/herd/register/register';
 import { endingFirst } from '@/lib/herd/tags/endingFirst';
 import { monthsOld } from '@/lib/store/herd/ages';
 import { animalsHere, listAnimals, type AnimalRecord } from '@/lib/store/herd/animals';
-import { type NewBirth } from '@/lib/store/herd/births';
+import type { NewBirth } from '@/lib/store/herd/births';
 
 /** What the farmer says about a birth, and what follows from it. */
 export type BirthAnswers = {

@@ -6,7 +6,7 @@ import { setPack } from '@/lib/base/regions';
 import { addTbTest, type TbResult } from '@/lib/store/health/tb';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { recordMovement, setAnimalGroup, setMaleType, type AnimalRecord } from '@/lib/store/herd/animals';
-import { type NewBirth } from '@/lib/store/herd/births';
+import type { NewBirth } from '@/lib/store/herd/births';
 import { recordBreeding } from '@/lib/store/herd/breeding';
 import { recordWeight } from '@/lib/store/herd/events';
 import { setFlockGroup } from '@/lib/store/herd/flock';

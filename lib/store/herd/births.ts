@@ -48,7 +48,7 @@ export const recordBirth = ({ calfTag, damTag, species, sex, dob, breed }: NewBi
     await insert(db, 'animals', calf);
     const event = newEvent({ animalId: calf.id, type: 'birth', happenedAt: dob, details: bornOf(damTag) });
     await replace(db, 'events', { ...event, id: `birth-${calf.id}` });
-    if (species === 'cattle' && tagKey(damTag)) await markCalved(db, damTag, dob);
+    if (species === 'cattle') await markCalved(db, damTag, dob);
     return calf;
   }, open);
 
@@ -58,6 +58,7 @@ const CALVED = / calved( — now a cow)?(, moved into Breeding)?$/;
 const UNMARKED = 'unmarked-';
 
 async function markCalved(db: Db, damTag: string, day: string) {
+  if (!tagKey(damTag)) return;
   const dam = await selectOne<AnimalRecord>(
     db,
     `SELECT * FROM animals
@@ -134,7 +135,7 @@ export const setDam = (animalId: string, damTag: string, open?: Db) =>
     await followName(db, calf);
     if (calf.species !== 'cattle' || !isDay(calf.dob)) return;
     await markNotCalved(db, calf.damTag, calf.dob);
-    if (tagKey(damTag)) await markCalved(db, damTag, calf.dob);
+    await markCalved(db, damTag, calf.dob);
   }, open);
 
 /** Puts right when an animal was born. What was recorded of a calf's first day goes along, here and with its mother. */
