@@ -1,7 +1,7 @@
 import { save } from '@/lib/store/db';
 import { recordDeath, type AnimalRecord } from '@/lib/store/herd/animals';
 import { countsSheep } from '@/lib/store/herd/flock';
-import { mayLeave } from '@/lib/store/herd/herdImport';
+import { mayStillLeave } from '@/lib/store/herd/mayLeave';
 import { calvesBeingRegistered, getCollector, leavesPassport, setCollector } from '@/lib/store/herd/reports';
 
 /** What the farmer says about animals that died. */
@@ -32,8 +32,7 @@ export const leavePassports = ({ dead, date }: DeathAnswers, registering: Readon
 /** One save for all. What was typed of the collector is kept for next time. */
 export const saveDeaths = ({ dead, date, name, phone }: DeathAnswers) =>
   save(async (db) => {
-    const living = new Set((await mayLeave(db)).map(({ id }) => id)); // another phone may have told of a death meanwhile
-    for (const { id } of dead) if (living.has(id)) await recordDeath({ animalId: id, date }, db);
+    for (const { id } of await mayStillLeave(dead, db)) await recordDeath({ animalId: id, date }, db);
     const last = await getCollector(db);
     await setCollector(name ?? last.name, phone ?? last.phone, db);
   });

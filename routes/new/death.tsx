@@ -10,7 +10,7 @@ import { leavePassports, newDeath, readDeathForm, saveDeaths } from '@/lib/herd/
 import { leftSince } from '@/lib/herd/tags/leftSince';
 import { isRightDay } from '@/lib/herd/tags/rightDay';
 import { fullName } from '@/lib/herd/tags/untagged';
-import { mayLeave } from '@/lib/store/herd/herdImport';
+import { mayLeave } from '@/lib/store/herd/mayLeave';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
 import { CountedSheep } from '@/ui/herd/CountedSheep';
 import { DateField } from '@/ui/kit/DateField';

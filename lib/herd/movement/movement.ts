@@ -7,10 +7,10 @@ import { fillFromBcmsLive } from '@/lib/herd/filing/ctws';
 import { fileMovement } from '@/lib/herd/filing/filing';
 import { notWhole } from '@/lib/herd/tags/picking';
 import { tagsTyped } from '@/lib/herd/tags/wand';
-import { save, type Db } from '@/lib/store/db';
+import { save } from '@/lib/store/db';
 import { recordMovements, setPurchasePriceMany, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import type { SheepGroup } from '@/lib/store/herd/flock';
-import { mayLeave } from '@/lib/store/herd/herdImport';
+import { mayLeave, mayStillLeave } from '@/lib/store/herd/mayLeave';
 import { takeOn, withRead, type ArrivingAnimal } from './movementArrivals';
 import { asksForTags, saveSheep, sheepGoing, sheepSaved, type SheepHere } from './sheepMovement';
 
@@ -146,19 +146,13 @@ export const saveMovement = (answers: MovementAnswers) =>
     const { species, direction, date } = answers;
     const place = answers.place.trim();
     if (species === 'sheep') return saveSheep({ ...answers, place }, db);
-    const moving = direction === 'off' ? await stillHere(answers.going, db) : await takeOn(answers.coming, db);
+    const moving = direction === 'off' ? await mayStillLeave(answers.going, db) : await takeOn(answers.coming, db);
     const ids = moving.map(({ id }) => id);
     await recordMovements(ids, { direction, place, date }, db);
     const price = pricePaid(answers.price);
     if (direction === 'on' && price) await setPurchasePriceMany(ids, price, db);
     return { animals: moving, sheep: 0 };
   });
-
-/** Another phone may have told of what became of an animal meanwhile. */
-async function stillHere(going: readonly AnimalRecord[], db: Db) {
-  const leaving = new Set(going.map(({ id }) => id));
-  return (await mayLeave(db)).filter(({ id }) => leaving.has(id));
-}
 
 /** Sees to the filing of what was saved, and gives what the farmer is told. */
 export async function fileSaved(answers: MovementAnswers, moved: Moved): Promise<Words> {

@@ -18,8 +18,9 @@ import {
   type CattleKind,
   type GoneAnimal,
 } from '@/lib/store/herd/animals';
-import { fillBlanksFromBcms, goneByList, importAnimals, type IncomingAnimal } from '@/lib/store/herd/herdImport';
+import { fillBlanksFromBcms, importAnimals, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { KINDS } from '@/lib/store/herd/kinds';
+import { goneByList } from '@/lib/store/herd/mayLeave';
 
 /** One of the cattle coming onto the farm: what its passport says, and what the farmer says of it. */
 export type ArrivingAnimal = {

@@ -1,6 +1,6 @@
 import { tell } from '@/lib/device/dialogs';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
-import { mayLeave } from '@/lib/store/herd/herdImport';
+import { mayLeave } from '@/lib/store/herd/mayLeave';
 import { fullName } from './untagged';
 
 /**

@@ -3,7 +3,6 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { select, write } from '@/lib/store/db';
-import { insert } from '@/lib/store/rows';
 import { listAnimals, recordDeath, recordMovement, type AnimalRecord } from './animals';
 import { recordBirth } from './births';
 import { passportDeadlines } from './deadlines';
@@ -13,7 +12,6 @@ import {
   fillBlanksFromBcms,
   importAnimals,
   markGone,
-  mayLeave,
   missingFromExport,
 } from './herdImport';
 
@@ -123,31 +121,6 @@ test('cattle that are gone leave with an event and without a report', async () =
     'Moved off — no longer on the BCMS herd export',
   ]);
   expect(await select(undefined, 'SELECT id FROM reports')).toEqual([]);
-});
-
-test('a death or departure can be written down of those here, and of those that but for a list would be', async () => {
-  const tags = ['here', 'listed', 'home, listed', 'sold, listed', 'listed, home', 'listed dead', 'sold'];
-  await keepAnimals(...tags.map((tag) => ({ id: tag, tag })));
-  const move = (animalId: string, direction: 'on' | 'off', date: string) =>
-    recordMovement({ animalId, direction, place: 'Hawes', date });
-  await move('home, listed', 'off', '2025-05-01');
-  await move('home, listed', 'on', '2025-05-02');
-  await move('sold', 'off', '2025-06-20');
-  vi.advanceTimersByTime(1);
-  const find = async (what: string) => (await listAnimals(what)).filter(({ tag }) => tag !== 'listed dead');
-  await markGone(await find('listed'), 'moved_off', '2025-06-30');
-  await markGone(await listAnimals('listed dead'), 'dead', '2025-06-30');
-  vi.advanceTimersByTime(1);
-  await move('listed, home', 'on', '2025-06-30');
-  // Another phone wrote this down before it heard of the list.
-  const sale = {
-    animalId: 'sold, listed',
-    type: 'movement_off',
-    happenedAt: '2025-06-28',
-    details: 'Moved off to Hawes',
-  };
-  await write((db) => insert(db, 'events', { ...sale, id: 'sale', createdAt: '2025-06-29T08:00:00.000Z' }));
-  expect((await mayLeave()).map(({ tag }) => tag).sort()).toEqual(['here', 'home, listed', 'listed', 'listed, home']);
 });
 
 test('one that comes on days after a list took it off may have been away for long: it is a newcomer', async () => {

@@ -1,15 +1,15 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
-import { pack } from '@/lib/base/regions';
 import { isWholeTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { forgetRow, insertAll, updateAll } from '@/lib/store/rows';
 import { animalsHere, type AnimalRecord } from './animals';
 import { newEvent } from './events';
+import { goneByList } from './mayLeave';
 import { idsFromTags } from './tagIds';
-import { BY_LIST, comingsAndGoings, isByList, settle, statusAfter } from './whereabouts';
+import { byList, comingsAndGoings, isByList, settle } from './whereabouts';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
@@ -202,7 +202,6 @@ export async function cattleWithBlanks() {
 }
 
 const GONE = { dead: ['death', 'Died'], moved_off: ['movement_off', 'Moved off'] } as const;
-const gonePerList = (what: string) => `${what} — no longer on the ${pack().livestock.cattleRegister} herd export`;
 
 /**
  * Takes animals off the farm that a list no longer holds, and says how many. No report is owed for them. What another
@@ -217,36 +216,12 @@ export async function markGone(animals: readonly AnimalRecord[], status: 'dead' 
     await insertAll(
       db,
       'events',
-      ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details: gonePerList(what) })),
+      ids.map((animalId) => newEvent({ animalId, type, happenedAt: day, details: byList(what) })),
     );
     await settle(ids, db);
     return ids.length;
   }, open);
 }
-
-/** The animals that but for a list would be on the farm, and when it was read: nobody has said yet what became of them. */
-export async function goneByList(open?: Db) {
-  const listed = await select<AnimalRecord>(
-    open,
-    `SELECT * FROM animals WHERE status = 'moved_off' AND id IN
-       (SELECT animalId FROM events WHERE type = 'movement_off' AND ${BY_LIST})`,
-  );
-  if (!listed.length) return []; // as on most farms
-  const ids = listed.map(({ id }) => id);
-  const events = groupBy(await comingsAndGoings(ids, open), ({ animalId }) => animalId);
-  return listed.flatMap((animal) => {
-    const moves = events.get(animal.id) ?? [];
-    const byList = moves.findLast(isByList);
-    const isHereElse = statusAfter(moves.filter((move) => !isByList(move))) === 'on_farm';
-    return byList && isHereElse ? { ...animal, listedAt: byList.createdAt } : [];
-  });
-}
-
-/** The animals whose death or departure can be written down: those on the farm, and those that a list alone took off. */
-export const mayLeave = async (open?: Db): Promise<AnimalRecord[]> => [
-  ...(await animalsHere(open)),
-  ...(await goneByList(open)),
-];
 
 /** Puts on the farm what a list names: those that only an earlier one had taken off are as if it hadn't. */
 export const addListed = (animals: readonly IncomingAnimal[], open?: Db): Promise<ImportCounts> =>

@@ -1,5 +1,6 @@
 import { daysBetween } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
+import { pack } from '@/lib/base/regions';
 import { select, type Db } from '@/lib/store/db';
 import type { AnimalStatus } from './animals';
 import type { AnimalEvent } from './events';
@@ -38,7 +39,10 @@ export const keepArrivals = (animalIds: readonly string[], db: Db) =>
     JSON.stringify(animalIds),
   );
 
-/** Whether a list took the animal off: the event's day is then only that on which the list was read. */
+/** What an event says where a list took the animal off. */
+export const byList = (what: string) => `${what} — no longer on the ${pack().livestock.cattleRegister} herd export`;
+
+/** Whether a list did: the event's day is then only that on which the list was read. */
 export const isByList = ({ details }: Pick<AnimalEvent, 'details'>) =>
   /^(Died|Moved off) — no longer on the \S+ herd export$/.test(details);
 
