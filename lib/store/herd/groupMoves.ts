@@ -1,11 +1,10 @@
 import { fmtCount } from '@/lib/base/format';
-import { groupBy } from '@/lib/base/groupBy';
 import type { Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
-import { insertAll, updateAll } from '@/lib/store/rows';
+import { insertAll } from '@/lib/store/rows';
 import { animalLabel, type AnimalRecord } from './animals';
 import type { AnimalEvent } from './events';
-import type { CattleGroup, Rung } from './ladder';
+import type { CattleGroup } from './ladder';
 
 /** What is written where cattle move up a group by themselves. */
 
@@ -18,8 +17,6 @@ export type GroupMove = {
   months: number;
 };
 
-const INTO = ' — moved into ';
-
 /** Writes a line into the history of each animal that moved. */
 export async function recordMoves(moves: readonly (GroupMove & Pick<AnimalRecord, 'damTag'>)[], today: string, db: Db) {
   const events = moves.map((move): AnimalEvent => {
@@ -29,17 +26,10 @@ export async function recordMoves(moves: readonly (GroupMove & Pick<AnimalRecord
       animalId,
       type: 'group_move',
       happenedAt: today,
-      details: `${animalLabel(move)} hit ${fmtCount(months, 'month')}${INTO}${to}`,
+      details: `${animalLabel(move)} hit ${fmtCount(months, 'month')} — moved into ${to}`,
       createdAt: nowIso(),
     };
   });
   await insertAll(db, 'events', events, 'INSERT OR IGNORE');
   if (moves.length) db.changed();
-}
-
-export async function putInto(cattle: readonly { id: string; to: Rung }[], db: Db) {
-  for (const [groupName, those] of groupBy(cattle, ({ to }) => to)) {
-    const ids = those.map(({ id }) => id);
-    await updateAll(db, 'animals', ids, { groupName });
-  }
 }

@@ -1,13 +1,15 @@
 import { addDays, addMonths, isDay, todayIso } from '@/lib/base/days';
+import { groupBy } from '@/lib/base/groupBy';
 import { arrival } from '@/lib/store/arrival';
 import { select, write, type Db } from '@/lib/store/db';
 import { hostDay } from '@/lib/store/hostClock';
 import { meta } from '@/lib/store/meta';
+import { updateAll } from '@/lib/store/rows';
 import { bornBy, monthsOld } from './ages';
 import { animalLabel, type AnimalRecord } from './animals';
 import { AGING, BULL_MONTHS, deadlinesOf, type Aging, type Deadline } from './deadlines';
 import type { AnimalEvent } from './events';
-import { putInto, recordMoves, type GroupMove } from './groupMoves';
+import { recordMoves, type GroupMove } from './groupMoves';
 import { groupRules, type GroupMoveKind, type GroupRules } from './groupRules';
 import { GROUPS, LADDER, type CattleGroup, type Rung } from './ladder';
 import { finishAge, nextGroup, rungOf, type Climber } from './nextGroup';
@@ -59,7 +61,10 @@ export const advanceGroups = (open?: Db) =>
     const today = todayIso();
     if (await isHeld(today, db)) return [];
     const due = await dueUp(today, db);
-    await putInto(due, db);
+    for (const [groupName, those] of groupBy(due, ({ to }) => to)) {
+      const ids = those.map(({ id }) => id);
+      await updateAll(db, 'animals', ids, { groupName });
+    }
     const moves = due.flatMap(({ id, tag, damTag, breed, dob, groupName: from, to }) =>
       from && dob ? [{ animalId: id, tag, damTag, breed, from, to, months: monthsOld(dob, today) }] : [],
     );
