@@ -21,7 +21,7 @@ export default function Movement() {
   const cattle = useRecords(cattleToGo);
   const sheep = useRecords(sheepHere);
   const { data: standstill } = useRecords(currentStandstill, form.answers.date);
-  const { data: gone } = useRecords(readDoubtful);
+  const { data: doubtful } = useRecords(readDoubtful);
   const { data: farmAssured = false } = useRecords(getFarmAssured);
 
   const areSure = async () => {
@@ -41,7 +41,7 @@ export default function Movement() {
 
   return (
     <Steps
-      steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured, gone, others })}
+      steps={movementSteps({ ...form, cattle, sheep, standstill, farmAssured, doubtful, others })}
       confirm={areSure}
       onSave={() => saveMovement(form.answers)}
       onSaved={fileThem}

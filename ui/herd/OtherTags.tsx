@@ -1,8 +1,9 @@
 import { StyleSheet } from 'react-native';
 import { sameTag } from '@/lib/base/compareTags';
 import { spacedTag } from '@/lib/base/tags';
+import { isHere } from '@/lib/herd/register/register';
 import { aboutUntagged } from '@/lib/herd/tags/untagged';
-import { animalLabel, getAnimal } from '@/lib/store/herd/animals';
+import { animalLabel, getAnimal, statusLabel } from '@/lib/store/herd/animals';
 import type { OtherTag } from '@/lib/store/herd/herdImport';
 import { openAnimal } from '@/ui/herd/herdLook';
 import { Card } from '@/ui/kit/Card';
@@ -39,7 +40,7 @@ function Tags({ animal: compared, listed }: OtherTag) {
       title={<TagNo tag={animalLabel(animal)} />}
       sub={[
         aboutUntagged(animal).join(' · '),
-        animal.status !== 'on_farm' && animal.status.replace('_', ' '),
+        !isHere(animal) && statusLabel(animal.status),
         isRight ? 'Now the same as on the export' : `On the export: ${listed.map(spacedTag).join(' or ')}`,
       ]}
       onPress={() => openAnimal(animal.id)}

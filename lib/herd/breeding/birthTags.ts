@@ -4,10 +4,17 @@ import { inGroups } from '@/lib/base/groupBy';
 import { isWholeTag, spacedTag, typedTag } from '@/lib/base/tags';
 import { dayAndYear } from '@/lib/base/when';
 import { Told } from '@/lib/device/dialogs';
-import { withTag } from '@/lib/herd/register/register';
+import { isHere, withTag } from '@/lib/herd/register/register';
 import { notWhole } from '@/lib/herd/tags/picking';
 import { save, type Db } from '@/lib/store/db';
-import { getAnimal, listAnimals, markPassportApplied, setTag, type AnimalRecord } from '@/lib/store/herd/animals';
+import {
+  getAnimal,
+  listAnimals,
+  markPassportApplied,
+  setTag,
+  statusLabel,
+  type AnimalRecord,
+} from '@/lib/store/herd/animals';
 import { recordBirth, setDam, type NewBirth } from '@/lib/store/herd/births';
 import { followName } from '@/lib/store/herd/followName';
 import { kindLabel } from '@/lib/store/herd/kinds';
@@ -33,16 +40,18 @@ export function isMales(tag: string, animals: readonly AnimalRecord[]) {
   return those.length > 0 && those.every(({ sex }) => sex === 'male');
 }
 
-const STATUS = { on_farm: null, moved_off: 'moved off', dead: 'dead' };
-
 /** Why a calf can't have its tag, which is another's; null where it can. */
 export function whyNotCalfs(tags: Tags, animals: readonly AnimalRecord[]) {
   const { calfTag } = tags;
   if (isMothersTag(tags)) return `${spacedTag(calfTag)} is its mother’s tag.`;
   const other = withTag(having(calfTag, animals), calfTag);
   if (!other) return null;
-  const { species, dob, status } = other;
-  const about = [kindLabel(other) ?? species, isDay(dob) && `born ${dayAndYear(dob)}`, STATUS[status]];
+  const { species, dob } = other;
+  const about = [
+    kindLabel(other) ?? species,
+    isDay(dob) && `born ${dayAndYear(dob)}`,
+    !isHere(other) && statusLabel(other.status),
+  ];
   return `${spacedTag(calfTag)} is on your register already: ${about.filter(Boolean).join(', ')}.`;
 }
 

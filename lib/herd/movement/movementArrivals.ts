@@ -16,7 +16,7 @@ import {
   setMaleTypeMany,
   type AnimalSex,
   type CattleKind,
-  type GoneAnimal,
+  type DoubtfulAnimal,
 } from '@/lib/store/herd/animals';
 import { fillBlanksFromBcms, importAnimals, type IncomingAnimal } from '@/lib/store/herd/herdImport';
 import { KINDS } from '@/lib/store/herd/kinds';
@@ -38,7 +38,7 @@ export type ArrivingAnimal = {
 
 /** What arrivals are compared with. The wand easily reads a cow of the farm that stands beside them. */
 export async function readDoubtful() {
-  const doubtful: GoneAnimal[] = [
+  const doubtful: DoubtfulAnimal[] = [
     ...(await goneLately()),
     ...(await goneByList()),
     ...(await hereBefore(addDays(todayIso(), -7))),
@@ -50,15 +50,17 @@ export async function readDoubtful() {
  * The arrivals that the register has as dead, as moved off so lately that this isn't reported or by a list alone, or as long
  * here: each may be a mistake.
  */
-export const inDoubt = (coming: readonly ArrivingAnimal[], gone: readonly GoneAnimal[] = []) =>
-  coming.flatMap(({ tag, cameBack }) => havingTag(tag, gone).filter(({ status }) => status === 'dead' || !cameBack));
+export const inDoubt = (coming: readonly ArrivingAnimal[], doubtful: readonly DoubtfulAnimal[] = []) =>
+  coming.flatMap(({ tag, cameBack }) =>
+    havingTag(tag, doubtful).filter(({ status }) => status === 'dead' || !cameBack),
+  );
 
 /** Asked at every key that is typed. */
-const havingTag = inGroups(({ tag }: GoneAnimal) => tagKey(tag));
+const havingTag = inGroups(({ tag }: DoubtfulAnimal) => tagKey(tag));
 
 /** Those of the arrivals that the register doesn't have as dead. */
-export function livingOnes(coming: readonly ArrivingAnimal[], gone?: readonly GoneAnimal[]) {
-  const dead = new Set(inDoubt(coming, gone).flatMap(({ tag, status }) => (status === 'dead' ? tagKey(tag) : [])));
+export function livingOnes(coming: readonly ArrivingAnimal[], doubtful?: readonly DoubtfulAnimal[]) {
+  const dead = new Set(inDoubt(coming, doubtful).flatMap(({ tag, status }) => (status === 'dead' ? tagKey(tag) : [])));
   return coming.filter(({ tag }) => !dead.has(tag));
 }
 

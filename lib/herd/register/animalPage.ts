@@ -5,7 +5,7 @@ import { dayAndYear } from '@/lib/base/when';
 import { canTakeBackBirth } from '@/lib/herd/breeding/wrongBirth';
 import { breedName } from '@/lib/herd/breeds';
 import { ageLabel, daysOld } from '@/lib/store/herd/ages';
-import { getAnimal, type AnimalRecord } from '@/lib/store/herd/animals';
+import { getAnimal, statusLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import { breedingFor, cowBreeding, type BreedingEvent } from '@/lib/store/herd/breeding';
 import type { CowStatus } from '@/lib/store/herd/cowStatus';
 import { animalEvents, type AnimalEvent, type WeightGain } from '@/lib/store/herd/events';
@@ -85,7 +85,7 @@ export function detailLines({ species, breed, dob, damTag, status, groupName, ..
     dob && `Born: ${dayAndYear(dob)}`,
     dob && `Age: ${ageLabel(dob) ?? ''}`,
     damTag && `Dam: ${damTag}`,
-    `Status: ${status.replace('_', ' ')}`,
+    `Status: ${statusLabel(status)}`,
     groupName && `Group: ${groupName}`,
   ].filter((line) => !!line);
 }

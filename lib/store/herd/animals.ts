@@ -27,6 +27,9 @@ export type AnimalRecord = Row<
 export const animalLabel = ({ tag, damTag }: Pick<AnimalRecord, 'tag' | 'damTag'>) =>
   tag || (damTag ? `Untagged calf — dam ${damTag}` : 'Untagged calf');
 
+/** "on farm", "moved off" */
+export const statusLabel = (status: AnimalStatus) => status.replace('_', ' ');
+
 /** Every animal there ever was, newest record first; with a search text those whose tag holds it. */
 export const listAnimals = (search = '', open?: Db) =>
   search.trim()
@@ -49,11 +52,12 @@ export const getAnimal = async (animalId: string, open?: Db) =>
 export const untaggedAnimals = (open?: Db) =>
   select<AnimalRecord>(open, `SELECT * FROM animals WHERE status = 'on_farm' AND tag = '' ORDER BY dob`);
 
-export type GoneAnimal = Pick<AnimalRecord, 'id' | 'tag' | 'status'>;
+/** An animal whose tag may be among arrivals by mistake. */
+export type DoubtfulAnimal = Pick<AnimalRecord, 'id' | 'tag' | 'status'>;
 
 /** The tags of dead animals, and of those whose move off is still to be reported, unless another with that tag lives. */
 export const goneLately = () =>
-  select<GoneAnimal>(
+  select<DoubtfulAnimal>(
     undefined,
     `SELECT id, tag, status FROM animals WHERE tag <> '' AND (status = 'dead' OR (status = 'moved_off' AND id IN
        (SELECT animalId FROM reports WHERE kind = 'movement_off' AND COALESCE(reportedAt, '') = '')))
@@ -63,7 +67,7 @@ export const goneLately = () =>
 
 /** The tagged cattle that were on the farm before a day: one that comes on after that may be on a list already. */
 export const hereBefore = (day: string) =>
-  select<GoneAnimal>(
+  select<DoubtfulAnimal>(
     undefined,
     `SELECT id, tag, status FROM animals
      WHERE status = 'on_farm' AND species = 'cattle' AND tag <> '' AND createdAt < ?1 AND COALESCE(arrivedOn, '') < ?1`,

@@ -4,7 +4,7 @@ import { pack } from '@/lib/base/regions';
 import { spacedTag } from '@/lib/base/tags';
 import type { MovementAnswers } from '@/lib/herd/movement/movement';
 import { inDoubt, type ArrivingAnimal } from '@/lib/herd/movement/movementArrivals';
-import type { GoneAnimal } from '@/lib/store/herd/animals';
+import type { DoubtfulAnimal } from '@/lib/store/herd/animals';
 import { openAnimal } from '@/ui/herd/herdLook';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
@@ -12,14 +12,14 @@ import { Body } from '@/ui/kit/text';
 import type { Form } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
 
-type Props = Pick<Form<MovementAnswers>, 'answers' | 'answer'> & { gone?: readonly GoneAnimal[] };
+type Props = Pick<Form<MovementAnswers>, 'answers' | 'answer'> & { doubtful?: readonly DoubtfulAnimal[] };
 
 /**
  * Asks of arrivals that the register has as dead, gone or here which of the two is a mistake. The animal's page takes
  * a death or departure back.
  */
-export function ArrivalsInDoubt({ answers, answer, gone }: Props) {
-  const doubted = inDoubt(answers.coming, gone);
+export function ArrivalsInDoubt({ answers, answer, doubtful }: Props) {
+  const doubted = inDoubt(answers.coming, doubtful);
   if (!doubted.length) return null;
   const change = (tag: string, next: (arrival: ArrivingAnimal) => ArrivingAnimal[]) =>
     answer(({ coming }) => ({ coming: coming.flatMap((one) => (one.tag === tagKey(tag) ? next(one) : [one])) }));

@@ -7,7 +7,7 @@ import { movementSummary, standstillWarning, tbWarnings, withdrawalWarning } fro
 import { onOffer, shortWarning, type SheepHere } from '@/lib/herd/movement/sheepMovement';
 import { listTbTests } from '@/lib/store/health/tb';
 import { withdrawalsOn } from '@/lib/store/health/withdrawals';
-import type { AnimalRecord, GoneAnimal } from '@/lib/store/herd/animals';
+import type { AnimalRecord, DoubtfulAnimal } from '@/lib/store/herd/animals';
 import type { Standstill } from '@/lib/store/herd/deadlines';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { AnimalPicker } from '@/ui/herd/AnimalPicker';
@@ -32,13 +32,13 @@ import { ArrivalsInDoubt } from './ArrivalsInDoubt';
 import type { OthersHeard } from './useOthersHeard';
 
 type Props = Form<MovementAnswers> & {
-  /** Those on the farm. */
+  /** Those that can go. */
   cattle: Records<readonly AnimalRecord[]>;
   sheep: Records<SheepHere>;
   standstill?: Standstill | null;
   farmAssured: boolean;
   /** Those that can't just come on. */
-  gone?: readonly GoneAnimal[];
+  doubtful?: readonly DoubtfulAnimal[];
   others: OthersHeard;
 };
 
@@ -51,7 +51,7 @@ const DIRECTIONS = [
 export const movementSteps = (props: Props): WizardStep[] =>
   movementQuestions(props.answers, props.farmAssured, props.sheep.data).map((question) => ({
     ...question,
-    ...(/coming|kinds/.test(question.key) && inDoubt(props.answers.coming, props.gone).length > 0 && HELD),
+    ...(/coming|kinds/.test(question.key) && inDoubt(props.answers.coming, props.doubtful).length > 0 && HELD),
     body: BODIES[question.key](props),
     onNext: question.key === 'coming' ? () => props.answer(takeFromBox) : undefined,
   }));
@@ -120,8 +120,8 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
   },
 
   coming: (props) => {
-    const { answers, answer, gone } = props;
-    const living = livingOnes(answers.coming, gone);
+    const { answers, answer, doubtful } = props;
+    const living = livingOnes(answers.coming, doubtful);
     return (next) => (
       <>
         <ArrivalsInDoubt {...props} />

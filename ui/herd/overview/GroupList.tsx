@@ -4,7 +4,7 @@ import { ageInYears, findInGroup, oldestFirst } from '@/lib/herd/overview/herdGr
 import type { HerdView } from '@/lib/herd/overview/readHerd';
 import { isHere } from '@/lib/herd/register/register';
 import { aboutUntagged } from '@/lib/herd/tags/untagged';
-import { animalLabel, listAnimals } from '@/lib/store/herd/animals';
+import { animalLabel, listAnimals, statusLabel } from '@/lib/store/herd/animals';
 import type { Herd } from '@/lib/store/herd/kinds';
 import { HERD_LOOK } from '@/ui/herd/herdLook';
 import { Empty } from '@/ui/kit/Empty';
@@ -65,7 +65,7 @@ function Gone({ text }: { text: string }) {
       <>
         <Heading>Not on the farm any more</Heading>
         <RowsBox rows={gone}>
-          {(animal) => <TagRow animalId={animal.id} tag={animalLabel(animal)} text={animal.status.replace('_', ' ')} />}
+          {(animal) => <TagRow animalId={animal.id} tag={animalLabel(animal)} text={statusLabel(animal.status)} />}
         </RowsBox>
       </>
     )
