@@ -47,6 +47,12 @@ test.each([
   vi.unstubAllEnvs();
 });
 
+test('what happened just after midnight in summer is in the file', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-07-01T23:30Z') });
+  expect(buildCtsFile([report(cow.animalTag, 'movement_off', '2026-07-02')]).rows).toBe(1);
+  vi.useRealTimers();
+});
+
 test.each([
   [CTS_MAX_ROWS, 1, '500 in the file. 1 left out — they need a full UK eartag before BCMS will take them.'],
   [CTS_MAX_ROWS + 1, 0, '500 in the file. 1 more goes in the next file, once these are marked as filed.'],

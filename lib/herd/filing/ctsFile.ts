@@ -1,5 +1,5 @@
 import { bareTag } from '@/lib/base/compareTags';
-import { isDay, todayIso } from '@/lib/base/days';
+import { isDay, todayHere } from '@/lib/base/days';
 import { fmtDate } from '@/lib/base/format';
 import { isSheepTag, isTag } from '@/lib/base/tags';
 import type { RegulatoryReport } from '@/lib/store/herd/reports';
@@ -36,7 +36,7 @@ function isMadeUp(tag: string) {
   return !!testHerd && tag.startsWith(testHerd);
 }
 
-const isAhead = ({ happenedAt }: Reported) => isDay(happenedAt) && happenedAt > todayIso();
+const isAhead = ({ happenedAt }: Reported) => isDay(happenedAt) && happenedAt > todayHere();
 
 /** Whether the register takes a report from a file: it must name an animal by a full cattle tag, and a day that has come. */
 function fits(report: Reported) {
