@@ -57,9 +57,8 @@ export const takeBack = ({ id: animalId, status: shown, cameOn }: Shown, open?: 
 
     const left = events.filter((event) => !taken.includes(event));
     const arrivals = [...taken, ...all.filter(isOfArrival)]; // also those taken back before
-    const wasHere = kind !== 'movement_on' || wasKnownBefore(animal, arrivals);
-    const status = left.length ? statusAfter(left) : wasHere ? 'on_farm' : 'moved_off';
-    const change = { status, arrivedOn: arrivalAmong(left) };
+    const neverCame = kind === 'movement_on' && !left.length && !wasKnownBefore(animal, arrivals);
+    const change = { status: neverCame ? 'moved_off' : statusAfter(left), arrivedOn: arrivalAmong(left) } as const;
     await update(db, 'animals', animalId, change);
     return { animal: { ...animal, ...change }, kind, reports };
   }, open);

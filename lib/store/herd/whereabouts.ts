@@ -57,7 +57,7 @@ export function lastWord(events: readonly AnimalEvent[]) {
   return told.findLast(isDeath) ?? events.findLast(isDeath) ?? told.at(-1);
 }
 
-/** Where its comings and goings leave an animal that has any. */
+/** Where its comings and goings leave an animal: on the farm, while it has none. */
 export function statusAfter(events: readonly AnimalEvent[]): AnimalStatus {
   const type = lastWord(events)?.type;
   return type === 'death' ? 'dead' : type === 'movement_off' ? 'moved_off' : 'on_farm';
