@@ -116,9 +116,9 @@ function tbList(tb: TbStatus | null): HealthList {
   };
 }
 
-type TbCounts = Pick<TbStatus, 'covered' | 'uncovered' | 'last'> & Partial<Pick<TbStatus, 'held' | 'heldBy'>>;
+type TbCounts = Pick<TbStatus, 'covered' | 'uncovered' | 'last' | 'held' | 'heldBy'>;
 
-export function tbSentence({ covered, uncovered, last, held = 0, heldBy }: TbCounts) {
+export function tbSentence({ covered, uncovered, last, held, heldBy }: TbCounts) {
   const total = covered + uncovered;
   if (heldBy) return heldSentence(heldBy, covered, held, uncovered - held);
   const words = !total

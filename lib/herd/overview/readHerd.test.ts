@@ -184,14 +184,15 @@ test('the flock: a dose given to a counted group opens no animal', async () => {
 
 test('how the herd stands with its tests, in a sentence', () => {
   const last = { testedOn: '2025-03-05' } as Parameters<typeof tbSentence>[0]['last'];
-  const say = (covered: number, uncovered: number) => tbSentence({ covered, uncovered, last: null });
+  const say = (covered: number, uncovered: number, test: typeof last = null) =>
+    tbSentence({ covered, uncovered, last: test, held: 0, heldBy: null });
   expect([say(0, 0), say(9, 0), say(0, 9), say(5, 4)]).toEqual([
     'No cattle over six weeks old, so nothing needs a test yet.',
     'All 9 over six weeks have a clear test inside 60 days and can move off.',
     'None of the 9 over six weeks has a clear test inside 60 days, so none can move off the holding.',
     "5 can move off. 4 can't — no clear test inside 60 days.",
   ]);
-  expect(tbSentence({ covered: 9, uncovered: 0, last })).toMatch(/ Last test 5 Mar\.$/);
+  expect(say(9, 0, last)).toMatch(/ Last test 5 Mar\.$/);
   const held = (result: TbResult, covered: number, uncovered: number, ...named: string[]) =>
     tbSentence({ covered, uncovered, last, held: 3, heldBy: { ...last!, result, named: new Set(named) } });
   expect([
