@@ -28,6 +28,15 @@ const cow = async () => (await getAnimal('cow'))!;
 const dies = () => recordDeath({ animalId: 'cow', date: today });
 const isAlive = async () => takeBackMistake(await cow());
 const partner = <T>(work: () => Promise<T>) => onPhone('partner', work);
+const meet = async () => {
+  await syncNow();
+  await partner(syncNow);
+};
+/** After a pause, since the order in which moves of one day were written down counts. */
+const moves = async (direction: 'on' | 'off', date = today) => {
+  await recordMovement({ animalId: 'cow', direction, place: 'Hexham', date });
+  await new Promise((later) => setTimeout(later, 2));
+};
 
 /** What a phone says of her: where she is, how often she died, and what is owed for it. */
 const said = async () => {
@@ -49,8 +58,7 @@ beforeEach(async () => {
 /** Both phones' next runs, until neither has anything more to tell. */
 async function settled(expected: object) {
   for (let run = 0; run < 3; run++) {
-    await syncNow();
-    await partner(syncNow);
+    await meet();
   }
   expect(await syncNow()).toEqual({ pushed: 0, pulled: true });
   expect([await said(), await partner(said)]).toEqual([expected, expected]);
@@ -60,8 +68,7 @@ async function settled(expected: object) {
 
 test('a cow called dead by mistake, and dead after all that day, owes a new report on all phones', async () => {
   await dies();
-  await syncNow();
-  await partner(syncNow);
+  await meet();
   await isAlive();
   await settled(ALIVE);
   await dies();
@@ -91,8 +98,7 @@ test('a death that both recorded stands where the other phone’s was taken back
 
 test('a mistake that two phones take back is taken back once', async () => {
   await dies();
-  await syncNow();
-  await partner(syncNow);
+  await meet();
   await isAlive();
   await partner(isAlive);
   await settled(ALIVE);
@@ -100,15 +106,10 @@ test('a mistake that two phones take back is taken back once', async () => {
 
 test.each([
   ['doesn’t bring her back to life', async () => {}, []],
-  [
-    'and sells her has sold a dead cow',
-    () => recordMovement({ animalId: 'cow', direction: 'off', place: 'Hexham', date: today }),
-    [`cow-movement_off-${today}`],
-  ],
+  ['and sells her has sold a dead cow', () => moves('off'), [`cow-movement_off-${today}`]],
 ])('a phone that takes back a mistake late %s', async (_, then, owed) => {
   await dies();
-  await syncNow();
-  await partner(syncNow);
+  await meet();
   await isAlive();
   await dies();
   await syncNow();
@@ -124,8 +125,7 @@ test('what is taken back while a run is under way stays so on the other phone, w
   const calfDies = () => recordDeath({ animalId: 'calf', date: today });
   await dies();
   await calfDies();
-  await syncNow();
-  await partner(syncNow);
+  await meet();
   await takeBackMistake((await getAnimal('calf'))!); // so that the run begins with deletes
   let goOn = () => {};
   const until = new Promise<void>((go) => (goOn = go));
@@ -151,45 +151,32 @@ test('a true death is owed though another phone called her dead by mistake, and 
 });
 
 test('a sale taken back leaves the trip to market before it as it was reported', async () => {
-  const move = async (direction: 'on' | 'off') => {
-    await recordMovement({ animalId: 'cow', direction, place: 'Hexham', date: today });
-    await new Promise((later) => setTimeout(later, 2));
-  };
-  await move('off');
-  await move('on');
+  await moves('off');
+  await moves('on');
   const owed = (await said()).owed;
-  await move('off');
-  await syncNow();
-  await partner(syncNow);
+  await moves('off');
+  await meet();
   await isAlive();
   await settled({ ...ALIVE, owed });
 });
 
 test('one that both had home from market, and one has sold since, is sold', async () => {
-  const move = async (direction: 'on' | 'off', date: string) => {
-    await recordMovement({ animalId: 'cow', direction, place: 'Hexham', date });
-    await new Promise((later) => setTimeout(later, 2));
-  };
-  await move('off', '2026-10-01');
-  await syncNow();
-  await partner(syncNow);
-  await move('on', '2026-10-01');
+  await moves('off', '2026-10-01');
+  await meet();
+  await moves('on', '2026-10-01');
   await partner(async () => {
-    await move('on', '2026-10-01');
-    await move('off', '2026-10-03');
+    await moves('on', '2026-10-01');
+    await moves('off', '2026-10-03');
   });
   const owed = ['cow-movement_off-2026-10-01', 'cow-movement_off-2026-10-03', 'cow-movement_on-2026-10-01'];
   await settled({ status: 'moved_off', died: 0, owed });
 });
 
 test('a return from a market at which she never was leaves nothing behind once that is taken back, too', async () => {
-  const move = (direction: 'on' | 'off') =>
-    recordMovement({ animalId: 'cow', direction, place: 'Hexham', date: today });
-  await move('off');
-  await syncNow();
-  await partner(syncNow);
+  await moves('off');
+  await meet();
   await takeBackMistake(await cow());
-  await partner(() => move('on'));
+  await partner(() => moves('on'));
   for (const phone of [syncNow, () => partner(syncNow), syncNow, syncNow]) await phone();
   await partner(async () => takeBackMistake(await cow()));
   await settled(ALIVE);
@@ -201,8 +188,7 @@ test('an arrival under a wrong tag is put right, or taken back on all phones; th
     saveMovement({ ...newMovement(today), direction: 'on', place: 'Hexham', coming: [{ tag, kind: 'cow' }] });
   const bought = async () => (await listAnimals()).find(({ id }) => id !== 'cow')!;
   const heard = async () => {
-    await syncNow();
-    await partner(syncNow);
+    await meet();
     const { tag, status, arrivedOn } = await partner(bought);
     const owed = (await partner(reportsDue)).map(({ animalTag }) => animalTag);
     return [tag, status, arrivedOn, owed];
@@ -274,12 +260,10 @@ test.each([
 
 test('an arrival that both phones take back goes once, and the one before it stays', async () => {
   await sendForm(farm, { cph: '12/345/6789', name: 'Mr S Thornton', address: 'Beck House' }, SIGNATURE);
-  const comes = (date: string) => recordMovement({ animalId: 'cow', direction: 'on', place: 'Hexham', date });
-  await comes(addDays(today, -20));
-  await comes(today);
+  await moves('on', addDays(today, -20));
+  await moves('on', today);
   host.clock.daysAhead++;
-  await syncNow();
-  await partner(syncNow);
+  await meet();
   await takeBackMistake(await cow());
   await partner(async () => takeBackMistake(await cow()));
   await syncNow();
