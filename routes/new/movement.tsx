@@ -27,10 +27,13 @@ export default function Movement() {
   const areSure = async () => {
     const { answers, answer } = form;
     const picked = answers.species === 'sheep' ? 'tagged' : 'going';
-    const left = await leftSince(answers[picked]);
-    if (left.length) answer((was) => ({ [picked]: was[picked].filter((animal) => !left.includes(animal)) }));
-    if (left.length || !(await isRightDay(answers[picked], answers.date))) return false;
-    return answers.direction === 'on' || isDayToLeave(answers[picked], answers.date);
+    const leaving = answers[picked]; // none where stock comes on
+    const left = await leftSince(leaving);
+    if (left.length) {
+      answer({ [picked]: leaving.filter((animal) => !left.includes(animal)) });
+      return false;
+    }
+    return (await isRightDay(leaving, answers.date)) && isDayToLeave(leaving, answers.date);
   };
 
   const fileThem = async (moved: Moved) => {
