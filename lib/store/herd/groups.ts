@@ -33,8 +33,11 @@ type Due = Climber & { to: Rung };
  * its cattle, and on a phone whose day isn't the service host's. On a farm with several phones that has to be known first:
  * what a wrong clock moved up would be so on all of them.
  */
-const isHeld = async (today: string, open?: Db) =>
-  !!(await arrival(open)) || (hostDay() ?? ((await meta('farmCode', open)) ? null : today)) !== today;
+async function isHeld(today: string, open?: Db) {
+  if (await arrival(open)) return true;
+  const day = hostDay();
+  return day ? day !== today : !!(await meta('farmCode', open));
+}
 
 /** The cattle that are old enough for the next group, and which. */
 async function dueUp(today: string, open?: Db) {

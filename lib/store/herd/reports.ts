@@ -114,7 +114,7 @@ async function bcmsReports(which: string) {
 export type DueReport = RegulatoryReport & {
   daysLeft: number;
   /** The animal is on the register as dead or moved off. */
-  hasLeft?: boolean;
+  hasLeft: boolean;
 };
 
 /** The reports still owed to the cattle register, first due first. */

@@ -5,8 +5,6 @@ import { listFlock } from './flock';
 /** The stock that move together: the animals of a species in one group, or a sheep group kept by head count. */
 export type StockGroup = { key: string; label: string; kind: AnimalSpecies; count: number };
 
-const keyOf = (species: AnimalSpecies, name: string) => `${species}:${name}`;
-
 /** Breeding 30 */
 export const withHead = (label: string, head: number | null) => (head ? `${label} ${head}` : label);
 
@@ -31,7 +29,7 @@ export async function listGroups(open?: Db): Promise<StockGroup[]> {
     listFlock(open).catch(() => []),
   ]);
   const listed = animals.map(({ species, name, count }) => ({
-    key: keyOf(species, name),
+    key: `${species}:${name}`,
     label: labelOf(species, name),
     kind: species,
     count,
