@@ -33,8 +33,8 @@ export async function bcmsChanges(
   const { known, back, ...changes } = await compare(list.animals, { day: listDay(list, takenAt), takenAt }, open);
   const lost = changes.gone.length;
   const isOurs = lost <= known / 10 || (lost <= 2 && lost <= known / 2);
-  changes.toAdd.push(...back);
-  return isComplete(list) ? { ...changes, isOurs } : { ...changes, gone: [], takenBack: [], isOurs };
+  const all = { ...changes, toAdd: [...changes.toAdd, ...back], isOurs };
+  return isComplete(list) ? all : { ...all, gone: [], takenBack: [] };
 }
 
 /**
@@ -43,9 +43,9 @@ export async function bcmsChanges(
  */
 export async function listChanges(animals: readonly IncomingAnimal[], open?: Db): Promise<ListChanges> {
   const { known, back, ...changes } = await compare(animals, { day: todayIso() }, open);
-  if (changes.gone.length > known / 2) changes.gone = [];
-  else changes.toAdd.push(...back);
-  return { ...changes, takenBack: [] };
+  return changes.gone.length <= known / 2
+    ? { ...changes, toAdd: [...changes.toAdd, ...back], takenBack: [] }
+    : { ...changes, gone: [], takenBack: [] };
 }
 
 /** Of a list the day and, of the one that the service host fetched, the moment. */

@@ -19,14 +19,12 @@ const named = (animal: AnimalRecord) => spacedTag(fullName(animal));
 export const NOT_SO = { dead: 'It isn’t dead', moved_off: 'It never left', on_farm: 'It never came' };
 
 /** What is asked before it is taken back. */
-export const askedFirst = (animal: AnimalRecord): Words => [
-  `${NOT_SO[animal.status]}?`,
-  `The ${WHAT[animal.status]} of ${named(animal)} comes off your records. ${
-    animal.status === 'on_farm'
-      ? 'Unless it was here before that, it’s off your farm again.'
-      : 'All else stays as it was.'
-  }`,
-];
+export function askedFirst(animal: AnimalRecord): Words {
+  const { status } = animal;
+  const then =
+    status === 'on_farm' ? 'Unless it was here before that, it’s off your farm again.' : 'All else stays as it was.';
+  return [`${NOT_SO[status]}?`, `The ${WHAT[status]} of ${named(animal)} comes off your records. ${then}`];
+}
 
 const WHAT = { dead: 'death', moved_off: 'move off', on_farm: 'move on' };
 
