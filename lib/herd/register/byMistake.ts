@@ -1,9 +1,8 @@
 import { pack } from '@/lib/base/regions';
 import { spacedTag } from '@/lib/base/tags';
-import type { Words } from '@/lib/device/dialogs';
+import { Told, type Words } from '@/lib/device/dialogs';
 import { readAgency } from '@/lib/herd/filing/agent';
 import { BCMS_OFFICE } from '@/lib/herd/filing/bcms';
-import { hearFirst } from '@/lib/herd/filing/hearFirst';
 import { fullName } from '@/lib/herd/tags/untagged';
 import { syncNow } from '@/lib/link/sync/sync';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
@@ -35,12 +34,24 @@ export type StillToDo = { words: Words; register?: string };
 export async function takeBackMistake(animal: AnimalRecord): Promise<StillToDo | null> {
   const [{ isAgent, sentOn }, cameOn] = await Promise.all([readAgency(), lastCameOn(animal.id)]);
   const weFile = (isAgent || !!sentOn) && concernsBcms(LAST_MOVE[animal.status], animal);
-  if (weFile) await hearFirst('this');
+  if (weFile) await hearFirst();
   const takenBack = await takeBack({ ...animal, cameOn });
   if (!takenBack) return null;
   const hasGone = !weFile || !isAgent || (await syncNow().then(Boolean, () => false));
   return toTell(takenBack, await meta('uploadFile')) ?? (hasGone ? null : NOT_YET_GONE);
 }
+
+/**
+ * Where we file for the farm, what is to be changed may have gone to BCMS this morning, which the phone learns by a sync
+ * alone: without one nothing changes.
+ */
+const hearFirst = () =>
+  syncNow().catch(() => {
+    throw new Told('Needs signal', MAY_HAVE_GONE);
+  });
+
+const MAY_HAVE_GONE =
+  'Tavrel files for you, and this may have gone to BCMS already. Nothing was changed — try again when you have bars.';
 
 const NOT_YET_GONE: StillToDo = {
   words: [
