@@ -1,10 +1,9 @@
 import { fmtMoney } from '@/lib/base/format';
-import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { isSure, Told } from '@/lib/device/dialogs';
 import { onlyOneLeft, removeBill } from '@/lib/money/papers/billForm';
 import { removeReceipt } from '@/lib/money/papers/receiptForm';
 import { getBill, type BillRecord } from '@/lib/store/money/bills';
-import { deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
+import { customerOf, deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { trySave } from '@/ui/trySave';
