@@ -109,7 +109,7 @@ export async function whatLooksWrong(answers: MoneyInAnswers, milkId?: string): 
   // An old ewe may not pay for her haulage, but mostly it's a slip.
   if (isSale(category) && off > made)
     return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`, 'It did'];
-  if (milkId) return null; // it is asked about by itself: see `statementsLike`
+  if (milkId && category === 'milk') return null; // `statementsLike` asks about it
   return (await twiceQuestion(made, answers)) ?? (UNASKED.includes(category) ? null : invoiceQuestion(made, answers));
 }
 
