@@ -10,6 +10,7 @@ import { save, write } from '@/lib/store/db';
 import { keptOfSum, looksLike, sameBill } from '@/lib/store/money/billMatching';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
+import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import { saveLines } from './paperLines';
 import { dropPhoto, photoHere, withPhoto, type PaperPhoto } from './paperPhoto';
 import { categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
@@ -130,11 +131,17 @@ export async function twiceQuestion(answers: BillAnswers): Promise<Words | null>
 const isTwice = async (bill: BillRecord) =>
   (await keptOfSum(bill)).some((other) => other.id !== bill.id && looksLike(other, bill));
 
+/** What to say before a bill is deleted: `about` it, whether it is the last one here, and whether a ledger keeps it. */
+export async function aboutDeleting(bill: BillRecord, about: string, wasTwice?: boolean) {
+  const copy = await onlyOneLeft(bill, wasTwice).catch(() => '');
+  return copy + about + (await ledgerKeeps('bill', bill.id));
+}
+
 /**
- * What else to say before a bill is deleted, once the phone has heard of the others' records. Of two copies another phone may
- * have deleted the other one since the farmer saw both (`wasTwice`), and none would be left.
+ * Of two copies another phone may have deleted the other one since the farmer saw both (`wasTwice`), and none would be left.
+ * So the phone hears of the others' records first.
  */
-export async function onlyOneLeft(bill: BillRecord, wasTwice?: boolean) {
+async function onlyOneLeft(bill: BillRecord, wasTwice?: boolean) {
   const had = wasTwice ?? (await isTwice(bill));
   await hearOfOthers();
   return had && !(await isTwice(bill)) ? 'Its copy was deleted on another phone, so this is the only one left. ' : '';

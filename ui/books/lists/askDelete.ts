@@ -1,6 +1,6 @@
 import { fmtMoney } from '@/lib/base/format';
 import { isSure, Told } from '@/lib/device/dialogs';
-import { onlyOneLeft, removeBill } from '@/lib/money/papers/billForm';
+import { aboutDeleting, removeBill } from '@/lib/money/papers/billForm';
 import { removeReceipt } from '@/lib/money/papers/receiptForm';
 import { getBill, type BillRecord } from '@/lib/store/money/bills';
 import { customerOf, deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
@@ -14,9 +14,8 @@ const FOR_GOOD = "This can't be undone.";
 /** Asks, and deletes a bill that was paid. */
 export async function askDeleteBill(bill: BillRecord) {
   const { id, payee, amount } = bill;
-  const copy = await onlyOneLeft(bill).catch(() => '');
   const it = amount === null ? 'It' : `${fmtMoney(amount)} — it`;
-  const about = `${copy}${it} ${EVERYWHERE} ${FOR_GOOD}${await ledgerKeeps('bill', id)}`;
+  const about = await aboutDeleting(bill, `${it} ${EVERYWHERE} ${FOR_GOOD}`);
   if (await isSure(`Delete ${payee}?`, about, 'Delete')) await trySave(() => removeBill(id));
 }
 
