@@ -108,8 +108,8 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
     if (isNumber(money.deductions) && money.deductions) spend('haulage', money.deductions, money.enterprise);
   }
 
-  const ofPeriod = vat.filter((time) => time.from <= to && from <= time.to);
-  return { from, to, scheme: input.scheme, vat: ofPeriod, ...addUp(earned, spent, names), checks };
+  const schemes = { scheme: input.scheme, vat: vat.filter((time) => time.from <= to && from <= time.to) };
+  return { from, to, ...schemes, ...addUp(earned, spent, names), checks };
 }
 
 /** The farm's books of a period, both days included. */
