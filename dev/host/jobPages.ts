@@ -58,9 +58,9 @@ function holderOf(host: Host, { farm, jobId }: Page) {
 
 /** When the job went out last, and whether that was in words only, which may say something else than its page. */
 function lastSent(host: Host, page: Page) {
-  const { sentAt: withPage } = JSON.parse(page.job) as SharedJob;
-  const sentAt = (recordedSince(host, page) ?? { sentAt: withPage }).sentAt;
-  return { sentAt, isOvertaken: sentAt !== withPage };
+  const shared = JSON.parse(page.job) as SharedJob;
+  const { sentAt } = recordedSince(host, page) ?? shared;
+  return { sentAt, isOvertaken: sentAt !== shared.sentAt };
 }
 
 /** All answers to a farm's jobs, as a pull brings them, each with whose page it came through. */

@@ -9,6 +9,7 @@ import { shared, sheet } from '@/lib/device/share.node';
 import { Refused } from '@/lib/link/failures';
 import { createFarmBackup } from '@/lib/link/farm/farm';
 import { save, write } from '@/lib/store/db';
+import { setMeta } from '@/lib/store/meta';
 import { addBill } from '@/lib/store/money/bills';
 import { setBusinessDetails, setBusinessProfile } from '@/lib/store/money/business';
 import { addEnterprise, listEnterprises } from '@/lib/store/money/enterprises';
@@ -75,6 +76,14 @@ test.each([
   await press(/^Beef ?£2,680/); // 4000.50 − 120.25 − 1200.10
   const { from, to, label } = YEAR;
   expect(router.push).toHaveBeenCalledWith({ pathname: '/books-part', params: { name: 'Beef', from, to, label } });
+});
+
+test('a farm that has registered since finds its VAT returns from an earlier year’s books too', async () => {
+  await setMeta('vatBefore', 'flat 2026-05-01');
+  Object.assign(params, YEAR);
+  render(<BooksScreen />);
+  await says('Profit for the tax year 25/26 · with your 4% flat rate addition');
+  await screen.findByRole('button', { name: /^VAT returns/ });
 });
 
 test('the accountant gets the period’s figures as a file', async () => {

@@ -59,6 +59,7 @@ test('an e-mailed bill is approved, and the next one that slides under the thumb
   );
   open({ kind: 'bills', show: 'check' });
   await says('To approve · 2');
+  await says('Read off the email for you. Check the name and the money, then say.');
   await says('First · £1,200.00');
   await says(`Due ${fmtDate(today)} · from a@b.example`);
   await says('“Your Statement for May”');

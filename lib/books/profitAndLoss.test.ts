@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
-import { setYearEnd } from '@/lib/store/money/vatAndYearEnd';
+import { setYearEnd, vatTimes } from '@/lib/store/money/vatAndYearEnd';
 import { barPercent, profitFigure } from './bars';
 import { enterprisesToOffer } from './enterprises';
 import { partCard, partLink, partsToShow, periodFor, profitCaption, type Asked } from './profitAndLoss';
@@ -25,9 +25,9 @@ test.each<[Asked, string, string, string]>([
   await setYearEnd(yearEnd);
   const period = await periodFor(address, opened);
   expect(`${period.from} ${period.to}`).toBe(days);
-  expect(profitCaption(period, { profit: -0.01, scheme: 'none' })).toBe(`Loss${caption}`);
+  expect(profitCaption(period, { profit: -0.01, vat: vatTimes({ scheme: 'none' }) })).toBe(`Loss${caption}`);
   const flat = ' · with your 4% flat rate addition';
-  expect(profitCaption(period, { profit: 0, scheme: 'flat' })).toBe(`Profit${caption}${flat}`);
+  expect(profitCaption(period, { profit: 0, vat: vatTimes({ scheme: 'flat' }) })).toBe(`Profit${caption}${flat}`);
 });
 
 test.each([

@@ -35,10 +35,10 @@ export type Books = Awaited<ReturnType<typeof readBooks>>;
 const resultOf = (profit: number) => (profit < 0 ? 'Loss' : 'Profit');
 
 /** Profit so far this tax year (25/26); Loss for the tax year 24/25 */
-export function profitCaption({ key, label }: BooksPeriod, { profit, scheme }: Pick<BooksReport, 'profit' | 'scheme'>) {
+export function profitCaption({ key, label }: BooksPeriod, { profit, vat }: Pick<BooksReport, 'profit' | 'vat'>) {
   const name = label.toLowerCase();
   const when = key !== ASKED ? ` so far this ${name.replace(/^this\s+/, '')}` : name && ` for the ${name}`;
-  return resultOf(profit) + when + (scheme === 'flat' ? ' · with your 4% flat rate addition' : '');
+  return resultOf(profit) + when + (vat.at(-1)?.scheme === 'flat' ? ' · with your 4% flat rate addition' : '');
 }
 
 export const isEmptyReport = ({ income, variable, overheads }: BooksReport) =>

@@ -4,11 +4,13 @@ import { freshFarm } from '@/dev/freshFarm';
 import { addDays, addMonths } from '@/lib/base/days';
 import { save } from '@/lib/store/db';
 import { saveField } from '@/lib/store/land/fields';
+import { setMeta } from '@/lib/store/meta';
 import { addBill } from '@/lib/store/money/bills';
 import { setBusinessDetails } from '@/lib/store/money/business';
 import { addEnterprise } from '@/lib/store/money/enterprises';
 import { applyMilkFromPull, saveMilk, type MilkFigures } from '@/lib/store/money/milk';
 import { addMoneyIn } from '@/lib/store/money/moneyIn';
+import { setVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { insertAll } from '@/lib/store/rows';
 import { buildCostings } from './costings';
 import { costingsCsv } from './costingsCsv';
@@ -195,6 +197,13 @@ test('without statements the milk is the income in the books, but for what belon
   expect(october.milk.value).toBe(38000);
   const levies = [october, november].map(({ costs }) => costs.find(({ key }) => key === 'haulage')?.amount);
   expect(levies).toEqual([400, 0]);
+});
+
+test('the VAT in milk money counts by the scheme of the day on which it was paid, as in the books', async () => {
+  await setMeta('vatBefore', 'registered 2026-11-20');
+  await setVatScheme('none');
+  await saveMilk({ periodTo: '2026-10-31', paidOn: '2026-11-15', gross: 1200, vat: 200 });
+  expect((await buildCostings('2026-11-01', '2026-11-30')).milk.value).toBe(0);
 });
 
 test('a loss stays a number in the sheet', async () => {

@@ -4,6 +4,7 @@ import { farmBooks } from '@/lib/money/totals/books';
 import { hectaresOf, listFields } from '@/lib/store/land/fields';
 import { getBusinessDetails } from '@/lib/store/money/business';
 import { dayOf, listMilk } from '@/lib/store/money/milk';
+import { getVatSchemes, vatTimes } from '@/lib/store/money/vatAndYearEnd';
 import { HEADINGS, headingOf, type HeadingKey } from './headings';
 import { dairyHerd, type DairyHerd } from './herd';
 import { daysMilked } from './milkDays';
@@ -63,8 +64,9 @@ export async function costingsOf(key: string) {
 
 /** The costings of a period, both days included, from the farm's own records. */
 export async function buildCostings(from: string, to: string): Promise<DairyCostings> {
-  const [books, allStatements, money, herd, forageHa, { tradingName }] = await Promise.all([
+  const [books, schemes, allStatements, money, herd, forageHa, { tradingName }] = await Promise.all([
     farmBooks(from, to),
+    getVatSchemes(),
     listMilk(),
     statementMoney(),
     dairyHerd(from, to),
@@ -74,7 +76,7 @@ export async function buildCostings(from: string, to: string): Promise<DairyCost
   const isIn = (day: string) => from <= day && day <= to;
   const confirmed = allStatements.filter((statement) => statement.confirmed !== 0);
   const statements = confirmed.filter((statement) => isIn(dayOf(statement))).reverse(); // the earliest first
-  const apart = paidApart(confirmed, money, isIn, books.scheme === 'registered');
+  const apart = paidApart(confirmed, money, isIn, vatTimes(schemes));
   const booksMilk = sumOf([books.income.find(({ key }) => key === 'milk')?.amount ?? 0, apart.income]);
   const dairy = books.parts.find(({ name }) => /dairy|milk/i.test(name));
   const sold = milkSold(statements);

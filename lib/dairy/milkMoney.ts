@@ -3,6 +3,7 @@ import { sumOf } from '@/lib/base/money';
 import { select } from '@/lib/store/db';
 import { bookDay } from '@/lib/store/money/bookDay';
 import { dayOf, type MilkStatement } from '@/lib/store/money/milk';
+import { schemeOn, type VatTime } from '@/lib/store/money/vatAndYearEnd';
 import type { Row } from '@/lib/store/schema';
 
 type Money = Pick<Row<'money_in'>, 'id' | 'receivedOn' | 'createdAt' | 'gross' | 'vat' | 'deductions' | 'enterprise'>;
@@ -24,22 +25,22 @@ export function paidApart(
   statements: readonly MilkStatement[],
   money: readonly Money[],
   isIn: (day: string) => boolean,
-  isRegistered: boolean,
+  vat: readonly VatTime[],
 ) {
   const moneyById = new Map(money.map((row) => [row.id, row]));
   const booked = statements.flatMap((statement) => {
     const paid = moneyById.get(statement.moneyInId ?? '');
     if (!paid) return [];
-    const [isMilked, isPaid] = [isIn(dayOf(statement)), isIn(bookDay(paid.receivedOn, paid))];
-    return isMilked || isPaid ? [{ ...paid, isMilked, side: Number(isMilked) - Number(isPaid) }] : [];
+    const day = bookDay(paid.receivedOn, paid);
+    const [isMilked, isPaid] = [isIn(dayOf(statement)), isIn(day)];
+    const net = (paid.gross ?? 0) - (isNumber(paid.vat) && schemeOn(day, vat) === 'registered' ? paid.vat : 0);
+    return isMilked || isPaid ? [{ ...paid, net, isMilked, side: Number(isMilked) - Number(isPaid) }] : [];
   });
   /** Of one enterprise's, or of the whole farm's. */
   const of = (enterprise?: string) =>
     booked.filter((row) => enterprise === undefined || isNamed(row.enterprise, enterprise));
   return {
-    income: sumOf(
-      booked.map(({ side, gross, vat }) => side * ((gross ?? 0) - (isRegistered && isNumber(vat) ? vat : 0))),
-    ),
+    income: sumOf(booked.map(({ side, net }) => side * net)),
     deductions: (enterprise?: string) => sumOf(of(enterprise).map(({ side, deductions }) => side * (deductions ?? 0))),
     /** What the costs then have of the deductions from the period's own statements. */
     levies: (enterprise?: string) =>

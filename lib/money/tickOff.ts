@@ -7,7 +7,7 @@ import { getBusinessProfile } from '@/lib/store/money/business';
 import { getInvoice } from '@/lib/store/money/invoices';
 import { setPaidOn } from '@/lib/store/money/payments';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
-import { receiptOfBill, receiptsForBills } from './totals/billsPaid';
+import { mayHavePaid, receiptOfBill, receiptsForBills } from './totals/billsPaid';
 
 /** What the farmer ticks off as paid. */
 export type Payable = 'bill' | 'invoice';
@@ -37,9 +37,8 @@ export async function billsItMayPay(receipt: Pick<ReceiptRecord, 'supplier' | 't
   if (isCredit({ amount: receipt.total })) return [];
   const { bills, receipts } = await papersOf(receipt.total, open);
   const receiptOf = receiptOfBill(receiptsForBills(receipts, bills));
-  const added = { ...receipt, createdAt: nowIso(), note: null };
-  const mayPay = (bill: BillRecord) => receiptsForBills([added], [{ ...bill, confirmed: 1 }]).size > 0;
-  const like = bills.filter((bill) => mayPay(bill) && !(bill.paid && receiptOf.has(bill)));
+  const added = { ...receipt, createdAt: nowIso() };
+  const like = bills.filter((bill) => mayHavePaid(added, bill) && !(bill.paid && receiptOf.has(bill)));
   const isPast = ({ paid, paidOn }: BillRecord) => !!paid && paidOn !== receipt.spentAt;
   return [...like.filter((bill) => !isPast(bill)), ...like.filter(isPast)];
 }

@@ -12,6 +12,6 @@ type Paid =
  * when, the day on it stands in, or the one it was due.
  */
 export function dayPaid(paper: Paid) {
-  const own = 'sentAt' in paper ? [paper.sentAt] : [paper.billedOn, paper.dueDate];
-  return bookDay([paper.paidOn, ...own].find(toIsoDay), paper);
+  const own = 'sentAt' in paper ? paper.sentAt : (toIsoDay(paper.billedOn) ?? paper.dueDate);
+  return toIsoDay(paper.paidOn) ?? bookDay(own, paper);
 }

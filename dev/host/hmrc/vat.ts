@@ -34,6 +34,8 @@ function periodOf(host: Host, farm: string, { periodKey }: VatPeriod) {
   return period;
 }
 
+type Told = { periodKey: string; lines: string };
+
 /**
  * The returns just before one, the first one first, as far back as it is known what they told. One sent elsewhere held all
  * of its quarter, and one that is still to go takes itself what came in late before it.
@@ -50,7 +52,6 @@ function returnsBefore(host: Host, farm: string, { start }: VatObligation) {
   }
   return returns;
 }
-type Told = { periodKey: string; lines: string };
 
 /** Works a return out anew, and remembers that the phone was shown it. */
 function draftFor(host: Host, { farm, phone = 0 }: Asker, period: VatObligation): VatDraft {

@@ -2,7 +2,7 @@ import { toIsoDay } from '@/lib/base/format';
 import { isNumber } from '@/lib/base/json';
 import type { VatLine } from '@/lib/books/vat/returns';
 import { bookDay } from '@/lib/store/money/bookDay';
-import { invoiceVat } from '@/lib/store/money/invoices';
+import { customerOf, invoiceVat } from '@/lib/store/money/invoices';
 import type { VatTime } from '@/lib/store/money/vatAndYearEnd';
 import type { Row } from '@/lib/store/schema';
 
@@ -52,9 +52,9 @@ export function billPaper(bill: Row<'bills'>, receipt?: PaidWith): Paper[] {
 }
 
 export function invoicePaper(invoice: Row<'invoices'>): Paper[] {
-  const { id, customerName, recipient, total, category } = invoice;
+  const { id, total, category } = invoice;
   const days = { day: bookDay(invoice.sentAt, invoice), paidOn: paidDay(invoice) };
-  const who = customerName || recipient;
+  const who = customerOf(invoice);
   return isNumber(total) ? [{ kind: 'invoice', id, who, total, vat: invoiceVat(invoice), category, ...days }] : [];
 }
 

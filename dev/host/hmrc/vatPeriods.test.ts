@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { vatTimes } from '@/lib/store/money/vatAndYearEnd';
 import { vatPeriods } from './vatPeriods';
 
 test('a farm that was linked in August sends its returns from April on', () => {
   const filed = [{ periodKey: '26A2', at: '2026-08-03T10:00:00.000Z' }];
-  const periods = vatPeriods('2026-08-01', '2026-10-02', filed, [{ from: '', to: '9999-12-31' }]);
+  const periods = vatPeriods('2026-08-01', '2026-10-02', filed, vatTimes({ scheme: 'registered' }));
   expect(periods.map(({ start, end, due, status, received }) => [start, end, due, status, received])).toEqual([
     ['2026-07-01', '2026-09-30', '2026-11-07', 'O', undefined],
     ['2026-10-01', '2026-12-31', '2027-02-07', 'O', undefined],

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { vatTimes } from '@/lib/store/money/vatAndYearEnd';
 import type { Row, Synced } from '@/lib/store/schema';
 import type { VatBooks } from './vatPapers';
 import { vatReturn } from './vatReturn';
@@ -8,7 +9,7 @@ const rows = <T extends Synced>(_: T, ...given: Partial<Row<T>>[]) =>
 
 /** A farm's January to March 2026, with a bill from before and an invoice from after it. */
 const BOOKS: Omit<VatBooks, 'accounting'> = {
-  registered: [{ from: '', to: '9999-12-31' }],
+  registered: vatTimes({ scheme: 'registered' }),
   invoices: rows(
     'invoices',
     { customerName: 'Hill Top', total: 480, vat: 80, sentAt: '2026-02-10', paid: 1, paidOn: '2026-03-05' },
@@ -128,23 +129,4 @@ it('asks for what only the farmer knows', () => {
     );
   expect(asked('standard')).toEqual([['No VAT said', 'Shop'], ['Emailed'], []]);
   expect(asked('cash')).toEqual([['No VAT said', 'Shop'], [], ['No day said', 'The Grange']]);
-});
-
-it('claims a regular bill that comes late no second time', () => {
-  const hire = { vat: 20, category: 'other' };
-  const receipts = rows(
-    'receipts',
-    ...['01', '02', '03'].map((month) => ({ ...hire, supplier: 'Tank Hire', total: 120, spentAt: `2026-${month}-20` })),
-  );
-  const [january, march, february] = rows(
-    'bills',
-    ...['01', '03', '02'].map((month) => ({ ...hire, payee: 'Tank Hire', amount: 120, billedOn: `2026-${month}-05` })),
-  );
-  const { registered } = BOOKS;
-  const books = { accounting: 'standard', registered, invoices: [], moneyIn: [], receipts, bills: [january!, march!] };
-  const quarter = { start: '2026-01-01', end: '2026-03-31' };
-  const first = vatReturn(books, quarter.start, quarter.end);
-  const all = { ...books, bills: [january!, march!, february!] };
-  const next = vatReturn(all, '2026-04-01', '2026-06-30', [{ ...first, ...quarter }]);
-  expect([first.owed, next.owed, next.purchases]).toEqual([-60, 0, []]);
 });

@@ -1,7 +1,7 @@
 import { inCategory, outCategory } from '@/lib/money/categories';
 import { receiptOfBill, receiptsForBills } from '@/lib/money/totals/billsPaid';
 import { bookDay } from '@/lib/store/money/bookDay';
-import { invoiceVat } from '@/lib/store/money/invoices';
+import { customerOf, invoiceVat } from '@/lib/store/money/invoices';
 import type { LedgerKind } from '@/lib/store/money/ledgerSent';
 import type { Host } from '../host';
 import { recordsOf } from '../play';
@@ -56,7 +56,7 @@ export function papersOf(host: Host, farm: string): Paper[] {
     kind: 'invoice' as const,
     id: row.id,
     day: bookDay(row.sentAt, row),
-    who: row.customerName || row.recipient,
+    who: customerOf(row),
     total: row.total,
     vat: invoiceVat(row),
     category: inCategory(row.category || 'invoiced'),

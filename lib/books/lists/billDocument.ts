@@ -1,10 +1,10 @@
 import { textIn } from '@/lib/base/shape';
 import { Told } from '@/lib/device/dialogs';
-import { fileSize } from '@/lib/device/files';
 import type { Farm } from '@/lib/link/actions';
 import { ask } from '@/lib/link/ask';
 import { openFarmDoc } from '@/lib/link/documents';
 import { isOffline, Refused, saidBy } from '@/lib/link/failures';
+import { photoHere } from '@/lib/money/papers/paperPhoto';
 import { setBillDocPath, type BillRecord } from '@/lib/store/money/bills';
 import { neededFarm, openStored } from './storedDocument';
 
@@ -18,8 +18,9 @@ export type RecoverDoc = {
 export type Shown = { photo: string } | { lacks: string } | null;
 
 /** Opens a bill's document. A photo that is on this phone does as well as the copy of it that the service host keeps. */
-export async function openBill({ id, photoUri, docPath }: BillRecord): Promise<Shown> {
-  const photo = photoUri && (await fileSize(photoUri).catch(() => null)) !== null ? photoUri : null;
+export async function openBill(bill: BillRecord): Promise<Shown> {
+  const { id, photoUri, docPath } = bill;
+  const photo = await photoHere(bill);
   if (photo && (!docPath || docPath.includes('/bill-'))) return { photo };
   if (docPath && (await openStored(docPath))) return null;
   if (photo) return { photo };

@@ -20,7 +20,3 @@ export async function readInvoiceLists() {
   );
   return { unpaid: invoices.filter((invoice) => !invoice.paid), months, nothing: !invoices.length };
 }
-
-/** Who an invoice went to. */
-export const customerOf = ({ customerName, recipient }: Pick<InvoiceRecord, 'customerName' | 'recipient'>) =>
-  customerName || recipient;

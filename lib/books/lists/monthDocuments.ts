@@ -6,8 +6,9 @@ import { sharePdf } from '@/lib/link/documents';
 import { keptFor } from '@/lib/link/farm/closedFarm';
 import { paidMonthPdfHtml, paidPlainList, type PaidItem } from '@/lib/money/paidMonth';
 import { metaOrNone } from '@/lib/store/meta';
+import { customerOf } from '@/lib/store/money/invoices';
 import type { MonthGroup } from './byMonth';
-import { customerOf, type InvoiceItem } from './invoiceLists';
+import type { InvoiceItem } from './invoiceLists';
 
 /** What the accountant gets of a month: a PDF to file, or a list as plain text in a message. */
 

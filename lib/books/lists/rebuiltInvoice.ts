@@ -5,9 +5,8 @@ import { invoiceHtml } from '@/lib/money/invoice/invoicePage';
 import { letterhead } from '@/lib/money/invoice/letterhead';
 import { cleanVrn } from '@/lib/money/vatNumber';
 import { getBusinessDetails } from '@/lib/store/money/business';
-import { invoiceJob, invoiceLines, type InvoiceLine, type InvoiceRecord } from '@/lib/store/money/invoices';
+import { customerOf, invoiceJob, invoiceLines, type InvoiceLine, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { getVatScheme, type VatScheme } from '@/lib/store/money/vatAndYearEnd';
-import { customerOf } from './invoiceLists';
 
 /**
  * An invoice's page, made anew from what is recorded of it, under today's business details; null for one that was sent

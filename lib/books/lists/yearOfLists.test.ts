@@ -50,7 +50,7 @@ test.each(['standard', 'cash'] as const)(
       // The same feed each month; the others' bills and the farm's invoices are paid in the month after.
       const feed = ['fetched', 'paid by card', 'paid by bank'][n % 3];
       on(5);
-      if (feed === 'fetched') await addReceipt(n ? { billId: null } : null); // at first there is no bill to ask about
+      if (feed === 'fetched') await addReceipt(n ? { billId: null } : undefined); // at first there is no bill to ask about
       on(10);
       const bill = feed === 'fetched' ? '' : await addBill('Ridge Feeds', 120);
       on(20);
@@ -67,7 +67,7 @@ test.each(['standard', 'cash'] as const)(
 const addBill = async (payee: string, sum: number) =>
   (await saveBill({ ...newBill(), payee, amount: `${sum}`, dueDate: '30 days' }, NO_LINES))!;
 
-const addReceipt = (said: { billId: string | null } | null) =>
+const addReceipt = (said?: { billId: string | null }) =>
   saveReceipt({ ...newReceipt(), supplier: 'Ridge Feeds', total: '120' }, NO_LINES, undefined, said);
 
 type Share<Item> = (month: MonthGroup<Item>) => Promise<unknown>;

@@ -1,5 +1,4 @@
-import { fileSize } from '@/lib/device/files';
-import { dropPhoto } from '@/lib/money/papers/paperPhoto';
+import { dropPhoto, photoHere } from '@/lib/money/papers/paperPhoto';
 import { save, select, type Db } from '@/lib/store/db';
 import { productKey } from '@/lib/store/health/medicines';
 import type { DuplicateGroup } from '@/lib/store/money/duplicates';
@@ -11,7 +10,7 @@ import { forgetRow, update } from '@/lib/store/rows';
  * the same one, or two that choose at once would leave none. What another has deleted meanwhile is no copy any more.
  */
 export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
-  const photos = await photosHere(receipts);
+  const photosHere = await Promise.all(receipts.map(photoHere));
   const copies = await save(async (db) => {
     const ids = JSON.stringify(receipts.map(({ id }) => id));
     const there = await select<ReceiptRecord>(
@@ -24,7 +23,7 @@ export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
     await forgetTwiceBought(kept, others, db);
     const told = <Column extends keyof ReceiptRecord>(column: Column) =>
       there.find((receipt) => receipt[column] !== null)?.[column];
-    const photoUri = there.find((receipt) => photos.has(receipt.photoUri))?.photoUri;
+    const photoUri = there.find((receipt) => receipt.photoUri && photosHere.includes(receipt.photoUri))?.photoUri;
     // A photo that is here goes up anew for the kept one: the service host may drop what it has of a deleted receipt.
     const photoUrl = kept.photoUrl ?? (photoUri ? null : told('photoUrl'));
     await update(db, 'receipts', kept.id, { photoUri, photoUrl, vat: told('vat'), note: told('note') });
@@ -32,14 +31,6 @@ export async function keepOne({ receipts }: Pick<DuplicateGroup, 'receipts'>) {
     return others;
   });
   for (const { photoUri } of copies) await dropPhoto(photoUri);
-}
-
-/** The photos of receipts whose files are on this phone. */
-async function photosHere(receipts: readonly ReceiptRecord[]) {
-  const here = new Set<string | null>();
-  for (const { photoUri } of receipts)
-    if (photoUri && (await fileSize(photoUri).catch(() => null)) !== null) here.add(photoUri);
-  return here;
 }
 
 /** A medicine, seed, fertiliser or spray that was read off a receipt into the farm's records of them. */

@@ -80,7 +80,7 @@ type InvoiceRecords = {
 
 /** What an invoice comes to by its answers: whom it is for, its lines and sums, and where it goes in the books. */
 export function invoiceSoFar(answers: InvoiceAnswers, { scheme, customers, invoices }: InvoiceRecords) {
-  const customer = customerOf(answers, customers);
+  const customer = customerIn(answers, customers);
   const taxed = carriesTax(scheme, customer.vatRegistered);
   const fields = answers.fields.map(({ name }) => name.trim());
   /** A field was typed in and not added: left there, it would be missing from the invoice. */
@@ -104,7 +104,7 @@ const isNamed = (name: string) => {
   return (one: { name: string }) => wanted !== '' && one.name.trim().toLowerCase() === wanted;
 };
 
-function customerOf(answers: InvoiceAnswers, customers: readonly CustomerRecord[]) {
+function customerIn(answers: InvoiceAnswers, customers: readonly CustomerRecord[]) {
   const name = answers.name.trim();
   const known = answers.known && isNamed(name)(answers.known) ? answers.known : undefined;
   // Found by the name alone, an e-mail could be another's of the same name.

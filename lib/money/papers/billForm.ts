@@ -3,7 +3,6 @@ import { fmtDate, fmtMoney, toIsoDay } from '@/lib/base/format';
 import { asTyped } from '@/lib/base/json';
 import { vatIn } from '@/lib/base/money';
 import type { Words } from '@/lib/device/dialogs';
-import { fileSize } from '@/lib/device/files';
 import type { BillReading } from '@/lib/link/papers/readings';
 import { hearOfOthers } from '@/lib/link/sync/sync';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
@@ -11,8 +10,9 @@ import { save, write } from '@/lib/store/db';
 import { keptOfSum, looksLike, sameBill } from '@/lib/store/money/billMatching';
 import { addBill, deleteBill, getBill, updateBill, type BillRecord } from '@/lib/store/money/bills';
 import { bookDay } from '@/lib/store/money/bookDay';
+import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import { saveLines } from './paperLines';
-import { dropPhoto, withPhoto, type PaperPhoto } from './paperPhoto';
+import { dropPhoto, photoHere, withPhoto, type PaperPhoto } from './paperPhoto';
 import { categoryRead, given, linesOf, NO_LINES, paperDay, type PaperKind, type PaperLines } from './papers';
 
 type BillAnswers = Record<'payee' | 'amount' | 'vat' | 'billedOn' | 'dueDate' | 'category' | 'enterprise', string>;
@@ -87,8 +87,7 @@ const A_STATEMENT =
 /** A bill to change, without its photo where that isn't on this phone any more; `isTwice` where it has a copy. */
 export async function billToChange(billId: string) {
   const bill = await getBill(billId);
-  const isHere = bill?.photoUri && (await fileSize(bill.photoUri).catch(() => null)) !== null;
-  return bill && { ...bill, photoUri: isHere ? bill.photoUri : null, isTwice: await isTwice(bill) };
+  return bill && { ...bill, photoUri: await photoHere(bill), isTwice: await isTwice(bill) };
 }
 
 /** A kept bill as its form shows it: one without a day of its own with that on which the books have it. */
@@ -132,12 +131,18 @@ export async function twiceQuestion(answers: BillAnswers): Promise<Words | null>
 const isTwice = async (bill: BillRecord) =>
   (await keptOfSum(bill)).some((other) => other.id !== bill.id && looksLike(other, bill));
 
+/** What to say before a bill is deleted: `about` it, whether it is the last one here, and whether a ledger keeps it. */
+export async function aboutDeleting(bill: BillRecord, about: string, wasTwice?: boolean) {
+  const copy = await onlyOneLeft(bill, wasTwice).catch(() => '');
+  return copy + about + (await ledgerKeeps('bill', bill.id));
+}
+
 /**
- * What else to say before a bill is deleted, once the phone has heard of the others' records. Of two copies another phone may
- * have deleted the other one since the farmer saw both (`wasTwice`), and none would be left.
+ * Of two copies another phone may have deleted the other one since the farmer saw both (`wasTwice`), and none would be left.
+ * So the phone hears of the others' records first.
  */
-export async function onlyOneLeft(bill: BillRecord, wasTwice: boolean | Promise<boolean> = isTwice(bill)) {
-  const had = await wasTwice;
+async function onlyOneLeft(bill: BillRecord, wasTwice?: boolean) {
+  const had = wasTwice ?? (await isTwice(bill));
   await hearOfOthers();
   return had && !(await isTwice(bill)) ? 'Its copy was deleted on another phone, so this is the only one left. ' : '';
 }

@@ -133,6 +133,8 @@ test.each(['milk', 'livestockSales', 'delinked'])('%s of one payer, sum and day 
   const asked = async (changes: object) => (await whatLooksWrong({ ...sale, ...changes }))?.[1];
   const words = 'Hereford Market, £8,000.00, paid 24/09/2026, is in your books. Saved again, it counts twice.';
   expect([await asked({}), await asked({ payer: '' })]).toEqual([words, words]);
+  // Of a statement that came by e-mail, which may turn out to be no milk's
+  expect((await whatLooksWrong(sale, 'emailed'))?.[1]).toBe(category === 'milk' ? undefined : words);
   for (const other of [{ payer: 'Ludlow Market' }, { gross: '8000.01' }, { day: '2026-09-25' }])
     expect(await asked(other)).toBeUndefined();
 });

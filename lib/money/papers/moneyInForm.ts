@@ -9,7 +9,7 @@ import { inCategory } from '@/lib/money/categories';
 import { sameFirm } from '@/lib/money/totals/billsPaid';
 import { faultIn, readPounds } from '@/lib/money/typedSum';
 import { save } from '@/lib/store/db';
-import { listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
+import { customerOf, listInvoices, type InvoiceRecord } from '@/lib/store/money/invoices';
 import {
   bookedLike,
   confirmMilk,
@@ -109,7 +109,7 @@ export async function whatLooksWrong(answers: MoneyInAnswers, milkId?: string): 
   // An old ewe may not pay for her haulage, but mostly it's a slip.
   if (isSale(category) && off > made)
     return ['More came off than they made?', `${fmtMoney(off)} off ${fmtMoney(made)}. Is a dot missing?`, 'It did'];
-  if (milkId) return null; // it is asked about by itself: see `statementsLike`
+  if (milkId && category === 'milk') return null; // `statementsLike` asks about it
   return (await twiceQuestion(made, answers)) ?? (UNASKED.includes(category) ? null : invoiceQuestion(made, answers));
 }
 
@@ -117,7 +117,7 @@ export async function whatLooksWrong(answers: MoneyInAnswers, milkId?: string): 
 const UNASKED = ['milk', 'delinked', 'schemes', 'compensation'];
 
 const IN_ALREADY = 'Is that in already?';
-const isInBooks = (payer: string, made: number | null, day: string | null) =>
+const inYourBooks = (payer: string, made: number | null, day: string | null) =>
   `${payer}, ${fmtMoney(made)}, paid ${fmtDate(day)}, is in your books.`;
 
 /** One sum from one payer on one day was put in before, as by a partner. */
@@ -126,7 +126,7 @@ async function twiceQuestion(made: number, { payer, day }: MoneyInAnswers): Prom
     (money) => money.receivedOn === day && wholePence(money.gross ?? 0) === made && sameFirm(money.payer, payer),
   );
   if (!first) return null;
-  const there = isInBooks(first.payer || inCategory(first.category).label, made, day);
+  const there = inYourBooks(first.payer || inCategory(first.category).label, made, day);
   return [IN_ALREADY, `${there} Saved again, it counts twice.`, "It's another one"];
 }
 
@@ -135,7 +135,7 @@ export async function statementsLike(milkId: string, { category, gross, periodTo
   if (category !== 'milk') return [];
   const like = await bookedLike(milkId, { gross: readPounds(gross) ?? 0, periodTo, paidOn: day });
   return like.map((booked) => {
-    const there = isInBooks(booked.buyer || inCategory(category).label, booked.gross, booked.paidOn);
+    const there = inYourBooks(booked.buyer || inCategory(category).label, booked.gross, booked.paidOn);
     const question: Words = [IN_ALREADY, `${there} If it's that one, it takes these figures and counts once.`];
     return { id: booked.id, question };
   });
@@ -143,16 +143,15 @@ export async function statementsLike(milkId: string, { category, gross, periodTo
 
 async function invoiceQuestion(made: number, { payer, day }: MoneyInAnswers): Promise<Question | null> {
   // One that was marked paid before its cheque is put in is only known by who paid, and when.
-  const isFor = ({ paid, paidOn, total, customerName, recipient }: InvoiceRecord) =>
-    total !== null &&
-    wholePence(total) === made &&
-    sameFirm(payer, customerName || recipient) &&
-    (!paid || (!!payer.trim() && Math.abs(daysBetween(paidOn ?? '', day)) <= 31));
-  const theirs = (await listInvoices()).filter(isFor);
-  const invoice = theirs.find(({ paid }) => !paid) ?? theirs[0];
+  const isFor = (invoice: InvoiceRecord) =>
+    invoice.total !== null &&
+    wholePence(invoice.total) === made &&
+    sameFirm(payer, customerOf(invoice)) &&
+    (!invoice.paid || (!!payer.trim() && Math.abs(daysBetween(invoice.paidOn ?? '', day)) <= 31));
+  const invoice = (await listInvoices()).find(isFor); // an unpaid one first
   if (!invoice) return null;
-  const { number, paid, customerName, recipient } = invoice;
-  const who = customerName || recipient;
+  const { number, paid } = invoice;
+  const who = customerOf(invoice);
   const counted = "It's in your books since you sent it, and would count twice.";
   return [
     `Is that ${number} being paid?`,

@@ -1,4 +1,4 @@
-import { deleteFile, inDocuments, readBase64, writeBase64 } from '@/lib/device/files';
+import { deleteFile, fileSize, inDocuments, readBase64, writeBase64 } from '@/lib/device/files';
 import type { Photo } from '@/lib/device/photos';
 import { select } from '@/lib/store/db';
 
@@ -8,6 +8,10 @@ export type PaperPhoto = Pick<Photo, 'address'> & Partial<Pick<Photo, 'base64'>>
 /** A photo that was taken elsewhere. It is read at once: the phone may clear its file away before the paper is saved. */
 export const photoAt = async (address: string): Promise<PaperPhoto> =>
   address.startsWith(inDocuments()) ? { address } : { address, base64: await readBase64(address) };
+
+/** A kept paper's photo; null where it has none, or its file isn't on this phone. */
+export const photoHere = async ({ photoUri }: { photoUri: string | null }) =>
+  photoUri && (await fileSize(photoUri).catch(() => null)) !== null ? photoUri : null;
 
 /** Keeps a paper's photo and saves the paper with the address; where that gives null or fails, the file goes again. */
 export async function withPhoto<Saved>(

@@ -78,7 +78,7 @@ export async function billsLike({ supplier, total, spentAt }: ReceiptAnswers) {
 type Said = { billId: string | null };
 
 /** Records a receipt with its photo, and what was bought with it in the farm's other records. */
-export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto, said?: Said | null) =>
+export const saveReceipt = (answers: ReceiptAnswers, lines: PaperLines, photo?: PaperPhoto, said?: Said) =>
   withPhoto(photo, (photoUri) =>
     save(async (db) => {
       const { category, enterprise, spentAt } = answers;

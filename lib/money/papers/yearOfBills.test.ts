@@ -9,6 +9,7 @@ import { farmBooks } from '@/lib/money/totals/books';
 import { listBills } from '@/lib/store/money/bills';
 import { setBusinessProfile } from '@/lib/store/money/business';
 import { listReceipts } from '@/lib/store/money/receipts';
+import { vatTimes } from '@/lib/store/money/vatAndYearEnd';
 import { newBill, saveBill } from './billForm';
 import { NO_LINES } from './papers';
 import { billsLike, newReceipt, saveReceipt } from './receiptForm';
@@ -20,7 +21,7 @@ import { billsLike, newReceipt, saveReceipt } from './receiptForm';
 const WAYS = [['bank'], ['card'], ['bank', 'card'], ['card, ticked off first'], ['bank', 'counter']];
 const monthly = Array.from({ length: 12 }, (_, i) => addMonths('2026-01-05', i));
 const weekly = Array.from({ length: 52 }, (_, i) => addDays('2026-01-05', 7 * i));
-const NO_SALES = { registered: [{ from: '', to: '9999-12-31' }], invoices: [], moneyIn: [] };
+const NO_SALES = { registered: vatTimes({ scheme: 'registered' }), invoices: [], moneyIn: [] };
 
 freshFarm();
 beforeEach(() => {

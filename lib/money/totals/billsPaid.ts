@@ -52,8 +52,8 @@ export function receiptsForBills<R extends Receipt, B extends Bill>(
  * off on a receipt's day is that one's, as the farmer has said: no paper that comes later parts them.
  */
 function pairUp<R extends Receipt, B extends Bill>(receipts: readonly R[], bills: readonly B[]): [R, B][] {
-  const open = bills.map((bill) => compared(bill, bill.payee, bill.billedOn)).sort(inOrder);
-  const left = new Set(receipts.map((receipt) => compared(receipt, receipt.supplier, receipt.spentAt)).sort(inOrder));
+  const open = bills.map(comparedBill).sort(inOrder);
+  const left = new Set(receipts.map(comparedReceipt).sort(inOrder));
   const pairs: [R, B][] = [];
   for (const isSaid of [true, false])
     for (const receipt of left) {
@@ -71,6 +71,10 @@ function pairUp<R extends Receipt, B extends Bill>(receipts: readonly R[], bills
 export const receiptOfBill = <R, B>(pairs: ReadonlyMap<R, B>) =>
   new Map([...pairs].map(([receipt, bill]) => [bill, receipt]));
 
+/** Whether a bill may be one that a receipt of its sum paid, as far as the books can tell. */
+export const mayHavePaid = (receipt: Omit<Receipt, 'note'>, bill: Bill) =>
+  mayBelongTogether(comparedBill(bill), comparedReceipt(receipt));
+
 type Compared = { firm: string; day: string };
 
 const mayBelongTogether = (bill: Compared, receipt: Compared) =>
@@ -83,5 +87,9 @@ function compared<Paper extends { createdAt: string }>(paper: Paper, name: strin
   const day = bookDay(own, paper);
   return { paper, firm: normName(name), day, at: day + paper.createdAt };
 }
+
+const comparedBill = <B extends Bill>(bill: B) => compared(bill, bill.payee, bill.billedOn);
+const comparedReceipt = <R extends Omit<Receipt, 'note'>>(receipt: R) =>
+  compared(receipt, receipt.supplier, receipt.spentAt);
 
 const inOrder = (a: { at: string }, b: { at: string }) => (a.at < b.at ? -1 : a.at > b.at ? 1 : 0);

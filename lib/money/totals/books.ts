@@ -32,8 +32,8 @@ export type BooksInput = VatSchemes & {
 };
 
 /**
- * The books of a period, both days included. An amount counts whole or, on a VAT-registered farm, without its VAT.
- * Whether anything has been paid plays no part.
+ * The books of a period, both days included. An amount counts whole or, on a day on which the farm was VAT
+ * registered, without its VAT. Whether anything has been paid plays no part.
  */
 export function computeBooks(input: BooksInput, from: string, to: string): BooksReport {
   const vat = vatTimes(input);
@@ -108,7 +108,7 @@ export function computeBooks(input: BooksInput, from: string, to: string): Books
     if (isNumber(money.deductions) && money.deductions) spend('haulage', money.deductions, money.enterprise);
   }
 
-  const schemes = { scheme: schemeOn(to, vat), vat: vat.filter((time) => time.from <= to && from <= time.to) };
+  const schemes = { scheme: input.scheme, vat: vat.filter((time) => time.from <= to && from <= time.to) };
   return { from, to, ...schemes, ...addUp(earned, spent, names), checks };
 }
 

@@ -45,9 +45,9 @@ export type BooksChecks = {
 export type BooksReport = {
   from: string;
   to: string;
-  /** On the last day. */
+  /** The farm's VAT scheme now. */
   scheme: VatScheme;
-  /** All schemes of the period, the first one first. */
+  /** Those of the period, the first one first. */
   vat: VatTime[];
   income: BooksLine[];
   incomeTotal: number;

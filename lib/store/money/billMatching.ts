@@ -37,40 +37,31 @@ export function samePayee(a?: string | null, b?: string | null) {
  * neither reference nor date on the bill differs.
  */
 export const sameBill = (a: Bill, b: Bill) =>
-  !!sameSum(a, b) && !!sameDueDay(a, b) && sameDate(a, b) !== false && sameFirm(a, b) && sameReference(a, b) !== false;
+  !!sameSum(a, b) && !!sameDueDay(a, b) && sameDate(a, b) !== false && sameFirmAndReference(a, b);
 
 /**
  * Whether two bills may be one paper, as only the farmer can tell: the sum isn't on both, or just one of the days agrees. The
  * date on a typed one is mostly the day on which that was done, a few days after it came.
  */
 export const looksLike = (a: Bill, b: Bill) =>
-  sameSum(a, b) !== false &&
-  !!(sameDueDay(a, b) || sameDate(a, b, 3)) &&
-  sameFirm(a, b) &&
-  sameReference(a, b) !== false;
+  sameSum(a, b) !== false && !!(sameDueDay(a, b) || sameDate(a, b, 3)) && sameFirmAndReference(a, b);
 
-// Each of these tells whether something agrees, and gives undefined where it isn't on both.
+// Each of these three tells whether something agrees, and gives undefined where it isn't on both.
 
 const sameSum = (a: Bill, b: Bill) => within(0, amountOf(a) - amountOf(b));
 const sameDueDay = (a: Bill, b: Bill) => within(3, daysBetween(dueDay(a), dueDay(b)));
 const sameDate = (a: Bill, b: Bill, most = 0) =>
   within(most, daysBetween(toIsoDay(a.billedOn) ?? '', toIsoDay(b.billedOn) ?? ''));
 
-function sameReference(a: Bill, b: Bill) {
-  const [one, other] = [referenceOf(a), referenceOf(b)];
-  return one && other ? overlap(one, other) : undefined;
-}
-
-/** The reference stands in the payee's place where only one firm's bill can have it: "Feed" may be on anybody's. */
-const sameFirm = (a: Bill, b: Bill) => samePayee(a.payee, b.payee) || isOneOfItsKind(a, b);
-
-const isOneOfItsKind = (a: Bill, b: Bill) => {
-  const reference = referenceOf(a);
-  return reference === referenceOf(b) && reference.length >= 6 && /\d/.test(reference);
-};
-
 /** What is missing makes a difference NaN, which is neither near nor far. */
 const within = (most: number, apart: number) => (Number.isNaN(apart) ? undefined : Math.abs(apart) <= most);
+
+/** A reference stands in the payee's place where only one firm's bill can have it: "Feed" may be on anybody's. */
+function sameFirmAndReference(a: Bill, b: Bill) {
+  const [one, other] = [referenceOf(a), referenceOf(b)];
+  if (samePayee(a.payee, b.payee)) return !one || !other || overlap(one, other);
+  return one === other && one.length >= 6 && /\d/.test(one);
+}
 
 const amountOf = ({ amount }: Bill) => (amount == null || amount === '' ? NaN : wholePence(Number(amount)));
 const dueDay = (bill: Bill) => toIsoDay(bill.due_date ?? bill.dueDate) ?? '';
@@ -90,7 +81,7 @@ export const dropEmailedTwins = (open?: Db) =>
   write(async (db) => {
     const waiting = await select<BillRecord>(
       db,
-      "SELECT * FROM bills WHERE confirmed = 0 AND source <> '' ORDER BY createdAt, id",
+      "SELECT * FROM bills WHERE confirmed = 0 AND source <> '' AND amount IS NOT NULL ORDER BY createdAt, id",
     );
     let dropped = 0;
     for (const bill of waiting) {

@@ -68,12 +68,11 @@ export const countToRefile = (open?: Db) => countOf(UNFILED, open);
  * left VAT is only asked for its last return, by the day on which that ends.
  */
 export async function vatToFill(lastReturnTo = '', open?: Db): Promise<SortItem[]> {
-  const schemes = await getVatSchemes(open);
-  const { scheme, vatBefore } = schemes;
+  const { scheme, vatBefore } = await getVatSchemes(open);
   const to = scheme === 'registered' ? '9999-12-31' : lastReturnTo;
   if (!to) return [];
   // Where nobody said when the farm left VAT, it was registered until then.
-  const times = vatTimes(vatBefore ? schemes : { scheme: 'registered' });
+  const times = vatTimes({ scheme: vatBefore ? scheme : 'registered', vatBefore });
   const isAsked = (day: string) => day <= to && schemeOn(day, times) === 'registered';
   const since = times.find((time) => time.scheme === 'registered')?.from ?? '';
   const receipts = await select<Receipt>(

@@ -79,6 +79,10 @@ export const invoicesToFile = (open?: Db) =>
 
 export const deleteInvoice = (invoiceId: string, open?: Db) => save((db) => forgetRow('invoices', invoiceId, db), open);
 
+/** Who an invoice went to. */
+export const customerOf = ({ customerName, recipient }: Pick<InvoiceRecord, 'customerName' | 'recipient'>) =>
+  customerName || recipient;
+
 export const invoiceLines = ({ items }: Pick<InvoiceRecord, 'items'>) => readList<InvoiceLine>(items);
 
 const linesVat = (lines: InvoiceLine[]) => sumOf(lines.map((line) => Number(line?.vat) || 0));

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { fmtDate, fmtMoney } from '@/lib/base/format';
-import { customerOf, type InvoiceItem } from '@/lib/books/lists/invoiceLists';
-import type { InvoiceRecord } from '@/lib/store/money/invoices';
+import type { InvoiceItem } from '@/lib/books/lists/invoiceLists';
+import { customerOf, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { setInvoicePaid } from '@/lib/store/money/payments';
 import { SendToLedger } from '@/ui/books/ledger/SendToLedger';
 import { Icon } from '@/ui/icons';

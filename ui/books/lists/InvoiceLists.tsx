@@ -23,18 +23,17 @@ export function InvoiceLists({ tab }: { tab: InvoiceTab | null }) {
 
   const pieces = (): Piece[] => {
     if (!data || !tab) return [];
-    const common = <Invoice extends InvoiceRecord>(invoice: Invoice) => ({
-      invoice,
+    const view = (invoice: InvoiceRecord) => ({
       opening: opening === invoice.id,
       onView: () => viewInvoice(invoice),
     });
     if (tab === 'due')
       return data.unpaid.map(
-        inPlace((invoice) => <UnpaidInvoice {...common(invoice)} onMore={() => moreFor(invoice)} />),
+        inPlace((invoice) => <UnpaidInvoice invoice={invoice} {...view(invoice)} onMore={() => moreFor(invoice)} />),
       );
     return inMonths(data.months, {
       about: ({ length }) => fmtCount(length, 'invoice'),
-      row: (invoice) => <PaidInvoice {...common(invoice)} />,
+      row: (invoice) => <PaidInvoice invoice={invoice} {...view(invoice)} />,
       foot: (month) => <ForAccountant kind="invoices" month={month} pdf={pdf} />,
     });
   };

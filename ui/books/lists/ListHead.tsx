@@ -12,10 +12,11 @@ type Props<Tab extends string> = {
   tab: Tab | null;
   /** Stands over the rows, where there are any. */
   heading?: string;
+  about?: string;
 };
 
 /** Chooses among the lists of a kind. A bill that the farmer came for is looked for no longer then. */
-export const ListHead = <Tab extends string>({ tabs, tab, heading }: Props<Tab>) => (
+export const ListHead = <Tab extends string>({ tabs, tab, heading, about }: Props<Tab>) => (
   <View>
     <Choice
       options={tabs.map(({ key, label, count }) => ({
@@ -25,7 +26,12 @@ export const ListHead = <Tab extends string>({ tabs, tab, heading }: Props<Tab>)
       value={tab}
       onChange={(show) => router.setParams({ show, bill: undefined })}
     />
-    {heading && <Heading style={styles.heading}>{heading}</Heading>}
+    {heading && (
+      <View style={styles.heading}>
+        <Heading>{heading}</Heading>
+        {about && <Body>{about}</Body>}
+      </View>
+    )}
   </View>
 );
 
@@ -51,7 +57,7 @@ export const NothingYet = ({ title, about, button, href }: NothingProps) => (
 );
 
 const styles = StyleSheet.create({
-  heading: { marginBottom: 12 },
+  heading: { gap: 4, marginBottom: 12 },
   none: { gap: 4, marginBottom: 12 },
   button: { marginTop: 10 },
 });

@@ -1,10 +1,9 @@
 import { fmtMoney } from '@/lib/base/format';
-import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { isSure, Told } from '@/lib/device/dialogs';
-import { onlyOneLeft, removeBill } from '@/lib/money/papers/billForm';
+import { aboutDeleting, removeBill } from '@/lib/money/papers/billForm';
 import { removeReceipt } from '@/lib/money/papers/receiptForm';
 import { getBill, type BillRecord } from '@/lib/store/money/bills';
-import { deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
+import { customerOf, deleteInvoice, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { trySave } from '@/ui/trySave';
@@ -15,9 +14,8 @@ const FOR_GOOD = "This can't be undone.";
 /** Asks, and deletes a bill that was paid. */
 export async function askDeleteBill(bill: BillRecord) {
   const { id, payee, amount } = bill;
-  const copy = await onlyOneLeft(bill).catch(() => '');
   const it = amount === null ? 'It' : `${fmtMoney(amount)} — it`;
-  const about = `${copy}${it} ${EVERYWHERE} ${FOR_GOOD}${await ledgerKeeps('bill', id)}`;
+  const about = await aboutDeleting(bill, `${it} ${EVERYWHERE} ${FOR_GOOD}`);
   if (await isSure(`Delete ${payee}?`, about, 'Delete')) await trySave(() => removeBill(id));
 }
 

@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
 import { notThere, paperKey, sendPaper, underway } from '@/lib/books/ledger/papersSent';
 import { chase, sendAgain } from '@/lib/books/lists/followUp';
-import { customerOf } from '@/lib/books/lists/invoiceLists';
 import { choose, tell } from '@/lib/device/dialogs';
 import { referralMomentOnce } from '@/lib/link/farm/referrals';
-import type { InvoiceRecord } from '@/lib/store/money/invoices';
+import { customerOf, type InvoiceRecord } from '@/lib/store/money/invoices';
 import { connectedLedgers, PROVIDER_LABEL, type LedgerProvider } from '@/lib/store/money/ledgerSent';
 import { useMaking } from '@/ui/useMaking';
 import { askDeleteInvoice } from './askDelete';

@@ -68,8 +68,7 @@ function Group({ group }: { group: DuplicateGroup }) {
 /** Keeps one receipt of a group. Where the ledger has a copy, the farmer hears first that it stays there. */
 async function askKeepOne(group: DuplicateGroup) {
   const [, ...copies] = group.receipts;
-  const kept = await Promise.all(copies.map(({ id }) => ledgerKeeps('receipt', id)));
-  const about = kept.find(Boolean);
+  const about = (await Promise.all(copies.map(({ id }) => ledgerKeeps('receipt', id)))).find(Boolean);
   const title = `Keep one of ${group.receipts.length}?`;
   if (about && !(await isSure(title, `What isn't kept goes for good.${about}`, 'Keep one', 'Go back'))) return;
   await trySave(() => keepOne(group));

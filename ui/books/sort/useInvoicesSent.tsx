@@ -4,6 +4,7 @@ import { fmtCount, fmtDate } from '@/lib/base/format';
 import { fileInvoices, invoicesToSort, type InvoiceChoice, type InvoiceToSort } from '@/lib/books/sort/sorting';
 import { tell } from '@/lib/device/dialogs';
 import { inCategory } from '@/lib/money/categories';
+import { customerOf } from '@/lib/store/money/invoices';
 import { BigButton } from '@/ui/kit/BigButton';
 import type { Piece, Section } from '@/ui/kit/pieces';
 import { Body, Heading } from '@/ui/kit/text';
@@ -32,7 +33,7 @@ export function useInvoicesSent(hasEnterprises: boolean): Section {
   };
 
   const card = ({ invoice, guess }: InvoiceToSort): Piece => {
-    const { id, customerName, recipient, number, sentAt, total } = invoice;
+    const { id, number, sentAt, total } = invoice;
     const choice = picked[id] ?? guess;
     const { category, enterprise } = choice;
     const change = (more: Partial<InvoiceChoice>) => pick((was) => ({ ...was, [id]: { ...choice, ...more } }));
@@ -42,7 +43,7 @@ export function useInvoicesSent(hasEnterprises: boolean): Section {
     };
     const draw = () => (
       <SortCard
-        title={customerName || recipient}
+        title={customerOf(invoice)}
         sub={`${number} · ${fmtDate(sentAt)}`}
         total={total}
         place={category ? [inCategory(category).label, enterprise].filter(Boolean).join(' · ') : 'Pick what it was'}

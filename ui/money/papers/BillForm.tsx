@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { choose, isSure, tell } from '@/lib/device/dialogs';
 import type { BillReading } from '@/lib/link/papers/readings';
 import {
+  aboutDeleting,
   answersOf,
   BILL,
   billNote,
@@ -13,14 +14,12 @@ import {
   isWorkedOut,
   newBill,
   notAfterDue,
-  onlyOneLeft,
   removeBill,
   saveBill,
   whatBillLacks,
 } from '@/lib/money/papers/billForm';
 import { NO_LINES } from '@/lib/money/papers/papers';
 import type { BillRecord } from '@/lib/store/money/bills';
-import { ledgerKeeps } from '@/lib/store/money/ledgerSent';
 import { getVatScheme } from '@/lib/store/money/vatAndYearEnd';
 import { Icon } from '@/ui/icons';
 import { BigButton } from '@/ui/kit/BigButton';
@@ -81,8 +80,7 @@ export function BillForm({ change, photo: taken, reading }: Props) {
   };
   const remove = async (bill: BillRecord) => {
     const title = `Delete ${answers.payee.trim() || 'this bill'}?`;
-    const copy = await onlyOneLeft(bill, wasTwice).catch(() => '');
-    const about = copy + FOR_GOOD + (await ledgerKeeps('bill', bill.id));
+    const about = await aboutDeleting(bill, FOR_GOOD, wasTwice);
     if ((await isSure(title, about, 'Delete')) && (await trySave(() => removeBill(bill.id)))) router.back();
   };
 
