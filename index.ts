@@ -1,3 +1,4 @@
+import '@/routes/+native-intent'; // first: the router reads a browser's address as it is loaded
 import 'expo-router/entry';
 import { ctx } from 'expo-router/_ctx';
 import { Assets } from 'expo-router/build/react-navigation/elements';
@@ -12,7 +13,6 @@ import { loadLand } from '@/lib/land/look/look';
 import { installCrashReporting } from '@/lib/link/phone/crash';
 import { getDb } from '@/lib/store/db';
 import { prepareNotices } from '@/lib/today/notices';
-import { redirectSystemPath } from '@/routes/+native-intent';
 import { Opening } from '@/ui/Opening';
 // A browser fetches screens one by one, but only a layout that is there from the start can tell the router that the
 // tabs lie behind them all. Home would only come later, by a request of its own.
@@ -31,10 +31,6 @@ Object.assign(waiting, { SuspenseFallback: Opening });
 
 // The look is a light one. Android would draw its clock for a dark one where the phone is set to that.
 if (process.env.EXPO_OS === 'android') Appearance.setColorScheme('light');
-
-// On a phone the router asks this itself, but not for the address with which a browser opens the app.
-if (process.env.EXPO_OS === 'web')
-  window.history.replaceState(window.history.state, '', redirectSystemPath({ path: window.location.href }));
 
 // What the first screen did without follows while there is a network, for when there is none: first what all other screens
 // share, so that the next tap needn't wait for it, then the letters of the ear tags and of few other texts, the screens,

@@ -12,3 +12,7 @@ export function redirectSystemPath({ path }: { path: string }) {
   });
   return screen + once.join('&') + path.slice(screen.length + asked.length);
 }
+
+// On a phone the router asks this of each link, but not of the address at which a browser opens the app.
+if (process.env.EXPO_OS === 'web')
+  window.history.replaceState(window.history.state, '', redirectSystemPath({ path: window.location.href }));
