@@ -1,3 +1,4 @@
+import '@/routes/+native-intent'; // first: the router reads a browser's address as it is loaded
 import 'expo-router/entry';
 import { ctx } from 'expo-router/_ctx';
 import { Assets } from 'expo-router/build/react-navigation/elements';

@@ -67,6 +67,11 @@ test('a sign-in’s return leads on, and an address without a screen leads home'
   }
 });
 
+test('an address that names something twice opens its screen', async () => {
+  const page = await app.open('/livestock?group=Breeding&group=Finishers');
+  await shown(page, 'Filters on — 0 of 0');
+});
+
 test('the region chosen at first names the records, and a saved name is not asked for again', async () => {
   const page = await app.open('/more', { firstStart: true });
   await title(page, 'Before you start');

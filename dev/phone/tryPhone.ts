@@ -66,6 +66,12 @@ export function tryPhone(os: Os) {
     phone.back();
   });
 
+  test('a link that names something twice opens its screen', async () => {
+    phone.open('new/treatment?product=Heptavac&product=Closamectin');
+    await says('Step 1 of');
+    phone.back();
+  });
+
   test('Back leads one step back in a wizard, and out of it from the first', async () => {
     phone.open('new/birth');
     await says('Calf or lamb?');

@@ -5,12 +5,16 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { farmsJoined } from '@/lib/link/farm/farm';
 import { Boundary } from '@/ui/Boundary';
 import { Icon, type IconName } from '@/ui/icons';
+import { useSettling } from '@/ui/kit/useSettling';
 import { useWatched } from '@/ui/kit/useWatched';
 import { HomeIcon, RecordButton, TabLabel } from '@/ui/tabBar';
 import { colors } from '@/ui/theme';
+import { saves } from '@/ui/trySave';
 
 export default function TabsLayout() {
   const { bottom } = useSafeAreaInsets();
+  // A form's save stands where the bar is once the form has gone: the second of two quick taps would open a tab.
+  const settling = useSettling(useWatched(saves));
   return (
     <Tabs
       screenLayout={({ children }) => <OfThisFarm>{children}</OfThisFarm>}
@@ -21,6 +25,7 @@ export default function TabsLayout() {
         tabBarInactiveTintColor: colors.flint,
         tabBarLabel: TabLabel,
         tabBarStyle: {
+          ...settling,
           // The phone's own buttons lie over the bar's foot; where they are tall it grows by what they take.
           height: 84 + Math.max(0, bottom - 34),
           paddingTop: 8,

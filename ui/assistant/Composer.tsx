@@ -4,7 +4,6 @@ import { ChatBox } from '@/ui/chat/ChatBox';
 import { ChatFoot } from '@/ui/chat/ChatFoot';
 import { Picture } from '@/ui/chat/Picture';
 import { CrossButton } from '@/ui/kit/CrossButton';
-import { Settling } from '@/ui/kit/Settling';
 import { ListeningBar } from '@/ui/voice/ListeningBar';
 import { Fill, HavingALook } from './HavingALook';
 import type { Question } from './useQuestion';
@@ -40,14 +39,14 @@ export function Composer({ question, since }: Props) {
 type TrayProps = { photos: readonly PendingPhoto[]; onRemove: (photo: PendingPhoto) => void };
 
 const Tray = ({ photos, onRemove }: TrayProps) => (
-  <Settling moved={photos.length} style={styles.tray}>
+  <View style={styles.tray}>
     {photos.map((photo) => (
       <View key={photo.uri} style={styles.photo}>
         <Picture address={photo.uri} size={TILE} />
         <CrossButton label="Remove photo" onPress={() => onRemove(photo)} />
       </View>
     ))}
-  </Settling>
+  </View>
 );
 
 const TILE = 54;

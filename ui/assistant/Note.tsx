@@ -5,7 +5,7 @@ import { forgetNote, type TovoNote } from '@/lib/store/talk/notebook';
 import { Card } from '@/ui/kit/Card';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { Body, Small } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
+import { takeOut } from '@/ui/trySave';
 
 /** One note of the assistant's notebook, which the farmer can strike out. */
 export const Note = ({ note }: { note: TovoNote }) => (
@@ -20,7 +20,7 @@ export const Note = ({ note }: { note: TovoNote }) => (
 
 async function askToStrikeOut({ id, text }: TovoNote) {
   const what = `Tovo will stop taking this into account:\n\n“${text}”`;
-  if (await isSure('Strike it out?', what, 'Strike it out')) await trySave(() => forgetNote(id));
+  if (await isSure('Strike it out?', what, 'Strike it out')) await takeOut(() => forgetNote(id));
 }
 
 const styles = StyleSheet.create({

@@ -5,7 +5,7 @@ import { isSure } from '@/lib/device/dialogs';
 import { deleteMilk, pplOf, type MilkStatement } from '@/lib/store/money/milk';
 import { Row } from '@/ui/kit/Row';
 import { Small, Text } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
+import { takeOut } from '@/ui/trySave';
 
 /** A month's milk. A long press deletes its statement. */
 export const StatementRow = ({ statement }: { statement: MilkStatement }) => (
@@ -31,7 +31,7 @@ export const StatementRow = ({ statement }: { statement: MilkStatement }) => (
 async function remove(statement: MilkStatement) {
   const question = `Delete ${statementMonth(statement)}?`;
   if (await isSure(question, 'It comes off the books too, on every phone on the farm.', 'Delete'))
-    await trySave(() => deleteMilk(statement));
+    await takeOut(() => deleteMilk(statement));
 }
 
 const styles = StyleSheet.create({

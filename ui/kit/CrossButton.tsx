@@ -1,20 +1,25 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { colors, touch } from '@/ui/theme';
+import { takeOut } from '@/ui/trySave';
 import { Text } from './text';
+import { useSettling } from './useSettling';
 
-type Props = { label: string; onPress: () => void };
+type Props = { label: string; onPress: () => unknown };
 
 /** Takes a line away. As large as a glove needs, and the lines stand no further apart for it. */
-export const CrossButton = ({ label, onPress }: Props) => (
-  <Pressable
-    role="button"
-    aria-label={label}
-    onPress={onPress}
-    style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-  >
-    <Text style={styles.cross}>✕</Text>
-  </Pressable>
-);
+export function CrossButton({ label, onPress }: Props) {
+  const settling = useSettling(); // or the second of two quick taps on "Add" would take away what the first one added
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      onPress={() => void takeOut(onPress)}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed, settling]}
+    >
+      <Text style={styles.cross}>✕</Text>
+    </Pressable>
+  );
+}
 
 const styles = StyleSheet.create({
   button: { width: touch.min, height: touch.min, margin: -12, alignItems: 'center', justifyContent: 'center' },

@@ -3,8 +3,10 @@ import { use, useEffect, useRef, useState, type ReactNode, type RefObject } from
 import { Keyboard, Platform, StyleSheet, View, type TextProps } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { colors } from '@/ui/theme';
+import { takenOut } from '@/ui/trySave';
 import { Slab } from './text';
 import { useSettling } from './useSettling';
+import { useWatched } from './useWatched';
 
 type Props = {
   title?: ReactNode;
@@ -16,13 +18,14 @@ type Props = {
 /**
  * What `Screen` and `ListScreen` share: the ground, and the room that the status bar and the keyboard take. A
  * screen with a `title` has no header above it. For a moment after it has come to the front it takes no tap: a double one on
- * what led there, as a form's save, would press whatever lies under it here.
+ * what led there, as a form's save, would press whatever lies under it here. So it is after something was taken out of a
+ * list, when the next line comes to lie under the thumb.
  */
 export function Frame({ title, footed = false, children }: Props) {
   const insets = use(SafeAreaInsetsContext);
   const frame = useRef<View>(null);
   const keyboard = useKeyboardRoom(frame, footed);
-  const settling = useSettling(useIsFocused());
+  const settling = useSettling(`${useIsFocused()} ${useWatched(takenOut)}`);
   const room = { paddingTop: title && insets ? insets.top : 0, paddingBottom: keyboard };
   return (
     <View ref={frame} style={[styles.frame, room, settling]}>

@@ -1,6 +1,7 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { pack } from '@/lib/base/regions';
 import { spacedTag } from '@/lib/base/tags';
+import { choose } from '@/lib/device/dialogs';
 import { readMothers } from '@/lib/herd/breeding/birth';
 import { isMales, isMothersTag } from '@/lib/herd/breeding/birthTags';
 import { withTag } from '@/lib/herd/register/register';
@@ -27,7 +28,7 @@ export async function damWarning(draft: BirthDraft) {
 
 /** Gets a birth ready to be saved; null where the farmer thought better of it. */
 export async function settleBirth(draft: BirthDraft, dob: string) {
-  const { calfTag, damTag, species = 'cattle', sex = 'female' } = draft;
+  const { calfTag, damTag, species = 'cattle' } = draft;
   if (!calfTag || !damTag) throw new Error('Missing the tag numbers — add them by hand in Record.');
   checkDay(dob);
   checkTag(calfTag);
@@ -36,16 +37,13 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
   if (dams.length && !dam) return null;
   if (!dam) checkTag(damTag);
   if (!dam && isMales(damTag, await listAnimals())) throw notSaved(`${damTag} is a male’s tag`);
-  const birth = {
-    calfTag: calfTag.toUpperCase(),
-    damTag: dam ? spacedTag(dam.tag) : damTag.toUpperCase(),
-    species,
-    sex,
-    dob,
-  };
-  if (isMothersTag(birth)) throw notSaved(`${calfTag} is the mother’s tag`);
+  const tags = { calfTag: calfTag.toUpperCase(), damTag: dam ? spacedTag(dam.tag) : damTag.toUpperCase() };
+  if (isMothersTag(tags)) throw notSaved(`${calfTag} is the mother’s tag`);
+  const sex = draft.sex ?? (await askSex(species));
+  if (!sex) return null;
+  const birth = { ...tags, species, sex, dob };
 
-  return async (db: Db) => {
+  const record = async (db: Db) => {
     const known = await findCalf(birth, db);
     if (known) throw new Error(`${animalLabel(known)} is on the register already — look it up in Livestock.`);
     await recordBirth(birth, db);
@@ -53,6 +51,18 @@ export async function settleBirth(draft: BirthDraft, dob: string) {
       ? `Saved. The ${registration(pack()).clock} is running on the Home screen.`
       : 'Saved. The lamb is on your register.';
   };
+  return { draft: { ...draft, sex }, record };
+}
+
+/** What was never said isn't guessed: the cattle register hears of a bull calf as one. */
+async function askSex(species: 'cattle' | 'sheep') {
+  const [male, female] = species === 'sheep' ? (['Ram', 'Ewe'] as const) : (['Bull', 'Heifer'] as const);
+  const pressed = await choose(`${male} or ${female.toLowerCase()}?`, '', [
+    male,
+    female,
+    { label: 'Cancel', style: 'cancel' },
+  ]);
+  return pressed === male ? 'male' : pressed === female ? 'female' : null;
 }
 
 /** Lets nothing into the register as a tag that is none, or is two: "not tagged yet", "0123 and 0124". */

@@ -11,6 +11,7 @@ import { saveTovoChat } from '@/lib/store/talk/tovoChat';
 import { addMessage, readChat } from '../chat';
 import { confirmDraft } from './confirm';
 import { readDraft } from './draft';
+import { draftLines } from './draftLines';
 
 freshFarm();
 beforeEach(() => void (asked.length = 0));
@@ -36,7 +37,8 @@ async function confirm(given: object) {
   return { form, said: chat.at(-1)!.id === id ? null : chat.at(-1)!.text, draftDone, draftOpened, id, draft };
 }
 
-const birth = (more: object = {}) => ({ kind: 'birth', calfTag: 'uk341234100999', damTag: '100311', ...more });
+const CALF = { kind: 'birth', calfTag: 'uk341234100999', damTag: '100311' };
+const birth = (more: object = {}) => ({ ...CALF, sex: 'female', ...more });
 const dose = (more: object = {}) => ({
   kind: 'treatment',
   animalTags: ['0018'],
@@ -67,6 +69,22 @@ test('a calf is written down with its mother’s whole tag, and once only', asyn
       draftDone: false,
     });
   expect((await confirm(birth({ calfTag: 'UK341234200999' }))).draftDone).toBe(true); // her twin
+});
+
+test.each([
+  [{}, 'Bull or heifer?', 'Bull', 'male cattle'],
+  [{ species: 'sheep', damTag: '600311' }, 'Ram or ewe?', 'Ewe', 'female sheep'],
+])('whether %j is a male nobody guesses: “%s”', async (more, title, answer, line) => {
+  await keepAnimals(...HERD);
+  answers.push('Cancel', answer);
+  expect(await confirm({ ...CALF, ...more })).toMatchObject({ said: null, draftDone: false });
+  expect(await listAnimals('100999')).toEqual([]);
+  const { id, draftDone } = await confirm({ ...CALF, ...more });
+  expect([draftDone, ...asked.map((question) => question.title)]).toEqual([true, title, title]);
+  const [sex] = line.split(' ');
+  expect(await listAnimals('100999')).toMatchObject([{ sex }]);
+  const { draft } = (await readChat()).find((message) => message.id === id)!;
+  expect(draftLines(id, draft!)[0]).toContain(line);
 });
 
 test('a calf that was written down before it had a tag isn’t written down again with it', async () => {

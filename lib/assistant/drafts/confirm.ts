@@ -24,10 +24,12 @@ export async function confirmDraft(messageId: string, draft: ChatDraft): Promise
         params: { product, batch, ...withdrawal, ...given },
       });
     }
-    const record = await (draft.kind === 'birth' ? settleBirth(draft, day) : settleTreatment(draft, day));
-    if (record)
+    const settled = await (draft.kind === 'birth' ? settleBirth(draft, day) : settleTreatment(draft, day));
+    if (settled)
       await save(async (db) => {
-        if (await markDone(messageId, { draftDone: true }, db)) await say(await record(db), db);
+        // What the farmer was asked for shows on the card from then on.
+        const done = { draftDone: true, draft: settled.draft };
+        if (await markDone(messageId, done, db)) await say(await settled.record(db), db);
       });
   } catch (error) {
     await say((error instanceof Error && error.message) || "Couldn't save that one.");

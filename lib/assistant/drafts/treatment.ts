@@ -44,11 +44,12 @@ export async function settleTreatment(draft: TreatmentDraft, treatedAt: string) 
   if (animals.some((animal) => animal.species !== species))
     throw new Error('Cattle and sheep have withdrawals of their own — record each from the Record tab.');
 
-  return async (db: Db) => {
+  const record = async (db: Db) => {
     // What can't be read counted as no until now.
     if (species === 'cattle' && (await getDairy(db))) throw notSaved('The milk has a withdrawal too');
     const given = { product, batch: batch.toUpperCase(), treatedAt, withdrawalDays };
     await recordTreatment({ ...given, animals, species }, db);
     return 'Saved into the medicine book — withdrawal is being watched.';
   };
+  return { draft, record };
 }

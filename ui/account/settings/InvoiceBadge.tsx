@@ -3,6 +3,7 @@ import { BANNER, LOGO, pickPicture } from '@/lib/account/settings/pictures';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Hint, Label } from '@/ui/kit/text';
+import { takeOut } from '@/ui/trySave';
 import { InvoiceHead } from './InvoiceHead';
 import type { Settings } from './useSettings';
 
@@ -29,7 +30,14 @@ export function InvoiceBadge({ settings }: { settings: Settings }) {
           onPress={pickLogo}
           style={styles.pick}
         />
-        {!!logo && <LinkLine warns title="Remove" label="Remove the logo" onPress={() => edit({ businessLogo: '' })} />}
+        {!!logo && (
+          <LinkLine
+            warns
+            title="Remove"
+            label="Remove the logo"
+            onPress={() => takeOut(() => edit({ businessLogo: '' }))}
+          />
+        )}
       </View>
       <View style={styles.row}>
         <BigButton
@@ -39,7 +47,12 @@ export function InvoiceBadge({ settings }: { settings: Settings }) {
           style={styles.pick}
         />
         {!!banner && (
-          <LinkLine warns title="Remove" label="Remove the picture" onPress={() => edit({ businessBanner: '' })} />
+          <LinkLine
+            warns
+            title="Remove"
+            label="Remove the picture"
+            onPress={() => takeOut(() => edit({ businessBanner: '' }))}
+          />
         )}
       </View>
       {shown.businessColour === 'ink' && (

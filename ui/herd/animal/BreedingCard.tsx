@@ -9,7 +9,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
-import { trySave } from '@/ui/trySave';
+import { takeOut } from '@/ui/trySave';
 
 type Props = { status: CowStatus; records: readonly BreedingEvent[] };
 
@@ -19,7 +19,7 @@ const SHOWN = 6;
 export function BreedingCard({ status, records }: Props) {
   const remove = async (record: BreedingEvent) => {
     const words = `${dayAndYear(record.happenedOn)}: ${rowWords(record)}`;
-    if (await isSure('Remove this?', words, 'Remove')) await trySave(() => removeBreeding(record.id));
+    if (await isSure('Remove this?', words, 'Remove')) await takeOut(() => removeBreeding(record.id));
   };
   return (
     <Card style={styles.card}>

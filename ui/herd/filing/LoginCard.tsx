@@ -6,6 +6,7 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Loaded } from '@/ui/kit/Loaded';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { takeOut } from '@/ui/trySave';
 import type { Records } from '@/ui/useRecords';
 
 type Status = Awaited<ReturnType<typeof ctwsStatus>>;
@@ -40,8 +41,10 @@ function howItWorks({ works, checkedAt, live, note }: NonNullable<Status>) {
 async function remove(reload: () => Promise<unknown>) {
   const message = 'Tavrel goes back to the morning herd list only.';
   if (!(await isSure('Remove the BCMS login?', message, 'Remove', 'Cancel'))) return;
-  await forgetCtwsLogin();
-  await reload();
+  await takeOut(async () => {
+    await forgetCtwsLogin();
+    await reload();
+  });
 }
 
 const styles = StyleSheet.create({

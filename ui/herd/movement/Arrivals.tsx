@@ -10,6 +10,7 @@ import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Heading, Hint } from '@/ui/kit/text';
 import type { Form } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
+import { takeOut } from '@/ui/trySave';
 
 type Props = Pick<Form<MovementAnswers>, 'answers' | 'answer'>;
 
@@ -99,7 +100,9 @@ function ArrivalLine({ arrival, answer }: { arrival: ArrivingAnimal } & Pick<Pro
       </View>
       <LinkLine
         title="Remove"
-        onPress={() => answer(({ coming }) => ({ coming: coming.filter(({ tag }) => tag !== arrival.tag) }))}
+        onPress={() =>
+          takeOut(() => answer(({ coming }) => ({ coming: coming.filter(({ tag }) => tag !== arrival.tag) })))
+        }
       />
     </View>
   );

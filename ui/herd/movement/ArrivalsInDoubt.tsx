@@ -11,6 +11,7 @@ import { Card } from '@/ui/kit/Card';
 import { Body } from '@/ui/kit/text';
 import type { Form } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
+import { takeOut } from '@/ui/trySave';
 
 type Props = Pick<Form<MovementAnswers>, 'answers' | 'answer'> & { doubtful?: readonly DoubtfulAnimal[] };
 
@@ -27,7 +28,7 @@ export function ArrivalsInDoubt({ answers, answer, doubtful }: Props) {
   return (
     <View style={styles.list}>
       {doubted.map(({ id, tag, status }) => {
-        const out = { title: 'Leave it out', onPress: () => leaveOut(tag) };
+        const out = { title: 'Leave it out', onPress: () => takeOut(() => leaveOut(tag)) };
         const came = (title: string) => ({
           title,
           onPress: () => change(tag, (arrival) => [{ ...arrival, cameBack: true }]),

@@ -6,7 +6,7 @@ import { deleteTbTest, type TbTest } from '@/lib/store/health/tb';
 import { RowsBox } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
 import { Heading, Hint } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
+import { takeOut } from '@/ui/trySave';
 
 /** The TB tests on record. A press takes one away that was written down wrongly. */
 export const TbTests = ({ tests }: { tests: readonly TbTest[] }) => (
@@ -21,7 +21,7 @@ export const TbTests = ({ tests }: { tests: readonly TbTest[] }) => (
 
 async function remove(test: TbTest) {
   const what = `${pastDay(test.testedOn)}: ${tbTestLine(test)}. If only its day or result was wrong, delete it, then record it again.`;
-  if (await isSure('Delete this TB test?', what, 'Delete')) await trySave(() => deleteTbTest(test.id));
+  if (await isSure('Delete this TB test?', what, 'Delete')) await takeOut(() => deleteTbTest(test.id));
 }
 
 const styles = StyleSheet.create({ tests: { gap: 8, marginTop: 24 }, hint: { marginTop: 0 } });

@@ -6,6 +6,7 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListCard } from '@/ui/kit/ListCard';
 import { Row } from '@/ui/kit/Row';
 import { Label } from '@/ui/kit/text';
+import { takeOut } from '@/ui/trySave';
 import type { EditedField } from '../field/useFieldEdits';
 
 /** What to watch out for at a building. */
@@ -24,7 +25,7 @@ export function BuildingHazards({ hazards, edit }: EditedField) {
                 <LinkLine
                   title="Remove"
                   label={`Remove: ${hazard.label}`}
-                  onPress={() => edit((was) => removeHazard(was, hazard, hazards))}
+                  onPress={() => takeOut(() => edit((was) => removeHazard(was, hazard, hazards)))}
                 />
               }
               style={{ paddingRight: 16 }}

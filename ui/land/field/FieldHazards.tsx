@@ -8,6 +8,7 @@ import { Field } from '@/ui/kit/Field';
 import { ListCard } from '@/ui/kit/ListCard';
 import { Body, Label, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { takeOut } from '@/ui/trySave';
 import type { EditedField } from './useFieldEdits';
 
 /** What to watch out for on a field: each hazard can be marked on the map. */
@@ -49,7 +50,7 @@ export function FieldHazards({ field: { id }, hazards, typed, edit, save }: Edit
                       variant="ghost"
                       title="Remove"
                       aria-label={`Remove: ${hazard.label}`}
-                      onPress={() => edit((was) => removeHazard(was, hazard, hazards))}
+                      onPress={() => takeOut(() => edit((was) => removeHazard(was, hazard, hazards)))}
                     />
                   </Pair>
                 </View>

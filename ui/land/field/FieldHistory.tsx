@@ -8,7 +8,7 @@ import { cardLook, Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body, Label } from '@/ui/kit/text';
 import { colors, touch } from '@/ui/theme';
-import { trySave } from '@/ui/trySave';
+import { takeOut } from '@/ui/trySave';
 
 type Props = { events: readonly FieldEvent[] };
 
@@ -60,7 +60,7 @@ export const RecordList = memo(function RecordList({ events }: Props) {
 
 async function remove(event: FieldEvent) {
   const what = `${kindText(event)} on ${event.happenedOn}`;
-  if (await isSure('Delete this record?', what, 'Delete')) await trySave(() => removeFieldEvent(event));
+  if (await isSure('Delete this record?', what, 'Delete')) await takeOut(() => removeFieldEvent(event));
 }
 
 const styles = StyleSheet.create({

@@ -13,6 +13,7 @@ import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading, Hint, Label, Small } from '@/ui/kit/text';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
+import { takeOut } from '@/ui/trySave';
 import type { Invoice } from './useInvoice';
 
 /** Where an invoice goes in the books, and what else is to be printed on it. */
@@ -92,7 +93,9 @@ function Job(invoice: Invoice) {
             key={i}
             title={field.name}
             sub={describe(field)}
-            end={<LinkLine title="Remove" onPress={() => answer((was) => withoutField(was, field.name))} />}
+            end={
+              <LinkLine title="Remove" onPress={() => takeOut(() => answer((was) => withoutField(was, field.name)))} />
+            }
             style={styles.field}
           />
         ))}

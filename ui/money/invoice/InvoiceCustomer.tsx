@@ -12,7 +12,7 @@ import { RowsBox } from '@/ui/kit/ListBox';
 import { Row } from '@/ui/kit/Row';
 import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
+import { takeOut } from '@/ui/trySave';
 import type { Invoice } from './useInvoice';
 
 /** Whom an invoice is for: somebody invoiced before, or somebody new. */
@@ -65,7 +65,7 @@ function Customers({ answer, customers }: Invoice) {
   const forget = async ({ id, name, email }: CustomerRecord) => {
     const who = email ? `${name} — ${email}` : name;
     const said = `${who} comes off the list. Invoices you've already sent them don't change.`;
-    if (await isSure('Forget this one?', said, 'Forget it', 'Keep')) await trySave(() => forgetCustomer(id));
+    if (await isSure('Forget this one?', said, 'Forget it', 'Keep')) await takeOut(() => forgetCustomer(id));
   };
   return (
     <>

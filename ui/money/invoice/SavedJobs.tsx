@@ -26,7 +26,7 @@ import { RowsBox } from '@/ui/kit/ListBox';
 import { Live } from '@/ui/kit/Live';
 import { Row } from '@/ui/kit/Row';
 import { Body, Heading, Hint } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
+import { takeOut, trySave } from '@/ui/trySave';
 import type { Invoice } from './useInvoice';
 
 export const PER = UNITS.map(({ id, label }) => ({ key: id, label }));
@@ -75,7 +75,7 @@ function HowMany({ invoice, i, rate }: Props & { rate: JobRateRecord }) {
 /** Asks, and takes the job off the list. */
 async function bin(id: string, description: string) {
   const message = `"${description}" won't be in the list any more. Invoices you've already sent are untouched.`;
-  return (await isSure('Bin this rate?', message, 'Bin it', 'Keep')) && !!(await trySave(() => deleteJobRate(id)));
+  return (await isSure('Bin this rate?', message, 'Bin it', 'Keep')) && !!(await takeOut(() => deleteJobRate(id)));
 }
 
 function JobList({ answers: { tap }, answer, rates, scheme, vatPct }: Invoice) {

@@ -8,7 +8,7 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListCard } from '@/ui/kit/ListCard';
 import { Row } from '@/ui/kit/Row';
 import { Heading } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
+import { takeOut } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
 const FIRST = 30;
@@ -44,7 +44,7 @@ export function AlreadyIn() {
 async function remove({ id, gross, category }: MoneyInRecord) {
   const statement = category === 'milk' ? ' Its milk statement goes too.' : '';
   const message = `It comes off the books and every phone on the farm.${statement}`;
-  if (await isSure(`Delete ${fmtMoney(gross)}?`, message, 'Delete')) await trySave(() => deleteMoneyIn(id));
+  if (await isSure(`Delete ${fmtMoney(gross)}?`, message, 'Delete')) await takeOut(() => deleteMoneyIn(id));
 }
 
 const styles = StyleSheet.create({

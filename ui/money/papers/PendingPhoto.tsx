@@ -5,6 +5,7 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Body } from '@/ui/kit/text';
+import { takeOut } from '@/ui/trySave';
 import { useOnReturn } from '@/ui/useRecords';
 import { PaperPicture } from './PaperPicture';
 
@@ -15,8 +16,10 @@ export function PendingPhoto({ onUse }: { onUse: () => Promise<unknown> }) {
 
   const remove = async () => {
     if (!(await isSure('Delete this photo?', 'It’s nowhere else on your phone.', 'Delete'))) return;
-    await dropPending();
-    await reload();
+    await takeOut(async () => {
+      await dropPending();
+      await reload();
+    });
   };
 
   return (

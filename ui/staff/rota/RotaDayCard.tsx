@@ -13,7 +13,7 @@ import { Body, Heading, Small } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import type { Form } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
-import { trySave } from '@/ui/trySave';
+import { takeOut, trySave } from '@/ui/trySave';
 
 export type Putting = { worker: string; job: string };
 
@@ -26,7 +26,7 @@ export function RotaDayCard({ day, entries, workers, form }: Props) {
     if (await trySave(() => putOnRota({ ...answers, onDate: day }))) answer({ worker: '', job: '' });
   };
   return (
-    // One that is taken off makes room for the next, whose buttons come to lie under the thumb.
+    // Whoever is put on the rota moves all below it, and another day has others on it.
     <Settling moved={`${day} ${entries.length}`}>
       <Card style={styles.card}>
         <Heading>{day}</Heading>
@@ -70,7 +70,7 @@ function Entry({ id, worker, onDate, job, workedHours }: RotaDay) {
             onPress={() => router.push({ pathname: '/new/shift', params: { worker, date: onDate } })}
           />
         )}
-        <LinkLine warns title="Remove" label={`Remove ${worker}`} onPress={() => trySave(() => removeRota(id))} />
+        <LinkLine warns title="Remove" label={`Remove ${worker}`} onPress={() => takeOut(() => removeRota(id))} />
       </View>
     </View>
   );

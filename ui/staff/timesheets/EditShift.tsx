@@ -9,7 +9,7 @@ import { FieldPair } from '@/ui/kit/FieldPair';
 import { Heading } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import { useAnswers } from '@/ui/kit/useAnswers';
-import { trySave } from '@/ui/trySave';
+import { takeOut, trySave } from '@/ui/trySave';
 
 type Props = {
   shift: ShiftRecord;
@@ -30,7 +30,7 @@ export function EditShift({ shift, onLow, onDone }: Props) {
   };
   const askDelete = async () => {
     if (!(await isSure('Delete this day?', `${worker}, ${hours} hours on ${workedOn}.`, 'Delete'))) return;
-    if (await trySave(() => deleteShift(id))) onDone();
+    if (await takeOut(() => deleteShift(id))) onDone();
   };
   return (
     <View ref={ref} onLayout={look} style={styles.edit}>

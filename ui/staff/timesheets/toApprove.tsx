@@ -10,7 +10,7 @@ import type { Piece } from '@/ui/kit/pieces';
 import { Row } from '@/ui/kit/Row';
 import { Body, Heading, Small } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
-import { trySave } from '@/ui/trySave';
+import { takeOut, trySave } from '@/ui/trySave';
 import { CardPart } from './CardPart';
 
 /** The hours that staff put down themselves, a card for each of them. */
@@ -99,7 +99,7 @@ async function askRate(worker: string, shifts: readonly ShiftRecord[], lastRate:
 async function askBin(shift: ShiftRecord) {
   const about = `${shift.hours} hours on ${shift.workedOn} for ${shift.worker}.`;
   const silent = 'Binning it tells them nothing — have a word first.';
-  if (await isSure('Not right?', `${about} ${silent}`, 'Bin it', 'Leave it')) await trySave(() => binShift(shift));
+  if (await isSure('Not right?', `${about} ${silent}`, 'Bin it', 'Leave it')) await takeOut(() => binShift(shift));
 }
 
 const styles = StyleSheet.create({

@@ -9,7 +9,7 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import type { Piece } from '@/ui/kit/pieces';
 import { Row } from '@/ui/kit/Row';
 import { Heading } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
+import { takeOut, trySave } from '@/ui/trySave';
 
 /** What each worker did in all, and those who have left. */
 export const totalsOf = ({ totals, gone }: Timesheets): Piece[] => [
@@ -47,7 +47,7 @@ async function askArchive(worker: string) {
 async function askForget(worker: string) {
   const about =
     "They come off this list for good. The hours they worked stay in each month's wages — you have to keep those.";
-  if (await isSure(`Delete ${worker}?`, about, 'Delete', 'Keep')) await trySave(() => forgetWorker(worker));
+  if (await isSure(`Delete ${worker}?`, about, 'Delete', 'Keep')) await takeOut(() => forgetWorker(worker));
 }
 
 const styles = StyleSheet.create({

@@ -7,6 +7,7 @@ import { LinkLine } from '@/ui/kit/LinkLine';
 import { Row } from '@/ui/kit/Row';
 import { Text } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
+import { takeOut } from '@/ui/trySave';
 
 type Props = { shift: StaffShift; today: string; load: () => Promise<StaffShift[] | null> };
 
@@ -18,14 +19,16 @@ export function ShiftCard({ shift, today, load }: Props) {
   const unbook = async () => {
     const what = `${hours} hours on ${dayLabel(worked_on, today)}. You can put it in again after.`;
     if (!(await isSure('Take it back?', what, 'Take it back', 'Leave it'))) return;
-    const failed = await unbookHours(id).then(
-      () => null,
-      (error: Error) => error,
-    );
-    const now = await load();
-    if (!failed || now?.every((other) => other.id !== id)) return; // gone, whatever became of the answer
-    if (now?.find((other) => other.id === id)?.approved) return tell('Already approved', APPROVED);
-    await tell('Needs signal', 'Try again when you have bars.');
+    await takeOut(async () => {
+      const failed = await unbookHours(id).then(
+        () => null,
+        (error: Error) => error,
+      );
+      const now = await load();
+      if (!failed || now?.every((other) => other.id !== id)) return; // gone, whatever became of the answer
+      if (now?.find((other) => other.id === id)?.approved) return tell('Already approved', APPROVED);
+      await tell('Needs signal', 'Try again when you have bars.');
+    });
   };
 
   return (
