@@ -62,11 +62,11 @@ const ABSENCES = `SELECT home.animalId, away.happenedAt AS leftOn, MIN(home.happ
 
 function asRead(test: TbTestRecord, absences: readonly Absence[] = []): TbTest {
   const { kind, testedOn, animalIds } = test;
-  const away = absences.filter(({ leftOn, backOn }) => kind === 'herd' && leftOn <= testedOn && testedOn < backOn);
+  const away = absences.filter(({ leftOn, backOn }) => leftOn <= testedOn && testedOn < backOn);
   return {
     ...test,
     named: new Set(readList(animalIds)),
-    missed: new Set(away.map(({ animalId }) => animalId)),
+    missed: new Set(kind === 'herd' ? away.map(({ animalId }) => animalId) : []),
     bornBy: isDay(testedOn) ? bornBy(testedOn) : '',
   };
 }
@@ -188,10 +188,11 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
        WHERE status = 'on_farm' AND species = 'cattle'`,
     ),
   ]);
+  const dated = tests.filter(({ testedOn }) => isDay(testedOn));
   const status: TbStatus = {
     tests,
-    last: tests.find(({ testedOn }) => isDay(testedOn)) ?? null,
-    lastHerd: lastHerdTest(tests),
+    last: dated[0] ?? null,
+    lastHerd: dated.find(({ kind }) => kind === 'herd') ?? null,
     runningOut: [],
     uncovered: 0,
     covered: 0,
@@ -226,7 +227,3 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
   status.runningOut.sort((a, b) => a.daysLeft - b.daysLeft);
   return status;
 }
-
-/** The latest test of the whole herd, out of a list with the newest first. */
-const lastHerdTest = (tests: readonly TbTest[]) =>
-  tests.find(({ kind, testedOn }) => kind === 'herd' && isDay(testedOn)) ?? null;
