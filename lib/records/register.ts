@@ -132,7 +132,10 @@ const moveOf = (event: Event): Move => ({
   dayUnknown: isByList(event),
 });
 
-/** Pairs the moves on with those off, the earliest first. One that is here and never moved has one stay without either. */
+/**
+ * Pairs the moves on with those off, the earliest first. An animal that never moved has one stay without either, unless it
+ * was never here: then its arrival was taken back.
+ */
 function stays({ status }: Beast, moves: readonly Move[]): Stay[] {
   const found: Stay[] = [];
   for (const move of moves) {
