@@ -2,7 +2,7 @@ import { addDays, todayIso } from '@/lib/base/days';
 import { focusIds, isFocusKey } from '@/lib/herd/register/focusLists';
 import { select, write, type Db } from '@/lib/store/db';
 import { dueMachineJobs } from '@/lib/store/health/machines';
-import { redosesFrom } from '@/lib/store/health/withdrawals';
+import { redosesFrom } from '@/lib/store/health/redoses';
 import { GROUPS, type CattleGroup } from '@/lib/store/herd/groups';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { meta, setMeta } from '@/lib/store/meta';

@@ -5,8 +5,9 @@ import { save, select } from '@/lib/store/db';
 import { recordDeath, recordMovement, setTag } from '@/lib/store/herd/animals';
 import { getDairy, setDairy } from '@/lib/store/money/dairy';
 import { collateMedicines, setAntibiotic } from './medicines';
+import { redosesDue } from './redoses';
 import { medicineBook, recordTreatment, type TreatmentEntry } from './treatments';
-import { activeWithdrawals, milkWithdrawals, redosesDue, withdrawalsHere } from './withdrawals';
+import { activeWithdrawals, milkWithdrawals, withdrawalsHere } from './withdrawals';
 
 freshFarm();
 const itIs = (day: string) => vi.setSystemTime(`${day}T12:00:00Z`);
