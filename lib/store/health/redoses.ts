@@ -13,18 +13,24 @@ export type RedoseDue = DosesAgain & { who: string; daysLeft: number };
 const STOCK = `CASE WHEN headCount IS NULL THEN COALESCE(species, 'cattle') ELSE LOWER(animalId) END`;
 
 /**
- * A later dose of the same product takes an earlier one's place. A group may be dosed on several days, or grow: it had its
- * second dose when more than half as many were done, nearer to the day that this is due than to the first. Two of one day
- * may be one dose that two phones wrote down: the one that says nothing of a next takes no reminder away.
+ * The later doses of the same product. Two of one day may be one dose that two phones wrote down: the one that says nothing
+ * of a next takes no reminder away.
  */
-const OUTDONE = `SELECT 1 FROM treatments AS later
-  WHERE later.animalId = dose.animalId AND LOWER(TRIM(later.product)) = LOWER(TRIM(dose.product))
+const LATER = `SELECT 1 FROM treatments AS later
+  WHERE LOWER(TRIM(later.product)) = LOWER(TRIM(dose.product))
     AND (later.treatedAt, later.createdAt) > (dose.treatedAt, dose.createdAt)
-    AND (later.treatedAt > dose.treatedAt OR COALESCE(later.redoseOn, '') <> '')
-    AND (dose.headCount IS NULL OR (later.headCount * 2 > dose.headCount
-      AND julianday(later.treatedAt) * 2 > julianday(dose.treatedAt) + julianday(dose.redoseOn)))`;
+    AND (later.treatedAt > dose.treatedAt OR COALESCE(later.redoseOn, '') <> '')`;
 
-const STILL_DUE = `${IS_HERE} AND NOT EXISTS (${OUTDONE})`;
+/**
+ * An animal had its second dose with any later one. A group may be dosed on several days, or grow: it had its own when more
+ * than half as many were done, nearer to the day that this is due than to the first.
+ */
+const DONE_AGAIN = `CASE WHEN headCount IS NULL THEN EXISTS (${LATER} AND later.animalId = dose.animalId)
+  ELSE EXISTS (${LATER} AND later.headCount * 2 > dose.headCount
+    AND later.animalId GLOB 'flock:*' AND LOWER(later.animalId) = LOWER(dose.animalId)
+    AND julianday(later.treatedAt) * 2 > julianday(dose.treatedAt) + julianday(dose.redoseOn)) END`;
+
+const STILL_DUE = `${IS_HERE} AND NOT ${DONE_AGAIN}`;
 
 /** The second doses due within so many days, a line for each product, day and kind of stock. */
 export const redosesDue = (days = 7, open?: Db) => redosesFrom(todayIso(), days, open);
