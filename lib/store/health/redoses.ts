@@ -1,6 +1,6 @@
 import { addDays, daysBetween, isDay, todayIso } from '@/lib/base/days';
 import { select, type Db } from '@/lib/store/db';
-import { groupDosed, isFlockDose, withNames, type TreatmentRecord } from './treatments';
+import { FLOCK, groupDosed, isFlockDose, withNames, type TreatmentRecord } from './treatments';
 import { IS_HERE } from './withdrawals';
 
 /** Doses that fall due again on one day, and can be given in one go: `stock` tells to whom. */
@@ -27,7 +27,7 @@ const LATER = `SELECT 1 FROM treatments AS later
  */
 const DONE_AGAIN = `CASE WHEN headCount IS NULL THEN EXISTS (${LATER} AND later.animalId = dose.animalId)
   ELSE EXISTS (${LATER} AND later.headCount * 2 > dose.headCount
-    AND later.animalId GLOB 'flock:*' AND LOWER(later.animalId) = LOWER(dose.animalId)
+    AND later.animalId GLOB '${FLOCK}*' AND LOWER(later.animalId) = LOWER(dose.animalId)
     AND julianday(later.treatedAt) * 2 > julianday(dose.treatedAt) + julianday(dose.redoseOn)) END`;
 
 const STILL_DUE = `${IS_HERE} AND NOT ${DONE_AGAIN}`;
