@@ -86,8 +86,8 @@ function lastEnds(lines: readonly Line[]) {
 }
 
 /**
- * Of each animal the last withdrawal: it is clear only once that has ended. Which sheep of a group had a dose nobody knows,
- * so each of those stays. The list is one from above, with the earliest end first.
+ * Of each animal the last withdrawal: it is clear only once that has ended. Each dose by number stays. The list is one from
+ * above, with the earliest end first.
  */
 export function lastOfEach(running: readonly MeatWithdrawal[]) {
   const last = new Map(running.map((one) => [one.animalId, one]));
