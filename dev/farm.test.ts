@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { todayIso } from '@/lib/base/days';
 import { dueMachineJobs } from '@/lib/store/health/machines';
-import { activeWithdrawals, milkWithdrawals, redosesDue } from '@/lib/store/health/withdrawals';
+import { redosesDue } from '@/lib/store/health/redoses';
+import { activeWithdrawals, milkWithdrawals } from '@/lib/store/health/withdrawals';
 import { herdBreeding, sireBreedFor } from '@/lib/store/herd/breeding';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { passportsToReturn, reportsDue } from '@/lib/store/herd/reports';

@@ -1,6 +1,7 @@
 import { farmWithSaves } from '@/dev/saves';
+import { redosesDue } from '@/lib/store/health/redoses';
 import { tbStatus } from '@/lib/store/health/tb';
-import { activeWithdrawals, milkWithdrawals, redosesDue, withdrawalsHere } from '@/lib/store/health/withdrawals';
+import { activeWithdrawals, milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { herdCounts } from '@/lib/store/herd/animals';
 import { bullDeadlines, currentStandstill, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {

@@ -8,8 +8,8 @@ import { asked } from '@/lib/device/dialogBox.node';
 import { setOffline } from '@/lib/device/network.node';
 import { photos } from '@/lib/device/photos.node';
 import { deviceKey } from '@/lib/link/phone/deviceKey';
+import { redosesDue } from '@/lib/store/health/redoses';
 import { medicineBook, recordTreatment } from '@/lib/store/health/treatments';
-import { redosesDue } from '@/lib/store/health/withdrawals';
 import { recordDeath } from '@/lib/store/herd/animals';
 import { setFlockGroup } from '@/lib/store/herd/flock';
 import { setDairy } from '@/lib/store/money/dairy';
@@ -59,11 +59,17 @@ test('a dose that is due again is for those that had the last one, but for any d
   await screen.findByText('Picked — check these');
   expect(screen.getAllByRole('checkbox', { checked: true }).map((row) => row.textContent)).toEqual(['UK0', 'UK3']);
   unmount();
-  open(1);
+  const sheep = open(1);
   await expect.poll(() => inBox('How many')).toBe('170');
   expect(await inBox('Group')).toBe('Ewes');
   await next();
   expect(await inBox('Product')).toBe('Covexin 10%');
+  sheep.unmount();
+
+  const again = { treatedAt: today, redoseOn: null, product: 'Covexin 10%' };
+  await recordTreatment({ ...dose, ...counted('Ewes', 170), ...again, species: 'sheep' });
+  open(1); // from its notice, which stays
+  await expect.poll(() => inBox('How many')).toBe('');
 });
 
 test('a wormer is looked up by its name, for another product and species anew, and saved', async () => {

@@ -48,7 +48,6 @@ test('the export holds all of the farm’s records and the chosen settings, and 
   await write((db) => insert(db, 'field_jobs', job));
   for (const key of ['payDays', 'payday', 'bankSortCode', 'farmCode', 'deviceKey'] as const)
     await setMetaText(key, `my ${key}`);
-  await write((db) => db.run('DROP TABLE rota')); // as on a phone that never had one
   const { file, counts } = await exportEverything();
   const written = JSON.parse(await readText(inDocuments(file)));
   expect(written).toMatchObject({ app: 'Tavrel', format: 1, rota: [], animals: [] });
@@ -64,12 +63,7 @@ test('the export holds all of the farm’s records and the chosen settings, and 
 });
 
 test("a table that can't be read fails the export", async () => {
-  await write(async (db) => {
-    await db.run("INSERT INTO flock (id, name, createdAt) VALUES ('not json', '', '')");
-    await db.run('DROP TABLE animals');
-    await db.run('ALTER TABLE flock RENAME TO animals');
-    await db.run('ALTER TABLE animals ADD COLUMN broken AS (json(id))');
-  });
+  await write((db) => db.run('DROP TABLE rota'));
   await expect(exportEverything()).rejects.toThrow();
 });
 

@@ -66,14 +66,8 @@ type Rows = Record<string, unknown>[];
 
 /** The farm's records and settings as one text, with the number of rows from each table. */
 export async function buildExport(): Promise<{ json: string; counts: Counts }> {
-  const there = new Set(
-    (await select<{ name: string }>(undefined, "SELECT name FROM sqlite_master WHERE type = 'table'")).map(
-      ({ name }) => name,
-    ),
-  );
-  // A table that the phone never had is empty; one that can't be read fails the export, which may be the only copy left.
-  const read = async (table: string) =>
-    there.has(table) ? select<Rows[number]>(undefined, `SELECT * FROM ${table}`) : [];
+  // A table that can't be read fails the export, which may be the only copy left.
+  const read = (table: Table) => select<Rows[number]>(undefined, `SELECT * FROM ${table}`);
 
   const tables: Record<string, Rows> = {};
   // Whoever knows a job's token can open its page and answer it, and a photo's place is only good on this phone.

@@ -98,7 +98,7 @@ async function readAll<T extends Table, C extends Column<T>>(table: T, columns: 
   return [...all.values()];
 }
 
-/** The medicine book, in which a calf goes by the tag that it got since. */
+/** The medicine book, in which an animal is called as the register calls it today. */
 async function treatments() {
   const lines = await withNames(await readAll('treatments', [...TREATMENT, 'animalId']));
   return lines.map(({ animalId, ...line }) => line);

@@ -4,8 +4,8 @@ import { pack } from '@/lib/base/regions';
 import { untilDay } from '@/lib/base/untilDay';
 import type { Words } from '@/lib/device/dialogs';
 import { fullName } from '@/lib/herd/tags/untagged';
+import { dosesAgain, type DosesAgain } from '@/lib/store/health/redoses';
 import { groupDosed, isFlockDose, MOST_DAYS, recordTreatment } from '@/lib/store/health/treatments';
-import { dosesAgain, type DosesAgain } from '@/lib/store/health/withdrawals';
 import { animalsHere, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import { headsIn, listFlock } from '@/lib/store/herd/flock';
 import { newMedicine, shown, typeIn, type Medicine } from './medicineInHand';
@@ -41,16 +41,19 @@ export const newTreatment = (today: string, product?: string, batch?: string, me
 export async function doseAgain(due: DosesAgain): Promise<Partial<TreatmentAnswers>> {
   const [doses, here, flock] = await Promise.all([dosesAgain(due), animalsHere(), listFlock()]);
   const species: AnimalSpecies = due.stock === 'cattle' ? 'cattle' : 'sheep';
-  const medicine = { ...newMedicine(due.product), species };
-  const [first] = doses;
-  if (!first || !isFlockDose(first)) {
-    const had = new Set(doses.map(({ animalId }) => animalId));
-    return { medicine, animals: here.filter(({ id }) => had.has(id)) };
-  }
-  const group = groupDosed(first);
-  const dosed = doses.reduce((sum, { headCount }) => sum + headCount!, 0);
+  const had = new Set(doses.map(({ animalId }) => animalId));
+  const animals = here.filter(({ id }) => had.has(id));
+  const counted = doses.find(isFlockDose);
+  const group = counted ? groupDosed(counted) : '';
+  const dosed = doses.reduce((sum, { headCount }) => sum + (headCount ?? 0), 0);
   const heads = flock.length ? Math.min(dosed, headsIn(flock, group)) : dosed;
-  return { medicine, byNumber: true, group, heads: String(heads || '') };
+  return {
+    medicine: { ...newMedicine(due.product), species },
+    animals,
+    byNumber: species === 'sheep' && !animals.length,
+    group,
+    heads: String(heads || ''),
+  };
 }
 
 /** Whether it was given to so many sheep of a group. */

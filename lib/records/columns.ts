@@ -2,13 +2,14 @@ import { isDay } from '@/lib/base/days';
 import { fmtShortDate } from '@/lib/base/format';
 import { doseOfEach } from '@/lib/store/health/doses';
 import type { MedicineDisposalRecord, MedicinePurchaseRecord } from '@/lib/store/health/medicines';
-import { isFlockDose, type TreatmentRecord } from '@/lib/store/health/treatments';
+import type { TreatmentRecord } from '@/lib/store/health/treatments';
 import type { VisitorRecord } from '@/lib/store/health/visitors';
 import type { FallenStockEntry } from '@/lib/store/herd/reports';
 import type { CropInputKind, CropInputRecord } from '@/lib/store/land/cropInputs';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
 import { INPUT_RECORD_FIRST, type RecordKind } from './kinds';
 import type { RegisterRow } from './register';
+import { areTogether } from './sheepDoses';
 
 /** What each record is drawn from. */
 export type RecordRows = {
@@ -94,10 +95,7 @@ export const COLUMNS: { [Kind in RecordKind]: readonly Column<RecordRows[Kind]>[
     asked('Number treated', ({ headCount }) => headCount ?? 1),
     asked('Name of medicine used', ({ product }) => product),
     asked('Batch / bottle number', ({ batch }) => batch),
-    // Tagged sheep share a line, each with a dose of its own.
-    asked('Quantity used', (given) =>
-      (given.headCount ?? 1) > 1 && !isFlockDose(given) ? doseOfEach(given.dose) : given.dose,
-    ),
+    asked('Quantity used', (given) => (areTogether(given) ? doseOfEach(given.dose) : given.dose)),
     extra('Withdrawal — milk', ({ withdrawalMilkDays }) => withdrawalMilkDays),
     asked('Withdrawal — meat', ({ withdrawalDays }) => withdrawalDays),
     extra('Fit for consumption — milk', ({ withdrawalMilkEnd }) => fmtShortDate(withdrawalMilkEnd)),

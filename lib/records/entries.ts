@@ -1,5 +1,5 @@
 import { medicineDisposals, medicinePurchases } from '@/lib/store/health/medicines';
-import { isFlockDose, medicineBook } from '@/lib/store/health/treatments';
+import { medicineBook } from '@/lib/store/health/treatments';
 import { listVisitors } from '@/lib/store/health/visitors';
 import { fallenStock } from '@/lib/store/herd/reports';
 import { cropInputs } from '@/lib/store/land/cropInputs';
@@ -7,7 +7,7 @@ import { isTicket, listReceipts } from '@/lib/store/money/receipts';
 import { cellsOf, COLUMNS, countGaps, type Cell, type RecordRows } from './columns';
 import type { RecordKind } from './kinds';
 import { buildRegister } from './register';
-import { groupSheepDoses } from './sheepDoses';
+import { areTogether, groupSheepDoses } from './sheepDoses';
 
 type Named = {
   /** That of the row it was made of. */
@@ -43,8 +43,7 @@ const NAMED: { [Kind in RecordKind]: (row: RecordRows[Kind]) => Named } = {
   tickets: ({ id, supplier }) => ({ id, title: supplier }),
   administration: (treatment) => {
     const { id, animalTag, headCount, product } = treatment;
-    const isGrouped = (headCount ?? 1) > 1 && !isFlockDose(treatment);
-    return { id, title: `${isGrouped ? `${headCount} sheep` : animalTag} — ${product}` };
+    return { id, title: `${areTogether(treatment) ? `${headCount} sheep` : animalTag} — ${product}` };
   },
   fallen: ({ reportId, animalId, animalTag }) => ({ id: reportId, title: animalTag, animalId }),
   seed: byProduct,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
-import { todayIso } from '@/lib/base/days';
+import { addDays, todayIso } from '@/lib/base/days';
 import { fmtShortDate } from '@/lib/base/format';
 import { save } from '@/lib/store/db';
 import { listAnimals, recordDeath, recordMovement } from '@/lib/store/herd/animals';
@@ -135,11 +135,14 @@ test.each(['2026-03-27', '2026-03-28', '2026-03-29'])(
   },
 );
 
-test('an animal that a list took off, and that the farmer had come back the same day, is here', async () => {
+test.each([
+  ['that day', 0],
+  ['two days before', -2],
+])('an animal that a list took off, and that had come back %s, is here', async (_, days) => {
   await keepAnimals({});
   await markGone(await listAnimals(), 'moved_off', todayIso());
   await new Promise((later) => setTimeout(later, 2));
-  await recordMovement({ animalId: '0', direction: 'on', place: 'Mart', date: todayIso() });
+  await recordMovement({ animalId: '0', direction: 'on', place: 'Mart', date: addDays(todayIso(), days) });
   expect((await buildRegister()).rows.map(({ onFrom, notes }) => [onFrom, notes])).toEqual([
     ['', 'Moved off, day not known'],
     ['Mart', AGAIN],

@@ -117,7 +117,7 @@ function movesOf({ arrivedOn }: Beast, reports: readonly Report[], events: reado
   const known = [...arrival.filter(notAmong(reports)), ...reports];
   // Those of one day are in the order in which they were recorded: a list takes off in the morning what comes back at noon.
   const when = ({ happenedAt, createdAt = '' }: Move) => `${happenedAt} ${createdAt}`;
-  return [...known, ...events.filter(notAmong(known)).map(moveOf)].sort((one, other) =>
+  return [...known, ...events.map(moveOf).filter(notAmong(known))].sort((one, other) =>
     when(one).localeCompare(when(other)),
   );
 }
@@ -125,14 +125,21 @@ function movesOf({ arrivedOn }: Beast, reports: readonly Report[], events: reado
 const notAmong = (moves: readonly Move[]) => (move: Move) =>
   !moves.some(({ kind, happenedAt }) => kind === move.kind && happenedAt === move.happenedAt);
 
-const moveOf = (event: Event): Move => ({
-  kind: event.kind,
-  happenedAt: event.happenedAt,
-  createdAt: event.createdAt,
-  dayUnknown: isByList(event),
-});
+/** One that a list took off had left before whatever was recorded of it next: they come in that order. */
+function moveOf(event: Event, i: number, events: readonly Event[]): Move {
+  const { kind, happenedAt, createdAt } = event;
+  if (!isByList(event)) return { kind, happenedAt, createdAt };
+  const [first = happenedAt] = events
+    .slice(i)
+    .map((next) => next.happenedAt)
+    .sort();
+  return { kind, happenedAt: first, createdAt, dayUnknown: true };
+}
 
-/** Pairs the moves on with those off, the earliest first. One that is here and never moved has one stay without either. */
+/**
+ * Pairs the moves on with those off, the earliest first. An animal that never moved has one stay without either, unless it
+ * was never here: then its arrival was taken back.
+ */
 function stays({ status }: Beast, moves: readonly Move[]): Stay[] {
   const found: Stay[] = [];
   for (const move of moves) {

@@ -1,6 +1,6 @@
 import { groupBy } from '@/lib/base/groupBy';
 import { tagParts } from '@/lib/base/tags';
-import type { TreatmentRecord } from '@/lib/store/health/treatments';
+import { isFlockDose, type TreatmentRecord } from '@/lib/store/health/treatments';
 
 /** What a line of the medicine record says of a dose, but for the animal. */
 const SAID = [
@@ -17,6 +17,9 @@ const SAID = [
 /** The medicine book with one line for all tagged sheep that were given the same. */
 export const groupSheepDoses = (treatments: readonly TreatmentRecord[]) =>
   grouped(treatments, (doses) => [together(doses, (tags) => tags.join(', '))]);
+
+/** Whether such a line is about several sheep, each with a dose of its own. */
+export const areTogether = (treatment: TreatmentRecord) => (treatment.headCount ?? 1) > 1 && !isFlockDose(treatment);
 
 /** So many fit on a sheet even where they are lambs without a tag, each called by its mother's. */
 const PER_LINE = 20;

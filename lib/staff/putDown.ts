@@ -66,8 +66,8 @@ export type Look = () => Promise<Found>;
 
 /**
  * Reads the farm's list, and lets go of the kept booking if it has arrived. Where a connection breaks, phones and browsers
- * send a request again by themselves: what that booked more than once is booked out again. One look waits for another, or it would
- * take new hours for a double of those that the other has just found.
+ * send a request again by themselves: what that booked more than once is unbooked. One look waits for another, or it
+ * would take new hours for a double of those that the other has just found.
  */
 export const findShifts = oneByOne(async (): Promise<Found> => {
   const kept = await keptBooking();

@@ -6,7 +6,8 @@ import { scanMailboxes } from '@/lib/money/mail/mailbox';
 import { arrival, type Arrival } from '@/lib/store/arrival';
 import { boughtInToConfirm, getFarmAssured } from '@/lib/store/health/assurance';
 import { dueMachineJobs } from '@/lib/store/health/machines';
-import { milkWithdrawals, redosesDue, withdrawalsHere } from '@/lib/store/health/withdrawals';
+import { redosesDue } from '@/lib/store/health/redoses';
+import { milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import {
   calvesToWean,

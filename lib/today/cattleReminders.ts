@@ -1,16 +1,9 @@
 import { addDays, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { productKey } from '@/lib/store/health/medicines';
+import { redosesDue, type DosesAgain } from '@/lib/store/health/redoses';
 import { isFlockDose } from '@/lib/store/health/treatments';
-import {
-  clearFrom,
-  headIn,
-  lastOfEach,
-  milkWithdrawals,
-  redosesDue,
-  withdrawalsFrom,
-  type DosesAgain,
-} from '@/lib/store/health/withdrawals';
+import { clearFrom, headIn, lastOfEach, milkWithdrawals, withdrawalsFrom } from '@/lib/store/health/withdrawals';
 import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem, type Address } from './reminderTimes';

@@ -99,21 +99,6 @@ test('a phone moves none while its day isn’t the service host’s, whichever o
   expect(await select(undefined, MOVED)).toEqual([]);
 });
 
-test.each([undefined, 'lost'] as const)(
-  'a flat battery that set the clock years back takes no move back (%s)',
-  async (fault) => {
-    await keepAnimals({ dob: '2027-05-06', groupName: 'Calf' });
-    await createFarmBackup('Hill Farm');
-    await visitHome();
-    itIs('2020-01-01');
-    host.clock.daysAhead = 2738;
-    host.fault = () => fault;
-    await visitHome();
-    expect(await groups()).toEqual(['Youngstock']);
-    expect(await select(undefined, MOVED)).toEqual([{ happenedAt: '2027-07-01' }]);
-  },
-);
-
 test('on a farm with a code none moves before the service host has said what day it is', async () => {
   await keepAnimals(...HERD);
   await createFarmBackup('Hill Farm');

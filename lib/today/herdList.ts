@@ -24,11 +24,13 @@ export const followHerdList = oneByOne(async (): Promise<HerdMismatch | null | u
   if (!herd.ok) return undefined;
   await fillBlanksFromBcms(herd.animals).catch(() => 0);
   const isAgent = await getFilingManagedByUs();
-  const first = await bcmsChanges(herd, list.takenAt);
-  const differs = first.toAdd.length + first.gone.length > 0;
-  if (differs && (await hearFirst(`${farm} ${list.takenAt}`, isAgent && first.isOurs)) && isAgent)
+  let changes = await bcmsChanges(herd, list.takenAt);
+  const differs = changes.toAdd.length + changes.gone.length > 0;
+  if (differs && (await hearFirst(`${farm} ${list.takenAt}`, isAgent && changes.isOurs))) {
     await applyList(herd, list.takenAt, farm).catch(() => {}); // the next look tries again
-  const { toAdd, gone, takenBack, isOurs } = differs ? await bcmsChanges(herd, list.takenAt) : first;
+    changes = await bcmsChanges(herd, list.takenAt);
+  }
+  const { toAdd, gone, takenBack, isOurs } = changes;
   if (isAgent && isOurs) return mismatch(0, takenBack.length);
   return mismatch(toAdd.length, gone.length + takenBack.length);
 });
@@ -49,7 +51,7 @@ async function hearFirst(list: string, willChange: boolean) {
   return !!heard;
 }
 
-/** Adds and takes off what differs now, where the list is surely the farm's. */
+/** Adds and takes off what differs now, where we are the farm's agent and the list is surely its own. */
 const applyList = (herd: ChdHerdFile, takenAt: string | undefined, farm: string) =>
   writeFor(farm, async (db) => {
     if (!(await getFilingManagedByUs(db))) return;

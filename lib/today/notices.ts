@@ -44,8 +44,8 @@ type Data = Record<string, unknown>;
 type Work = (data: Data, press: Press, db: Db) => Promise<unknown> | undefined;
 
 /**
- * What each button does that leaves the app closed. One whose notice lacks what it needs does nothing, nor does one of an
- * old notice what was done or decided since.
+ * What each button does that leaves the app closed. One whose notice lacks what it needs does nothing, and that of an old
+ * notice does nothing that was done or decided since.
  */
 const WORK: Record<string, Work> = {
   paid: ({ billId }, _press, db) => payBill(String(billId), db),

@@ -6,14 +6,9 @@ import { onWhen, when } from '@/lib/base/when';
 import type { MailboxLink } from '@/lib/money/mail/mailbox';
 import { providerName } from '@/lib/money/mail/mailProviders';
 import type { MachineJobRecord } from '@/lib/store/health/machines';
+import type { RedoseDue } from '@/lib/store/health/redoses';
 import { isFlockDose } from '@/lib/store/health/treatments';
-import {
-  clearFrom,
-  headIn,
-  type MeatWithdrawal,
-  type MilkWithdrawal,
-  type RedoseDue,
-} from '@/lib/store/health/withdrawals';
+import { clearFrom, headIn, type MeatWithdrawal, type MilkWithdrawal } from '@/lib/store/health/withdrawals';
 import { animalLabel, type AnimalRecord } from '@/lib/store/herd/animals';
 import type { Deadline } from '@/lib/store/herd/deadlines';
 import type { AnimalEvent } from '@/lib/store/herd/events';

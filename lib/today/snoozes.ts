@@ -2,7 +2,7 @@ import { addDays, todayIso } from '@/lib/base/days';
 import { focusIds, isFocusKey } from '@/lib/herd/register/focusLists';
 import { select, write, type Db } from '@/lib/store/db';
 import { dueMachineJobs } from '@/lib/store/health/machines';
-import { redosesFrom } from '@/lib/store/health/withdrawals';
+import { redosesFrom } from '@/lib/store/health/redoses';
 import { GROUPS, type CattleGroup } from '@/lib/store/herd/groups';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { meta, setMeta } from '@/lib/store/meta';
@@ -34,11 +34,12 @@ export const addSnooze = (snooze: SnoozedReminder, open?: Db) =>
 /** What was put off and hasn't been dealt with since. The service host's notices may have categories of their own. */
 export async function snoozed(): Promise<ReminderItem[]> {
   const kept = await listSnoozes();
-  if (!kept.length) return [];
-  const isOpen = await stillOpen(kept);
-  return kept.filter(isOpen).map(({ title, body, categoryId, data, at }) => {
-    return { title, body, category: categoryId, data, when: new Date(at), about: aboutOf(data) } as ReminderItem;
-  });
+  const open = await Promise.all(kept.map(isOpen));
+  return kept
+    .filter((_, i) => open[i])
+    .map(({ title, body, categoryId, data, at }) => {
+      return { title, body, category: categoryId, data, when: new Date(at), about: aboutOf(data) } as ReminderItem;
+    });
 }
 
 /** The lists of work that reminders are about, besides those that the register shows: what is done is on them no more. */
@@ -66,20 +67,17 @@ export async function undecided({ animalIds, to = 'Finishers' }: SnoozedReminder
   return animals.map(({ id }) => id);
 }
 
-async function stillOpen(snoozes: readonly SnoozedReminder[]) {
-  const lists = [...new Set(snoozes.flatMap(({ data }) => aboutOf(data)?.list ?? []))];
-  const [bills, services, animals, work] = await Promise.all([
-    dueBills(DUE_DAYS),
-    dueMachineJobs(DUE_DAYS),
-    Promise.all(snoozes.map(({ data }) => undecided(data))),
-    Promise.all(lists.map(async (list) => new Set(isFocusKey(list) ? await focusIds(list) : await WORK[list]!()))),
-  ]);
-  return ({ data }: SnoozedReminder, i: number) => {
-    const { billId, jobId, animalIds } = data;
-    const about = aboutOf(data);
-    if (billId) return bills.some(({ id }) => id === billId);
-    if (jobId) return services.some(({ id }) => id === jobId);
-    if (about) return about.ids.some((id) => work[lists.indexOf(about.list)]!.has(id));
-    return !Array.isArray(animalIds) || animals[i]!.length > 0;
-  };
+/** A notice that names nothing comes again. */
+async function isOpen({ data }: SnoozedReminder) {
+  const { billId, jobId, animalIds } = data;
+  const about = aboutOf(data);
+  if (billId) return (await dueBills(DUE_DAYS)).some(({ id }) => id === billId);
+  if (jobId) return (await dueMachineJobs(DUE_DAYS)).some(({ id }) => id === jobId);
+  if (about) return isOnList(about);
+  return !Array.isArray(animalIds) || (await undecided(data)).length > 0;
+}
+
+async function isOnList({ list, ids }: About) {
+  const work = isFocusKey(list) ? await focusIds(list) : new Set(await WORK[list]!());
+  return ids.some((id) => work?.has(id));
 }

@@ -76,9 +76,7 @@ const BODIES: Record<Question['key'], (props: Props) => WizardStep['body']> = {
         />
         <Field label="Batch number" placeholder="B2241" autoCapitalize="characters" {...box(props, 'batch')} />
         <Field
-          label={
-            byNumber ? 'Quantity used, all together' : areSeveral(answers) ? 'Quantity used, each' : 'Quantity used'
-          }
+          label={`Quantity used${byNumber ? ', all together' : areSeveral(answers) ? ', each' : ''}`}
           placeholder={byNumber ? '300ml' : isSheep ? '2.5ml each' : '10ml each'}
           {...typed('dose')}
         />

@@ -62,11 +62,11 @@ const ABSENCES = `SELECT home.animalId, away.happenedAt AS leftOn, MIN(home.happ
 
 function asRead(test: TbTestRecord, absences: readonly Absence[] = []): TbTest {
   const { kind, testedOn, animalIds } = test;
-  const away = absences.filter(({ leftOn, backOn }) => kind === 'herd' && leftOn <= testedOn && testedOn < backOn);
+  const away = absences.filter(({ leftOn, backOn }) => leftOn <= testedOn && testedOn < backOn);
   return {
     ...test,
     named: new Set(readList(animalIds)),
-    missed: new Set(away.map(({ animalId }) => animalId)),
+    missed: new Set(kind === 'herd' ? away.map(({ animalId }) => animalId) : []),
     bornBy: isDay(testedOn) ? bornBy(testedOn) : '',
   };
 }
@@ -131,6 +131,16 @@ const endsCover = ({ result, named, missed }: TbTest, { id: animalId }: Tested) 
   result === 'clear' ? missed.has(animalId) : result === 'reactors' || !named.size || named.has(animalId);
 
 /**
+ * The test that keeps an animal by name, where its last one wasn't clear. Whether it arrived after a clear one doesn't
+ * matter: who was in doubt before that has only come back.
+ */
+function heldByName(animal: Tested, past: readonly TbTest[]) {
+  const sinceEver = { ...animal, arrivedOn: null };
+  const last = past.find((test) => (isClear(test) ? coveredBy(test, sinceEver) : test.named.has(animal.id)));
+  return last && !isClear(last) ? last : undefined;
+}
+
+/**
  * Tells the cover of animals on a day. Unless the whole herd has to stay, an animal's last test counts: after a clear one it
  * may go for so many days, after another it stays.
  */
@@ -140,10 +150,7 @@ export function coverOn(tests: readonly TbTest[], day: string): (animal: Tested)
   const validDays = pack().livestock.tbPreMovementDays;
   const oldEnough = bornBy(day);
   return (animal) => {
-    // Whether it arrived after a test doesn't matter here: who was in doubt before that has only come back.
-    const sinceEver = { ...animal, arrivedOn: null };
-    const result = past.find((test) => (isClear(test) ? coveredBy(test, sinceEver) : test.named.has(animal.id)));
-    const heldBy = allHeldBy ?? (result && !isClear(result) ? result : undefined);
+    const heldBy = allHeldBy ?? heldByName(animal, past);
     if (heldBy) return { needsTest: true, ...NO_COVER, heldBy };
     if (validDays === null) return NO_TEST;
     const needsTest = !isAfter(animal.dob, oldEnough);
@@ -188,10 +195,11 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
        WHERE status = 'on_farm' AND species = 'cattle'`,
     ),
   ]);
+  const dated = tests.filter(({ testedOn }) => isDay(testedOn));
   const status: TbStatus = {
     tests,
-    last: tests.find(({ testedOn }) => isDay(testedOn)) ?? null,
-    lastHerd: lastHerdTest(tests),
+    last: dated[0] ?? null,
+    lastHerd: dated.find(({ kind }) => kind === 'herd') ?? null,
     runningOut: [],
     uncovered: 0,
     covered: 0,
@@ -226,7 +234,3 @@ export async function tbStatus(days = 14): Promise<TbStatus> {
   status.runningOut.sort((a, b) => a.daysLeft - b.daysLeft);
   return status;
 }
-
-/** The latest test of the whole herd, out of a list with the newest first. */
-const lastHerdTest = (tests: readonly TbTest[]) =>
-  tests.find(({ kind, testedOn }) => kind === 'herd' && isDay(testedOn)) ?? null;

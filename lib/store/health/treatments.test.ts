@@ -5,8 +5,9 @@ import { save, select } from '@/lib/store/db';
 import { recordDeath, recordMovement, setTag } from '@/lib/store/herd/animals';
 import { getDairy, setDairy } from '@/lib/store/money/dairy';
 import { collateMedicines, setAntibiotic } from './medicines';
+import { redosesDue } from './redoses';
 import { medicineBook, recordTreatment, type TreatmentEntry } from './treatments';
-import { activeWithdrawals, milkWithdrawals, redosesDue, withdrawalsHere } from './withdrawals';
+import { activeWithdrawals, milkWithdrawals, withdrawalsHere } from './withdrawals';
 
 freshFarm();
 const itIs = (day: string) => vi.setSystemTime(`${day}T12:00:00Z`);
@@ -182,7 +183,7 @@ test('of an animal’s or a group’s doses of a product the latest says when th
   expect(await milkWithdrawals()).toMatchObject([{ animalId: 'flock:Ewes' }]);
   expect(await activeWithdrawals()).toHaveLength(6);
   expect((await withdrawalsHere()).map(({ animalTag }) => animalTag)).toEqual(['40 ewes', '30 ewes', '10 ewes']);
-  await treat({ ...ewes(66), redoseOn: null }); // four have died
+  await treat({ ...ewes(66), flockDose: { group: 'ewes', count: 66 }, redoseOn: null }); // four have died
   expect(await due()).toEqual(['10 ewes 2027-03-08']);
 });
 

@@ -30,7 +30,8 @@ export type TreatmentEntry = {
 /** No medicine lasts longer. A wet thumb types a number that no calendar reaches. */
 export const MOST_DAYS = 9_999;
 
-const FLOCK = 'flock:';
+/** Stands before a sheep group's name in place of an animal's id. */
+export const FLOCK = 'flock:';
 
 /** Whether a line of the medicine book is a dose given to a sheep group. */
 export const isFlockDose = ({ animalId }: Pick<TreatmentRecord, 'animalId'>) => animalId.startsWith(FLOCK);

@@ -3,7 +3,7 @@ import { groupBy } from '@/lib/base/groupBy';
 import { select, type Db } from '@/lib/store/db';
 import type { AnimalSpecies } from '@/lib/store/herd/animals';
 import { productKey } from './medicines';
-import { groupDosed, isFlockDose, withNames, type TreatmentRecord } from './treatments';
+import { isFlockDose, withNames, type TreatmentRecord } from './treatments';
 
 type Given = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'headCount' | 'product' | 'withdrawalEnd'>;
 
@@ -21,12 +21,6 @@ export type MilkWithdrawal = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'p
 
 /** The first day on which an animal may go for slaughter: on the last one of its withdrawal it may not. */
 export const clearFrom = (withdrawalEnd: string) => addDays(withdrawalEnd, 1);
-
-/** Doses that fall due again on one day, and can be given in one go: `stock` tells to whom. */
-export type DosesAgain = { product: string; redoseOn: string; stock: string };
-
-/** `who` is the one animal's tag, or how many animals there are. */
-export type RedoseDue = DosesAgain & { who: string; daysLeft: number };
 
 /** Leaves out the animals treated that have died or left since. */
 export const IS_HERE = `NOT EXISTS (SELECT id FROM animals WHERE id = animalId AND status <> 'on_farm')`;
@@ -92,8 +86,8 @@ function lastEnds(lines: readonly Line[]) {
 }
 
 /**
- * Of each animal the last withdrawal: it is clear only once that has ended. Which sheep of a group had a dose nobody knows,
- * so each of those stays. The list is one from above, with the earliest end first.
+ * Of each animal the last withdrawal: it is clear only once that has ended. Each dose by number stays. The list is one from
+ * above, with the earliest end first.
  */
 export function lastOfEach(running: readonly MeatWithdrawal[]) {
   const last = new Map(running.map((one) => [one.animalId, one]));
@@ -126,57 +120,3 @@ export async function milkWithdrawals(open?: Db): Promise<MilkWithdrawal[]> {
     open,
   );
 }
-
-/** The cattle, the sheep with a tag, or one of the groups that are counted. */
-const STOCK = `CASE WHEN headCount IS NULL THEN COALESCE(species, 'cattle') ELSE LOWER(animalId) END`;
-
-/** The second doses due within so many days, a line for each product, day and kind of stock. */
-export const redosesDue = (days = 7, open?: Db) => redosesFrom(todayIso(), days, open);
-
-/**
- * A later dose of the same product takes an earlier one's place. A group may be dosed on several days, or grow: it had its
- * second dose when more than half as many were done, nearer to the day that this is due than to the first. Two of one day
- * may be one dose that two phones wrote down: the one that says nothing of a next takes no reminder away.
- */
-const OUTDONE = `SELECT 1 FROM treatments AS later
-  WHERE later.animalId = dose.animalId AND LOWER(TRIM(later.product)) = LOWER(TRIM(dose.product))
-    AND (later.treatedAt, later.createdAt) > (dose.treatedAt, dose.createdAt)
-    AND (later.treatedAt > dose.treatedAt OR COALESCE(later.redoseOn, '') <> '')
-    AND (dose.headCount IS NULL OR (later.headCount * 2 > dose.headCount
-      AND julianday(later.treatedAt) * 2 > julianday(dose.treatedAt) + julianday(dose.redoseOn)))`;
-
-const STILL_DUE = `${IS_HERE} AND NOT EXISTS (${OUTDONE})`;
-
-type Together = DosesAgain & Pick<TreatmentRecord, 'animalId' | 'animalTag'> & { count: number };
-
-/** The same for the days from `from` on, also those that have passed. */
-export async function redosesFrom(from: string, days: number, open?: Db): Promise<RedoseDue[]> {
-  const today = todayIso();
-  const rows = await select<Together>(
-    open,
-    `SELECT product, redoseOn, ${STOCK} AS stock, animalId, animalTag, SUM(COALESCE(headCount, 1)) AS count
-     FROM treatments AS dose WHERE redoseOn BETWEEN ? AND ? AND ${STILL_DUE}
-     GROUP BY redoseOn, product, stock ORDER BY redoseOn, MIN(rowid)`,
-    from,
-    addDays(today, days),
-  );
-  return (await withNames(rows, open))
-    .filter(({ redoseOn }) => isDay(redoseOn))
-    .map((dose) => {
-      const { product, redoseOn, stock, count } = dose;
-      const many = isFlockDose(dose) ? groupDosed(dose).toLowerCase() : 'animals';
-      const who = count === 1 ? dose.animalTag : `${count} ${many}`;
-      return { product, redoseOn, stock, who, daysLeft: daysBetween(today, redoseOn) };
-    });
-}
-
-/** Such doses one by one, without those of animals that were done again since, or have left. */
-export const dosesAgain = ({ product, redoseOn, stock }: DosesAgain, open?: Db) =>
-  select<Pick<TreatmentRecord, 'animalId' | 'headCount'>>(
-    open,
-    `SELECT animalId, headCount FROM treatments AS dose
-     WHERE product = ? AND redoseOn = ? AND ${STOCK} = ? AND ${STILL_DUE}`,
-    product,
-    redoseOn,
-    stock,
-  );

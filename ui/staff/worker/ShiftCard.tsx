@@ -11,7 +11,7 @@ import { takeOut } from '@/ui/trySave';
 
 type Props = { shift: StaffShift; today: string; load: () => Promise<StaffShift[] | null> };
 
-/** Hours that the worker put down: approved, or still to be unbooked. */
+/** Hours that the worker put down: approved, or waiting, when he can take them back. */
 export function ShiftCard({ shift, today, load }: Props) {
   const { id, worked_on, hours, note, approved } = shift;
   const line = hoursLine(worked_on, hours, today);
