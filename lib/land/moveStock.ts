@@ -100,9 +100,8 @@ export function groupLine({ herd, here }: Pick<Move, 'herd' | 'here'>, coming = 
   const { group, head, others } = herd;
   const some = head < group.count ? `${head} ` : '';
   const place = here ? ` · ${some}in ${here.name}` : coming ? '' : ` · ${some}not on the map yet`;
-  const along =
-    others && ` · ${others} who ${others === 1 ? 'has grown up there goes' : 'have grown up there go'} along`;
-  return `${group.count} on the farm${place}${along || ''}`;
+  const grown = others === 1 ? 'has grown up there goes' : 'have grown up there go';
+  return `${group.count} on the farm${place}${others ? ` · ${others} who ${grown} along` : ''}`;
 }
 
 /** What stands over the map. */

@@ -50,11 +50,7 @@ const HERE = `WITH ${WENT_IN}, ${STOCK}
 type Here = { stay: string; groupKey: string; head: number; animalIds: string };
 
 /** An open stay, with the groups of it that are there now, or else the day on which the last one left. */
-export type Standing = {
-  stay: GrazingStay;
-  here: readonly { groupKey: string; head: number; animalIds: string }[];
-  endedOn: string | null;
-};
+export type Standing = { stay: GrazingStay; here: readonly Here[]; endedOn: string | null };
 
 /** Who is where, by the open ones of the stored stays. */
 export async function whoStands(stored: readonly GrazingStay[], open?: Db): Promise<Standing[]> {
@@ -118,19 +114,12 @@ export async function listStays(open?: Db): Promise<GrazingStay[]> {
   });
 }
 
-/** Each group's open stay by the group's key, out of a list with the newest first. */
-export function whereNow(stays: readonly GrazingStay[]) {
-  const now = new Map<string, GrazingStay>();
-  for (const stay of stays) if (isOpenStay(stay) && !now.has(stay.groupKey)) now.set(stay.groupKey, stay);
-  return now;
-}
-
-/** How many of each group are at a place's stays: never more than it has by now. */
+/** How many of each group are at a place's stays. */
 export function headsAt(stays: readonly GrazingStay[], groups: readonly StockGroup[]) {
   const heads = new Map<StockGroup, number>();
   for (const stay of stays) {
     const group = isOpenStay(stay) && groups.find(({ key }) => key === stay.groupKey);
-    if (group) heads.set(group, Math.min(group.count, (heads.get(group) ?? 0) + (stay.headCount ?? group.count)));
+    if (group) heads.set(group, (heads.get(group) ?? 0) + stay.headCount!);
   }
   return heads;
 }
@@ -141,17 +130,17 @@ export function headsAt(stays: readonly GrazingStay[], groups: readonly StockGro
  */
 export type Herd = { group: StockGroup; stay: GrazingStay | null; head: number; others: number };
 
+const headsOf = (stays: readonly GrazingStay[]) => stays.reduce((sum, { headCount }) => sum + headCount!, 0);
+
 /** Where a group is: one place, as a rule, and the one that it went into last comes first. */
 export function herdsOf(group: StockGroup, stays: readonly GrazingStay[]): Herd[] {
   const its = stays.filter((stay) => isOpenStay(stay) && stay.groupKey === group.key);
   const herds = [...groupBy(its, ({ fieldId }) => fieldId).values()].map((there): Herd => {
     const ids = new Set(there.map(({ id }) => id));
     const others = stays.filter((stay) => ids.has(stay.id) && stay.cameAs === group.key && !its.includes(stay));
-    const head = headsAt(there, [group]).get(group)!;
-    return { group, stay: there[0]!, head, others: others.reduce((sum, { headCount }) => sum + headCount!, 0) };
+    return { group, stay: there[0]!, head: headsOf(there), others: headsOf(others) };
   });
   const listed = new Set(its.flatMap(({ animalIds }) => readList<string>(animalIds)));
-  const isWhole = its.some(({ animalIds }) => !animalIds) || listed.has(group.key); // counted sheep go as one
-  const elsewhere = isWhole ? 0 : group.count - listed.size;
+  const elsewhere = listed.has(group.key) ? 0 : group.count - listed.size; // counted sheep go as one
   return elsewhere > 0 ? [...herds, { group, stay: null, head: elsewhere, others: 0 }] : herds;
 }
