@@ -6,7 +6,7 @@ import { listGroups, namedApart, withHead, type StockGroup } from '@/lib/store/h
 import { listCuts, type FieldEvent } from './fieldEvents';
 import { isBuilding, type FieldRecord } from './fields';
 import { grassFactor } from './grazing';
-import { daysIn, headsAt, isOpenStay, listStays, type GrazingStay } from './whereStock';
+import { daysIn, headsAt, isOpenStay, listStays, whereNow, type GrazingStay } from './whereStock';
 
 /** How ready each field is to be grazed again. */
 
@@ -128,7 +128,7 @@ export function nextFieldFor(
   context: BadgeContext,
   today = todayIso(),
 ): { field: FieldRecord; badge: FieldBadge } | null {
-  const stay = context.stays.find((one) => isOpenStay(one) && one.groupKey === group.key); // the newest stand first
+  const stay = whereNow(context.stays).get(group.key);
   const here = fields.find(({ id }) => id === stay?.fieldId);
   const away = (field: FieldRecord) => Number((field.cph ?? '') !== (here?.cph ?? ''));
   const rest = ({ rested = 0, target = 1 }: FieldBadge) => rested / target;

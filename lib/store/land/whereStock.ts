@@ -113,6 +113,13 @@ export async function listStays(open?: Db): Promise<GrazingStay[]> {
   return stays.flatMap((stay) => now.get(stay.id) ?? stay);
 }
 
+/** Each group's open stay by the group's key, out of a list with the newest first. */
+export function whereNow(stays: readonly GrazingStay[]) {
+  const now = new Map<string, GrazingStay>();
+  for (const stay of stays) if (isOpenStay(stay) && !now.has(stay.groupKey)) now.set(stay.groupKey, stay);
+  return now;
+}
+
 /** How many of each group are at a place's stays. */
 export function headsAt(stays: readonly GrazingStay[], groups: readonly StockGroup[]) {
   const heads = new Map<StockGroup, number>();
