@@ -2,10 +2,11 @@ import type { Host } from '@/dev/host/host';
 import { groupBy } from '@/lib/base/groupBy';
 import { isWholeTag } from '@/lib/base/tags';
 import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
+import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { AnimalEvent } from '@/lib/store/herd/events';
-import type { RegulatoryReport } from '@/lib/store/herd/reports';
+import { TAKEN_BACK } from '@/lib/store/herd/reportIds';
 import { arrivalAmong, isByList, statusAfter } from '@/lib/store/herd/whereabouts';
-import { SYNCED } from '@/lib/store/schema';
+import { SYNCED, type Row, type Synced } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 import type { Phone } from './phones';
 import { mayBe, type Book, type Change } from './trace';
@@ -30,21 +31,6 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
 
   // An e-mailed statement takes along the money that another phone books for it meanwhile.
   const isDeleted = (key: string) => [key, key.replace('money_in mi-', 'milk ')].some((one) => book.deleted.has(one));
-  const events = [...rows].flatMap(([key, row]) => (key.startsWith('events ') ? (row as unknown as AnimalEvent) : []));
-  const moves = groupBy(
-    events
-      .filter(({ type, animalId }) => animalId && /^(death|movement)/.test(type))
-      .sort((a, b) => (when(a) < when(b) ? -1 : 1)),
-    ({ animalId }) => animalId,
-  );
-
-  const reports = groupBy(
-    [...rows].flatMap(([key, row]) =>
-      key.startsWith('reports ') && row.kind !== 'taken_back' ? (row as unknown as RegulatoryReport) : [],
-    ),
-    ({ animalId }) => animalId,
-  );
-
   for (const key of book.deleted) if (rows.has(key)) wrong.push(`deleted row is back: ${key}`);
   for (const key of rows.keys())
     if (!book.cells.has(`${key} id`) && !SETTLED_BY_RUNS.test(key)) wrong.push(`row that nobody made: ${key}`);
@@ -67,26 +53,12 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     } else if (isBlank(row[column]) && !/^(photoUri|reportedAt|arrivedOn)$/.test(column) && isForgotten(changes))
       wrong.push(`not filled: ${cell} after ${JSON.stringify(changes)}`);
   }
-  wrong.push(...checkDoubles(rows, book));
+  wrong.push(...checkDoubles(rows, book), ...checkWhereabouts(rows));
 
   for (const [key, { gross, moneyInId }] of rows) {
     if (!key.startsWith('milk ') || !moneyInId) continue;
     const money = rows.get(`money_in ${moneyInId}`);
     if (money?.gross !== gross) wrong.push(`${key} says ${gross}, and its money ${money?.gross}`);
-  }
-  for (const [key, animal] of rows) {
-    if (!key.startsWith('animals ')) continue;
-    const id = String(animal.id);
-    const theirs = moves.get(id) ?? [];
-    const is = `${animal.status} since ${animal.arrivedOn}`;
-    const follows = `${theirs.length ? statusAfter(theirs) : animal.status} since ${arrivalAmong(theirs)}`;
-    if (is !== follows) wrong.push(`animal ${id} is ${is}, and not ${follows}`);
-    const told = new Set(
-      theirs.flatMap((event) => (isByList(event) || event.id.startsWith('arrival-') ? [] : whatIs(event.type, event))),
-    );
-    const owed = new Set((reports.get(id) ?? []).map((report) => whatIs(report.kind, report)));
-    for (const what of told) if (!owed.has(what)) wrong.push(`no report: ${id} ${what}`);
-    for (const what of owed) if (!told.has(what)) wrong.push(`report of nothing: ${id} ${what}`);
   }
 
   for (const phone of phones) {
@@ -132,6 +104,36 @@ function checkDoubles(rows: Map<string, AnyRow>, { cells }: Book) {
     const thing = isAnimal ? `${tag} ${dob}` : key.startsWith('fields ') && parcelRef ? String(geometry) : key;
     if (known.has(thing)) wrong.push(`there twice: ${known.get(thing)} and ${key}`);
     known.set(thing, key);
+  }
+  return wrong;
+}
+
+/** Where each animal is, and what is owed for it, follow from its deaths and moves. */
+function checkWhereabouts(rows: Map<string, AnyRow>) {
+  const wrong: string[] = [];
+  const all = <T>(table: Synced) =>
+    [...rows].flatMap(([key, row]) => (key.startsWith(`${table} `) ? (row as unknown as T) : []));
+  const moves = groupBy(
+    all<AnimalEvent>('events')
+      .filter(({ type, animalId }) => animalId && /^(death|movement)/.test(type))
+      .sort((a, b) => (when(a) < when(b) ? -1 : 1)),
+    ({ animalId }) => animalId,
+  );
+  const reports = groupBy(
+    all<Row<'reports'>>('reports').filter(({ kind }) => kind !== TAKEN_BACK),
+    ({ animalId }) => animalId,
+  );
+  for (const { id, status, arrivedOn } of all<AnimalRecord>('animals')) {
+    const theirs = moves.get(id) ?? [];
+    const is = `${status} since ${arrivedOn}`;
+    const follows = `${theirs.length ? statusAfter(theirs) : status} since ${arrivalAmong(theirs)}`;
+    if (is !== follows) wrong.push(`animal ${id} is ${is}, and not ${follows}`);
+    const told = new Set(
+      theirs.flatMap((event) => (isByList(event) || event.id.startsWith('arrival-') ? [] : whatIs(event.type, event))),
+    );
+    const owed = new Set((reports.get(id) ?? []).map((report) => whatIs(report.kind, report)));
+    for (const what of told) if (!owed.has(what)) wrong.push(`no report: ${id} ${what}`);
+    for (const what of owed) if (!told.has(what)) wrong.push(`report of nothing: ${id} ${what}`);
   }
   return wrong;
 }

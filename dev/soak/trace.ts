@@ -57,17 +57,6 @@ const addMove = (moves: Move[]) => (table: string, from: string, to: string) => 
 
 type Move = { table: string; from: string; to: string };
 
-/** A row may get its new id in several steps. */
-function wholeMoves(moves: readonly Move[]) {
-  const whole: Move[] = [];
-  for (const { table, from, to } of moves) {
-    const before = whole.find((move) => move.table === table && move.to === from);
-    if (before) before.to = to;
-    else whole.push({ table, from, to });
-  }
-  return whole;
-}
-
 /** Reads after each save which cells of a phone's database it changed. */
 export function trace(db: Database, phoneNow: () => string) {
   const touched = new Set<string>();
@@ -99,7 +88,7 @@ export function trace(db: Database, phoneNow: () => string) {
     /** A save is done: the farmer's own goes into the book, a run's is only taken note of. */
     done(book: Book, isFarmers: boolean) {
       const phone = phoneNow();
-      for (const { table, from, to } of wholeMoves(moves.splice(0))) {
+      for (const { table, from, to } of moves.splice(0)) {
         known.delete(`${table} ${from}`);
         rename(book, phone, table, from, to);
       }

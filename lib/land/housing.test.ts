@@ -37,14 +37,14 @@ test.each<[string[], number, number]>([
   [['sheep:Breeding 10 in shed', 'Breeding 10 in field', 'Breeding 11 in clamp'], 0, 0],
 ])('%o make %d m³ a month', (lines, m3, head) => expect(slurryPerMonth(rows, stock(...lines))).toEqual({ m3, head }));
 
-test('those who are in a building yet are housed there, all of their group where no count was noted', () => {
+test('those who are in a building yet are housed there', () => {
   const { groups } = stock('Breeding 1 in shed', 'Calf 1 in shed');
-  const stay = (group: number, fieldId: string, outOn: string | null, headCount: number | null) =>
+  const stay = (group: number, fieldId: string, outOn: string | null, headCount: number) =>
     ({ groupKey: groups[group]!.key, fieldId, outOn, headCount }) as GrazingStay;
   const stays = [
     { ...stay(0, 'shed', null, 3), groupKey: 'sold since' },
     stay(1, 'shed', '2027-04-01', 5),
-    stay(0, 'shed', null, null),
+    stay(0, 'shed', null, 200),
     stay(0, 'yard', '2027-04-02', 4),
   ];
   expect(housedIn(rows[0]!, { groups, stays })).toEqual([{ group: groups[0], head: 200 }]);

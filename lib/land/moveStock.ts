@@ -97,12 +97,12 @@ export type Move = ReturnType<typeof moveInHand>;
 /** What stands under the group's name; `coming` while it may still turn out where the group is. */
 export function groupLine({ herd, here }: Pick<Move, 'herd' | 'here'>, coming = false) {
   if (!herd) return '';
-  const { group, head, others } = herd;
+  const { group, head } = herd;
+  const others = herd.others.length;
   const some = head < group.count ? `${head} ` : '';
   const place = here ? ` · ${some}in ${here.name}` : coming ? '' : ` · ${some}not on the map yet`;
-  const along =
-    others && ` · ${others} who ${others === 1 ? 'has grown up there goes' : 'have grown up there go'} along`;
-  return `${group.count} on the farm${place}${along || ''}`;
+  const grown = others === 1 ? 'has grown up there goes' : 'have grown up there go';
+  return `${group.count} on the farm${place}${others ? ` · ${others} who ${grown} along` : ''}`;
 }
 
 /** What stands over the map. */

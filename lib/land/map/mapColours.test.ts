@@ -11,7 +11,7 @@ const land = { fields: ['Top', 'Low', 'Far'].map((id) => place(id)), buildings: 
 /** Groups of ten, and where each went: the last move first. */
 const context = (labels: string[], moves: [group: string, fieldId: string, outOn?: string][]): BadgeContext => ({
   groups: labels.map((label): StockGroup => ({ key: label, label, kind: 'cattle', count: 10 })),
-  stays: moves.map(([groupKey, fieldId, outOn = null]) => ({ groupKey, fieldId, outOn }) as GrazingStay),
+  stays: moves.map(([groupKey, fieldId, outOn = null]) => ({ groupKey, fieldId, outOn, headCount: 10 }) as GrazingStay),
   factor: 1,
   cuts: [],
   rain48: null,

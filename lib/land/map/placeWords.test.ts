@@ -19,7 +19,7 @@ const known = (context: Partial<BadgeContext>, events: Partial<FieldEvent>[] = [
   ({ context: { groups, stays: [], cuts: [], factor: 1, rain48: null, ...context }, events }) as unknown as Recorded;
 const housed = known({
   stays: [
-    { groupKey: 'Calf', fieldId: 'Shed', headCount: null, outOn: null },
+    { groupKey: 'Calf', fieldId: 'Shed', headCount: 12, outOn: null },
     { groupKey: 'Breeding', fieldId: 'Shed', headCount: 40, outOn: null },
   ] as GrazingStay[],
 });

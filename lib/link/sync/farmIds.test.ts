@@ -163,6 +163,29 @@ test('a birth that two phones wrote down is one calf, and calves born on two day
   ]);
 });
 
+test('two calves under one tag that both died are both reported', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('partner', () => joinFarm(farm));
+  const { id } = await born(tagOf(1), { dob: '2026-12-01' });
+  await syncNow();
+  await recordDeath({ animalId: id, date: '2027-01-02' });
+  await onPhone('partner', async () => {
+    const other = await born(tagOf(1), { dob: '2026-12-24' });
+    await recordDeath({ animalId: other.id, date: '2027-01-03' });
+    await syncNow();
+    await syncNow(); // as follows by itself once a run has changed something
+  });
+  const read = async () =>
+    select(
+      undefined,
+      `SELECT dob, happenedAt FROM animals LEFT JOIN reports ON animalId = animals.id AND kind = 'death' ORDER BY dob`,
+    );
+  expect(await onBoth(read)).toEqual([
+    { dob: '2026-12-01', happenedAt: '2027-01-02' },
+    { dob: '2026-12-24', happenedAt: '2027-01-03' },
+  ]);
+});
+
 test.each(['2027-01-02', '2027-01-03'])(
   'a death that both wrote down, one for %s, is one, and it stays known who was told and who collected',
   async (partners) => {

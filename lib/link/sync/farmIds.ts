@@ -1,16 +1,17 @@
 import { tagKey, tagKeyOf } from '@/lib/base/compareTags';
-import { isDay } from '@/lib/base/days';
+import { isDay, todayIso } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { isObject } from '@/lib/base/json';
 import { isWholeTag } from '@/lib/base/tags';
 import { select, write, type Db } from '@/lib/store/db';
+import { TAKEN_BACK } from '@/lib/store/herd/reportIds';
 import { id } from '@/lib/store/ids';
 import { isBuilding, type FieldRecord } from '@/lib/store/land/fields';
 import { parseGeometry } from '@/lib/store/land/outlines';
 import { landFinder } from '@/lib/store/land/sameLand';
 import { giveNewIds } from '@/lib/store/newIds';
 import { wholeRows } from '@/lib/store/pulled';
-import { update } from '@/lib/store/rows';
+import { insertIfNew, update } from '@/lib/store/rows';
 import type { Row, Synced } from '@/lib/store/schema';
 import type { PullPayload } from './farmRecords';
 import { madeApart, type AnyRow, type Copy } from './merge';
@@ -59,8 +60,11 @@ export async function takeFarmIds(data: PullPayload, was: Copy | null) {
     const isSent = (table: Synced) => (rowId: string) => !!sent(table, rowId);
     const bornThere = () => rows('events').flatMap((event) => (event?.type === 'birth' ? event.animalId! : []));
     const cattle = await idsOfAnimals(db, animals, gone, isSent('animals'), bornThere);
-    const renamed = cattle.size ? await giveNewIds(db, 'animals', cattle, keeps) : [];
-    for (const { table, id: had } of renamed) was?.get(table)?.delete(had);
+    const stays = (table: Synced, rowId: string) => table !== 'reports' && keeps(table, rowId);
+    const renamed = cattle.size ? await giveNewIds(db, 'animals', cattle, stays) : [];
+    for (const { table, id: had } of renamed)
+      if (keeps(table, had)) await takeBackReport(db, sent(table, had)!);
+      else was?.get(table)?.delete(had);
     for (const had of cattle.keys()) if (was?.get('animals')?.delete(had)) db.changed(); // it goes up anew
     await joinDeaths(db, reports, isSent('reports'));
     const land = await idsOfFields(db, fields, isSent('fields'));
@@ -120,6 +124,10 @@ async function idsOfAnimals(
   }
   return ids;
 }
+
+/** What went up of this phone's calf under the id of the farm's was never true of that one, whose own is still owed. */
+const takeBackReport = (db: Db, sent: string) =>
+  insertIfNew(db, 'reports', { ...(JSON.parse(sent) as Row<'reports'>), kind: TAKEN_BACK, reportedAt: todayIso() });
 
 /** An id for an animal whose own is another's: the same on all phones that have both. */
 async function idBeside({ tag, dob }: Animal, db: Db) {

@@ -38,7 +38,7 @@ export function merge(table: Table, was: AnyRow, mine: AnyRow, theirs: AnyRow): 
     merged.groupName = furtherAlong(mine.groupName ?? null, theirs.groupName ?? null);
   // An open stay has its list from the first on: who sends none doesn't know of it.
   if (table === 'grazing')
-    merged.animalIds = merged.outOn ? null : (merged.animalIds ?? mine.animalIds ?? theirs.animalIds)!;
+    merged.animalIds = merged.outOn ? null : (merged.animalIds ?? mine.animalIds ?? theirs.animalIds ?? null);
   // A contractor's job is sent from one phone while another links its bill: both stand in its details.
   if (table === 'field_jobs' && isBoths('details'))
     merged.details = mergeMembers(was.details, mine.details, theirs.details);

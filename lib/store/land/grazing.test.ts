@@ -142,7 +142,7 @@ test.each<[GrassFound, number, number]>([
 
 const field = { id: 'a', name: 'Top', landUse: 'grazing', soil: null, cph: null } as FieldRecord;
 const stay = (inOn: string, outOn: string | null, fieldId = 'a') =>
-  ({ fieldId, groupKey: group.key, headCount: null, inOn, outOn }) as GrazingStay;
+  ({ fieldId, groupKey: group.key, headCount: 30, inOn, outOn }) as GrazingStay;
 const context = (stays: GrazingStay[], more: Partial<BadgeContext> = {}): BadgeContext => ({
   stays,
   groups: [group],
@@ -201,10 +201,14 @@ test('the sentence of a grazed field, and the rest targets of the year', () => {
 
 test('a field tells all who are in it, since when the first are, and until when it was to be kept shut', () => {
   const bulls = { ...group, key: 'cattle:Bulls', label: 'Bulls', count: 1 };
-  const at = (inOn: string, { key }: StockGroup) => ({ ...stay(inOn, null), groupKey: key, headCount: 40 });
+  const at = (inOn: string, { key }: StockGroup, headCount: number) => ({
+    ...stay(inOn, null),
+    groupKey: key,
+    headCount,
+  });
   const groups = [group, bulls];
   // Some cows came later.
-  const stays = [at('2027-04-20', bulls), at('2027-04-02', group), at('2027-04-01', group)];
+  const stays = [at('2027-04-20', bulls, 1), at('2027-04-02', group, 10), at('2027-04-01', group, 20)];
   const closed = { ...field, stockOutUntil: '2027-05-01' };
   expect(badgeFor(closed, context(stays, { groups }), '2027-04-20')).toMatchObject({
     text: 'Bulls 1 · Breeding 30',

@@ -6,7 +6,16 @@ import { id, nowIso } from '@/lib/store/ids';
 import { metaOrNone, setMeta } from '@/lib/store/meta';
 import { forgetRow, insert, update } from '@/lib/store/rows';
 import { addFieldEvent, deleteFieldEvent, type FieldEvent, type FieldEventDetails } from './fieldEvents';
-import { allOf, daysIn, storedStays, whoStands, type GrazingStay, type Standing } from './whereStock';
+import {
+  allOf,
+  asItStands,
+  daysIn,
+  herdsOf,
+  storedStays,
+  whoStands,
+  type GrazingStay,
+  type Standing,
+} from './whereStock';
 
 /** Moving stock on the land, and what the farm's grass tells by it. */
 
@@ -29,18 +38,22 @@ export const moveGroup = ({ group, from, toFieldId, on, headCount, grass }: Move
   save(async (db) => {
     const day = on || todayIso();
     const standings = await whoStands(await storedStays(db), db);
-    const { who, others, head } = await whoGoes(standings, group, from, db);
-    // More than stand there: those who are nowhere yet join them.
-    if (head && headCount && headCount > head) who.push(...(await whoGoes(standings, group, null, db)).who);
-    const going = [...who, ...others];
+    const herds = herdsOf(group, standings.flatMap(asItStands)).filter(({ stay }) => stay);
+    const herd = from === null ? undefined : (herds.find(({ stay }) => stay!.fieldId === from) ?? herds[0]);
+    const going = herd ? [...herd.who, ...herd.others] : [];
+    // Those who are nowhere yet go by themselves, or join a herd of which more go than stand there.
+    if (!herd || (headCount ?? 0) > herd.head) {
+      const placed = new Set(herds.flatMap(({ who }) => who));
+      going.push(...(await allOf(group, db)).filter((one) => !placed.has(one)));
+    }
     await takeOut(standings, new Set(going), group, day, db);
     if (!toFieldId) return;
-    const amount = headCount ?? head ?? group.count;
+    const amount = headCount ?? herd?.head ?? group.count;
     await insert(db, 'grazing', {
       id: id(),
       fieldId: toFieldId,
       groupKey: group.key,
-      headCount: amount + others.length,
+      headCount: amount + (herd?.others.length ?? 0),
       inOn: day,
       createdAt: nowIso(),
       animalIds: JSON.stringify(going),
@@ -51,24 +64,6 @@ export const moveGroup = ({ group, from, toFieldId, on, headCount, grass }: Move
     await recordGrazed({ fieldId: toFieldId, happenedOn: day, amount, note }, details, db);
     if (grass) await learn(db, grass);
   }, open);
-
-const idsIn = (herds: Standing['here']) => herds.flatMap(({ animalIds }) => readList<string>(animalIds));
-const headsIn = (herds: Standing['here']) => herds.reduce((sum, { head }) => sum + head, 0);
-
-/** Those of a group who are in one place, and the `others` who go along (see `Herd`). */
-async function whoGoes(standings: readonly Standing[], group: StockGroup, from: string | null | undefined, db: Db) {
-  const isIt = ({ groupKey }: { groupKey: string }) => groupKey === group.key;
-  const its = standings.filter(({ here }) => here.some(isIt));
-  const place = (its.find(({ stay }) => stay.fieldId === from) ?? its[0])?.stay.fieldId;
-  if (from === null || !place) {
-    const placed = new Set(its.flatMap(({ here }) => idsIn(here)));
-    return { who: (await allOf(group, db)).filter((one) => !placed.has(one)), others: [] };
-  }
-  const there = its.filter(({ stay }) => stay.fieldId === place);
-  const herds = there.flatMap(({ here }) => here.filter(isIt));
-  const others = there.flatMap(({ stay, here }) => (isIt(stay) ? here.filter((herd) => !isIt(herd)) : []));
-  return { who: idsIn(herds), others: idsIn(others), head: headsIn(herds) };
-}
 
 /**
  * Takes them out of where they are, and closes the stays at which nobody is left. One that ended as its last ones were sold
@@ -85,15 +80,15 @@ async function takeOut(
   for (const { stay, here, endedOn } of [...standings].reverse()) {
     const listed = readList<string>(stay.animalIds);
     const left = listed.filter((who) => !going.has(who));
-    const isOver = endedOn ? endedOn < day || !left.length : idsIn(here).every((who) => going.has(who));
-    if (isOver) {
+    const staying = here.flatMap(({ animalIds }) => readList<string>(animalIds)).filter((who) => !going.has(who));
+    if (endedOn ? endedOn < day || !left.length : !staying.length) {
       const outOn = endedOn && endedOn < day ? endedOn : day;
       const inOn = stay.inOn > outOn ? outOn : stay.inOn; // one that ended before it began would never let its field rest
       await update(db, 'grazing', stay.id, { inOn, outOn, animalIds: null });
       const groupKey = here.some((herd) => herd.groupKey === group.key) ? group.key : stay.groupKey;
       const key = [stay.fieldId, groupKey, outOn].join(); // a group that went in bit by bit comes out once
       const first = cameOut.get(key) ?? { ...stay, groupKey, inOn, outOn, head: 0 };
-      cameOut.set(key, { ...first, head: first.head + headsIn(here) });
+      cameOut.set(key, { ...first, head: here.reduce((sum, { head }) => sum + head, first.head) });
     } else if (left.length < listed.length) {
       const headCount = stay.headCount && Math.min(stay.headCount, left.length);
       await update(db, 'grazing', stay.id, { headCount, animalIds: JSON.stringify(left) });

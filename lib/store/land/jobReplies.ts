@@ -45,8 +45,7 @@ export const applyJobReplies = (pulled: unknown, open?: Db) =>
       if (known.has(row.id)) continue;
       const { id, jobId, status, note = null, contractor = null } = row as JobReply;
       const reply: JobReply = { id, jobId, status, note, at: String(row.at), seen: 0, contractor };
-      if (!(await insertIfNew(db, 'job_replies', reply))) continue;
-      fresh.push(reply);
+      if (await insertIfNew(db, 'job_replies', reply)) fresh.push(reply);
     }
     for (const reply of fresh) if (reply.status === 'done') await recordDone(db, reply);
     if (fresh.length) db.changed();

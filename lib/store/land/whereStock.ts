@@ -50,11 +50,7 @@ const HERE = `WITH ${WENT_IN}, ${STOCK}
 type Here = { stay: string; groupKey: string; head: number; animalIds: string };
 
 /** An open stay, with the groups of it that are there now, or else the day on which the last one left. */
-export type Standing = {
-  stay: GrazingStay;
-  here: readonly { groupKey: string; head: number; animalIds: string }[];
-  endedOn: string | null;
-};
+export type Standing = { stay: GrazingStay; here: readonly Here[]; endedOn: string | null };
 
 /** Who is where, by the open ones of the stored stays. */
 export async function whoStands(stored: readonly GrazingStay[], open?: Db): Promise<Standing[]> {
@@ -98,24 +94,23 @@ async function daysLeft(
   return days;
 }
 
-/**
- * The newest first. One where several groups stand, as some who went in have grown up since, is listed once for each. With
- * nobody left, it ended on the day when the last one went.
- */
+/** A stay once for each group that stands there, as some who went in have grown up since; one without any has ended. */
+export const asItStands = ({ stay, here, endedOn }: Standing): GrazingStay[] =>
+  here.length
+    ? here.map(({ groupKey, head, animalIds }) => ({
+        ...stay,
+        groupKey,
+        cameAs: stay.groupKey,
+        headCount: head,
+        animalIds,
+      }))
+    : [{ ...stay, outOn: endedOn }];
+
+/** All stays as they are now, the newest first. */
 export async function listStays(open?: Db): Promise<GrazingStay[]> {
   const stays = await storedStays(open);
-  const now = new Map((await whoStands(stays, open)).map((standing) => [standing.stay.id, standing]));
-  return stays.flatMap((stay) => {
-    const { here, endedOn: outOn } = now.get(stay.id) ?? { here: [], endedOn: stay.outOn };
-    if (!here.length) return { ...stay, outOn };
-    return here.map(({ groupKey, head, animalIds }) => ({
-      ...stay,
-      groupKey,
-      cameAs: stay.groupKey,
-      headCount: head,
-      animalIds,
-    }));
-  });
+  const now = new Map((await whoStands(stays, open)).map((standing) => [standing.stay.id, asItStands(standing)]));
+  return stays.flatMap((stay) => now.get(stay.id) ?? stay);
 }
 
 /** Each group's open stay by the group's key, out of a list with the newest first. */
@@ -125,21 +120,30 @@ export function whereNow(stays: readonly GrazingStay[]) {
   return now;
 }
 
-/** How many of each group are at a place's stays: never more than it has by now. */
+/** How many of each group are at a place's stays. */
 export function headsAt(stays: readonly GrazingStay[], groups: readonly StockGroup[]) {
   const heads = new Map<StockGroup, number>();
   for (const stay of stays) {
     const group = isOpenStay(stay) && groups.find(({ key }) => key === stay.groupKey);
-    if (group) heads.set(group, Math.min(group.count, (heads.get(group) ?? 0) + (stay.headCount ?? group.count)));
+    if (group) heads.set(group, (heads.get(group) ?? 0) + stay.headCount!);
   }
   return heads;
 }
 
 /**
- * Those of a group that are in one place; without a stay, those who are nowhere on the map yet. So many `others` came there
- * with them, as the same group, and have grown out of it: they go wherever these go, or some would stay behind at every move.
+ * Those of a group that are in one place, as its stays list them; without a stay, those who are nowhere on the map yet. The
+ * `others` came there with them, as the same group, and have grown out of it: they go wherever these go, or some would stay
+ * behind at every move.
  */
-export type Herd = { group: StockGroup; stay: GrazingStay | null; head: number; others: number };
+export type Herd = {
+  group: StockGroup;
+  stay: GrazingStay | null;
+  head: number;
+  who: readonly string[];
+  others: readonly string[];
+};
+
+const listedAt = (stays: readonly GrazingStay[]) => stays.flatMap(({ animalIds }) => readList<string>(animalIds));
 
 /** Where a group is: one place, as a rule, and the one that it went into last comes first. */
 export function herdsOf(group: StockGroup, stays: readonly GrazingStay[]): Herd[] {
@@ -147,11 +151,10 @@ export function herdsOf(group: StockGroup, stays: readonly GrazingStay[]): Herd[
   const herds = [...groupBy(its, ({ fieldId }) => fieldId).values()].map((there): Herd => {
     const ids = new Set(there.map(({ id }) => id));
     const others = stays.filter((stay) => ids.has(stay.id) && stay.cameAs === group.key && !its.includes(stay));
-    const head = headsAt(there, [group]).get(group)!;
-    return { group, stay: there[0]!, head, others: others.reduce((sum, { headCount }) => sum + headCount!, 0) };
+    const head = there.reduce((sum, { headCount }) => sum + headCount!, 0);
+    return { group, stay: there[0]!, head, who: listedAt(there), others: listedAt(others) };
   });
-  const listed = new Set(its.flatMap(({ animalIds }) => readList<string>(animalIds)));
-  const isWhole = its.some(({ animalIds }) => !animalIds) || listed.has(group.key); // counted sheep go as one
-  const elsewhere = isWhole ? 0 : group.count - listed.size;
-  return elsewhere > 0 ? [...herds, { group, stay: null, head: elsewhere, others: 0 }] : herds;
+  const listed = listedAt(its);
+  const elsewhere = listed.includes(group.key) ? 0 : group.count - listed.length; // counted sheep go as one
+  return elsewhere > 0 ? [...herds, { group, stay: null, head: elsewhere, who: [], others: [] }] : herds;
 }

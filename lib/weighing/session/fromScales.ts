@@ -11,7 +11,7 @@ import { add, animalsWith, isWeight, readTag, takeOff, type Session } from './se
  * on. Where they are read on them, it is the animal's whose tag came in while it stood there; until one does, the last
  * one's before.
  */
-export const whoStands = (session: Session) =>
+export const whoseWeight = (session: Session) =>
   session.tagsRead === 'before' ? session.scales.who : (session.scales.who ?? whoIsNext(session));
 
 /** Who gets the next weight. One whose kilos are being typed needs none: then it's the last one whose tag was sent. */
@@ -53,7 +53,7 @@ function takeSteady(session: Session, kg: number): Session {
   const { animal, kilos, scales } = session;
   const { isNamed } = scales;
   if (!scales.weighed) {
-    const who = whoStands(session);
+    const who = whoseWeight(session);
     if (!who) return { ...session, unplaced: kg };
     const next = add(session, who, kg);
     return { ...next, scales: { ...next.scales, isNamed } };
@@ -74,7 +74,7 @@ function give(session: Session, animal: AnimalRecord, kg: number): Session {
 function waits(session: Session) {
   const { animal, scales, tagsRead } = session;
   if (!animal || !scales.most) return false;
-  if (!scales.weighed) return whoStands(session)?.id !== animal.id;
+  if (!scales.weighed) return whoseWeight(session)?.id !== animal.id;
   return animal.id !== scales.weighed && (tagsRead === 'before' || scales.isNamed);
 }
 

@@ -152,6 +152,16 @@ test('where tags are read is remembered, from the moment that it is said', async
   expect(await openSession()).toMatchObject({ started: false, tagsRead: 'before' });
 });
 
+test('weights that are being saved aren’t kept again, whatever is said meanwhile', async () => {
+  await keepAnimals({ id: 'a' });
+  const { change, save } = runSession(await openSession());
+  change((now) => add(now, animal({ id: 'a' }), 400));
+  const saving = save();
+  change((now) => ({ ...now, tagsRead: 'before' }));
+  await saving;
+  expect(await openSession()).toMatchObject({ weighed: [] });
+});
+
 test('a session that an older version kept goes on, and its farmer is still to be asked', async () => {
   const weighed = [{ animalId: '0', tag: tagOf(0), kg: 400 }];
   const scales = { who: { id: '0', tag: tagOf(0) }, settled: true, most: 400, missed: null, heardAt: 1, name: 'Head' };

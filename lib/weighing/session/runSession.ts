@@ -35,7 +35,8 @@ export function runSession(first: Session) {
     session = to(was);
     // Scales send ten readings a second, of which the session's own screen shows nothing.
     if (isSeen(was, session)) shown.set(session);
-    if (session.weighed !== was.weighed || session.tagsRead !== was.tagsRead) void keep();
+    const isNews = session.weighed !== was.weighed || session.tagsRead !== was.tagsRead;
+    if (isNews && !session.saving) void keep(); // else what is saved by then would be there to save again
     if (session.started && !was.started) forgetTag(); // it was read too early to count
   };
   const keep = async () => {

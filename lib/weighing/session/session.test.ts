@@ -121,16 +121,10 @@ const HERE = { a: A, b: B, c: C };
  * Plays what happens, a second each: "a" is A's tag as the scales send it, "x" that of an animal from elsewhere, "A" is A
  * selected by hand, "450" a steady weight, "~440" one that moves, "=455" one recorded with the tag, and "…" a long silence.
  */
-const play = (events: string, from = fresh) =>
-  events.split(' ').reduce((session, event, i) => {
-    const at =
-      (events
-        .split(' ')
-        .slice(0, i)
-        .filter((past) => past === '…').length *
-        10 +
-        i) *
-      1000;
+function play(events: string, from = fresh) {
+  let at = 0;
+  return events.split(' ').reduce((session, event) => {
+    at += event === '…' ? 10_000 : 1000;
     const animal = HERE[event.toLowerCase() as keyof typeof HERE];
     if (event === '…') return session;
     if (animal && event < 'a') return select(session, animal);
@@ -138,6 +132,7 @@ const play = (events: string, from = fresh) =>
     const how = event.startsWith('=') ? 'recorded with the tag' : 'text';
     return takeReading(session, { kg: Number(event.replace(/^\D/, '')), steady: !event.startsWith('~'), how }, at);
   }, from);
+}
 
 test.each([
   ['each selection takes one steady weight', '~440 A 450 450', ['a 450']],

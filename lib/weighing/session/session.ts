@@ -57,18 +57,14 @@ export const newSession = (day: string, herd: Herd): Session => ({
   saving: false,
   herd,
   weighed: [],
-  ...nobody(),
-  notice: '',
-  unplaced: null,
-  scales: EMPTY,
+  ...nothingSent(),
   tagsRead: null,
-  sentTag: '',
   returnDue: false,
   isKept: true,
 });
 
 /** Both boxes empty, for the next animal. */
-export const nobody = () => ({
+const nobody = () => ({
   animal: null,
   choices: [],
   tag: tagBox(''),
@@ -77,15 +73,10 @@ export const nobody = () => ({
   wanted: { box: 'tag' as const },
 });
 
-export const begin = (session: Session): Session => ({
-  ...session,
-  ...nobody(),
-  notice: '',
-  unplaced: null,
-  scales: EMPTY,
-  sentTag: '',
-  started: true,
-});
+/** The same with nothing heard from the scales either. */
+const nothingSent = () => ({ ...nobody(), notice: '', unplaced: null, scales: EMPTY, sentTag: '' });
+
+export const begin = (session: Session): Session => ({ ...session, ...nothingSent(), started: true });
 
 /** Back to the first questions, with nothing weighed. */
 export const endSession = (session: Session): Session => ({

@@ -3,7 +3,7 @@ import { readNumber } from '@/lib/base/readNumber';
 import type { Words } from '@/lib/device/dialogs';
 import { keyIn, keysIn, tagBox } from '@/lib/herd/tags/tagBox';
 import { tagsFromWand } from '@/lib/herd/tags/wand';
-import { whoIsNext, whoStands } from './fromScales';
+import { whoIsNext, whoseWeight } from './fromScales';
 import { add, find, isWeight, readTag, select, type Session } from './session';
 
 /** What is typed into a weigh session's two boxes, by the farmer or by the wand. */
@@ -51,7 +51,7 @@ export const missing = ({ animal, kilos }: Session): Words | null =>
 export function addTyped(session: Session): Session {
   const { animal, kilos, scales } = session;
   if (!animal || missing(session)) return session;
-  const [there, next] = [whoStands(session), whoIsNext(session)];
+  const [there, next] = [whoseWeight(session), whoIsNext(session)];
   const added = add(session, animal, kilosIn(kilos.text)!);
   const typed = there && there.id !== animal.id ? { ...added, scales } : added;
   return next && next.id !== animal.id ? { ...select(typed, next), notice: typed.notice } : typed;

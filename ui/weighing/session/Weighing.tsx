@@ -56,9 +56,9 @@ export function Weighing({ running, onStop, onSave }: Props) {
           </View>
           <ScaleBar counts={!!tagsRead} />
           <Live role="alert">
-            {unplaced !== null && (
+            {unplaced !== null && tagsRead && (
               <Body style={styles.unplaced}>
-                {`The ${unplaced} kg isn't on the list: ${UNKNOWN[tagsRead ?? 'on']}. Type both in.`}
+                {`The ${unplaced} kg isn't on the list: ${UNKNOWN[tagsRead]}. Type both in.`}
               </Body>
             )}
           </Live>
