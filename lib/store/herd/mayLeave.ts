@@ -29,6 +29,6 @@ export const mayLeave = async (open?: Db): Promise<AnimalRecord[]> => [
 
 /** Those of the picked that still may leave: another phone may have told meanwhile of what became of the others. */
 export async function mayStillLeave(picked: readonly Pick<AnimalRecord, 'id'>[], open?: Db) {
-  const ids = new Set(picked.map(({ id }) => id));
-  return (await mayLeave(open)).filter(({ id }) => ids.has(id));
+  const byId = new Map((await mayLeave(open)).map((animal) => [animal.id, animal]));
+  return picked.flatMap(({ id }) => byId.get(id) ?? []);
 }
