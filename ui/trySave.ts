@@ -2,7 +2,7 @@ import { watched } from '@/lib/base/watched';
 import { tell, Told } from '@/lib/device/dialogs';
 import { fullPhone } from '@/lib/device/fullPhone';
 
-/** How many saves were begun, for the tab bar: it takes no tap for a moment after each (see `routes/(tabs)/_layout`). */
+/** Counts saves as they begin and end, for the tab bar: it takes no tap for a moment then (see `routes/(tabs)/_layout`). */
 export const saves = watched(0);
 
 /** The same for what was taken out of lists, for every page (see `ui/kit/Frame`). */
@@ -22,6 +22,8 @@ export async function trySave<Result>(save: () => Promise<Result>) {
     if (error instanceof Told) await tell(...error.words);
     else await tell("Didn't save", (await fullPhone()) ?? 'Try again in a minute.');
     return null;
+  } finally {
+    countIn(saves);
   }
 }
 

@@ -4,16 +4,21 @@ import { takeOut } from '@/ui/trySave';
 import { Text } from './text';
 import { useSettling } from './useSettling';
 
-type Props = { label: string; onPress: () => unknown };
+type Props = {
+  label: string;
+  onPress: () => unknown;
+  /** It puts away what lies over the page, and takes nothing out of a list. */
+  closes?: boolean;
+};
 
 /** Takes a line away. As large as a glove needs, and the lines stand no further apart for it. */
-export function CrossButton({ label, onPress }: Props) {
+export function CrossButton({ label, onPress, closes }: Props) {
   const settling = useSettling(); // or the second of two quick taps on "Add" would take away what the first one added
   return (
     <Pressable
       role="button"
       aria-label={label}
-      onPress={() => void takeOut(onPress)}
+      onPress={() => void (closes ? onPress() : takeOut(onPress))}
       style={({ pressed }) => [styles.button, pressed && styles.pressed, settling]}
     >
       <Text style={styles.cross}>✕</Text>

@@ -35,7 +35,7 @@ export function Panel({ title, onTitle, onClose, children }: Props) {
             <Heading style={styles.name}>{title}</Heading>
           </View>
         )}
-        {onClose && <CrossButton label="Close" onPress={onClose} />}
+        {onClose && <CrossButton closes label="Close" onPress={onClose} />}
       </View>
       {children}
     </View>
