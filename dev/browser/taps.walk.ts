@@ -18,6 +18,8 @@ field!.hazards = JSON.stringify(['Pylon', 'Spring', 'Old well', 'Wet ground']);
 farm.fields!.push({ ...barn, hazards: field!.hazards });
 farm.tovo_notes = LETTERS.map((id) => ({ id, kind: 'fact', text: `The beck floods ${id}`, ...when }));
 farm.money_in!.length = 5;
+const calf = { id: 'test-untagged', tag: '', dob: today, arrivedOn: null, passportAppliedAt: null, groupName: 'Calf' };
+farm.animals!.push({ ...herd[0]!, ...calf });
 const app = appWithHost({ testHerd: () => farm });
 
 /** Two touches of a wet thumb at one spot, so many ms apart. */
@@ -161,6 +163,20 @@ test.each(Object.keys(LISTS))('a double tap takes one line out of %s', async (li
     ]);
   }
   await picture(page, `taps ${list}`);
+});
+
+test('the second tap on what an animal’s page saves presses nothing that comes in its place', async () => {
+  const page = await phoneWithFarm(app);
+  await open(page, `/animal/${calf.id}`);
+  await page.getByLabel(/tag/i).first().fill('UK349217309999');
+  await doubleTap(page, page.getByRole('button', { name: 'Save the tag' }), 250);
+  await doubleTap(page, page.getByRole('button', { name: 'Mark passport applied' }), 250);
+  await page.getByRole('button', { name: 'Mark passport applied' }).waitFor({ state: 'detached' });
+  await page.waitForTimeout(500);
+  await picture(page, 'taps calf');
+  await shown(page, 'Group: Calf');
+});
+  await group.waitFor();
 });
 
 test('the second tap of a form’s save opens no tab, and any other tap does', async () => {

@@ -19,7 +19,7 @@ import { Screen } from '@/ui/kit/Screen';
 import { TagBadge } from '@/ui/kit/TagBadge';
 import { Body, Heading } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
-import { trySave } from '@/ui/trySave';
+import { takeOut, trySave } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 import { usePack } from '@/ui/useRegion';
 
@@ -65,7 +65,7 @@ function Animal({ animal, events, gain, passport, mistakes, breeding }: Shown) {
         <TagCard
           animal={animal}
           isOwed={!!passport?.missing}
-          onSave={(typed) => trySave(() => giveTag(animal, typed))}
+          onSave={(typed) => takeOut(() => giveTag(animal, typed))}
         />
       )}
       {isCattle && sex === 'male' && (
@@ -95,7 +95,7 @@ function Animal({ animal, events, gain, passport, mistakes, breeding }: Shown) {
         />
       </Card>
       {passport && (
-        <PassportCard animal={animal} passport={passport} onApplied={() => trySave(() => markRegistered(animal))} />
+        <PassportCard animal={animal} passport={passport} onApplied={() => takeOut(() => markRegistered(animal))} />
       )}
       {breeding.status && showsBreeding(animal, breeding.records) && (
         <BreedingCard status={breeding.status} records={breeding.records} />

@@ -13,6 +13,7 @@ import { Control } from '@/ui/kit/Control';
 import { LinkLine } from '@/ui/kit/LinkLine';
 import { Live } from '@/ui/kit/Live';
 import { NoRows } from '@/ui/kit/NoRows';
+import { Settling } from '@/ui/kit/Settling';
 import { Body, Text } from '@/ui/kit/text';
 import { colors, radius } from '@/ui/theme';
 import type { Records } from '@/ui/useRecords';
@@ -65,7 +66,7 @@ function Picker({
 
   if (!way) {
     return (
-      <View style={styles.parts}>
+      <Settling moved={way} style={styles.parts}>
         <BigButton title="Use the EID wand" onPress={() => takeWay('wand')} />
         <BigButton
           title={passports ? 'Type the number or scan the passport' : 'Type the tag number'}
@@ -77,7 +78,7 @@ function Picker({
         {picked.length > 0 && (
           <PickerLists picked={picked} matches={NONE} hint="" renderPicked={renderPicked} onPress={does.tap} />
         )}
-      </View>
+      </Settling>
     );
   }
 
@@ -93,7 +94,7 @@ function Picker({
         ? 'Read each tag and it’s picked.'
         : `Type the last few numbers${passports ? ', or scan the passport' : ''}.`;
   return (
-    <View style={styles.parts}>
+    <Settling moved={way} style={styles.parts}>
       <LinkLine
         title={wand ? 'Using the wand · change' : 'Typing or scanning · change'}
         onPress={() => takeWay(null)}
@@ -131,11 +132,13 @@ function Picker({
         <FilterChips groups={groupsFor(here)} breeds={breedsOf(here)} filters={filters} onFilter={does.setFilters} />
       )}
       {bulk && looking && showing.length > 0 && (
-        <BigButton
-          title={allPicked ? `Clear these ${showing.length}` : `Select all ${showing.length} showing`}
-          variant="ghost"
-          onPress={does.tapAll}
-        />
+        <Settling moved={allPicked}>
+          <BigButton
+            title={allPicked ? `Clear these ${showing.length}` : `Select all ${showing.length} showing`}
+            variant="ghost"
+            onPress={does.tapAll}
+          />
+        </Settling>
       )}
       {count.length > 0 && <Body>{count.join(' · ')}</Body>}
       {onwards}
@@ -146,7 +149,7 @@ function Picker({
         renderPicked={renderPicked}
         onPress={does.tap}
       />
-    </View>
+    </Settling>
   );
 }
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { breedChips, crossOf, readChoice, tapBreed, typeBreed } from '@/lib/herd/breedChoice';
 import { Chips } from '@/ui/kit/Chips';
 import { Field } from '@/ui/kit/Field';
+import { Settling } from '@/ui/kit/Settling';
 
 type Props = {
   /** "sheep" for names of sheep breeds; anything else for the cattle register's codes. */
@@ -39,11 +40,16 @@ export function BreedPicker({ species, value, onChange, pureOnly = false }: Prop
 
   return (
     <>
-      <Chips
-        options={[...chips, all ? { key: OTHER, label: 'Other' } : { key: MORE, label: 'More breeds…', dashed: true }]}
-        value={other || isTyped ? [breed, OTHER] : [breed]}
-        onChange={tap}
-      />
+      <Settling moved={more}>
+        <Chips
+          options={[
+            ...chips,
+            all ? { key: OTHER, label: 'Other' } : { key: MORE, label: 'More breeds…', dashed: true },
+          ]}
+          value={other || isTyped ? [breed, OTHER] : [breed]}
+          onChange={tap}
+        />
+      </Settling>
       {(other || isTyped) && (
         <Field
           label="Which breed?"

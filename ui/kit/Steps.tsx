@@ -54,7 +54,7 @@ const NO_NUDGE = { words: '', presses: 0 };
  * back, and out of the wizard only from the first.
  */
 export function Steps<Saved>({
-  steps,
+  steps: asked,
   confirm,
   onSave,
   onSaved = () => router.back(),
@@ -64,7 +64,8 @@ export function Steps<Saved>({
 }: Props<Saved>) {
   const [index, setIndex] = useState(startAt);
   const [nudge, setNudge] = useState(NO_NUDGE);
-  const [running, setRunning] = useState(false);
+  const [running, setRunning] = useState<typeof asked | null>(null);
+  const steps = running ?? asked; // what is saved changes the records that these follow from
   const saved = useRef(false);
   const inFront = useInFront();
   const scroll = useRef<ScrollView>(null);
@@ -74,7 +75,7 @@ export function Steps<Saved>({
   const at = Math.min(index, last); // the list may have become shorter
   const step = steps[at];
   const settling = useSettling(step?.key);
-  const busy = saving || running;
+  const busy = saving || !!running;
 
   const show = (next: number) => {
     setNudge(NO_NUDGE);
@@ -84,14 +85,14 @@ export function Steps<Saved>({
     if (Platform.OS === 'web') question.current?.focus();
   };
   const back = () => busy || show(at - 1);
-  useOwnBack({ own: !saving && (running || at > 0), onBack: back, leaving: saved });
+  useOwnBack({ own: !saving && (!!running || at > 0), onBack: back, leaving: saved });
 
   const save = usePress(async () => {
     if (confirm && !(await confirm())) return;
-    setRunning(true);
+    setRunning(asked);
     const done = await trySave(onSave);
     // Once it is saved the wizard only has to go, and its button stays off meanwhile.
-    if (!done) return setRunning(false);
+    if (!done) return setRunning(null);
     saved.current = true;
     await inFront();
     await onSaved(done.result);

@@ -122,15 +122,17 @@ type Known = Pick<AnimalRecord, 'species' | 'status' | 'tag' | 'passportAppliedA
 export const needsTag = ({ species, status, tag, passportAppliedAt }: Known) =>
   status !== 'dead' && (!tag || (species === 'cattle' && !passportAppliedAt && !isWholeTag(tag)));
 
+/** Whether an animal without a passport was born here, which the register waits to hear: such a birth has its day. */
+const isBirthOwed = ({ arrivedOn, dob }: Pick<AnimalRecord, 'arrivedOn' | 'dob'>) => !arrivedOn && !!dob;
+
 export function passportCard(
   animal: Known & Pick<AnimalRecord, 'arrivedOn' | 'dob'> & Calf,
   agentFiles: boolean,
   filing: CtsBirth | null,
 ): PassportState | null {
-  const { species, status, passportAppliedAt, arrivedOn, dob } = animal;
+  const { species, status, passportAppliedAt } = animal;
   if (species !== 'cattle' || status !== 'on_farm' || passportAppliedAt) return null;
-  // A birth that was recorded here has its day.
-  if (arrivedOn || !dob) return pack().features.passports ? { by: 'farmer', isBirth: false } : null;
+  if (!isBirthOwed(animal)) return pack().features.passports ? { by: 'farmer', isBirth: false } : null;
   const missing = missingOf(animal);
   if (!agentFiles) return { by: 'farmer', isBirth: true, missing };
   if (filing?.inBatch) {
@@ -160,17 +162,14 @@ function whatItWaitsFor(calf: Calf, filing: CtsBirth | null) {
   return 'Tavrel registers this birth with BCMS for you, the morning after it was saved.';
 }
 
-/** A calf's details in one line, to paste into the cattle register's own pages. */
-export const calfForBcms = ({ tag, dob, sex, breed, damTag }: AnimalRecord) =>
-  [
-    tag ? `Calf ${tag}` : 'Calf not tagged yet',
-    dob && `born ${dob}`,
-    sex,
-    breed && `breed ${breed}`,
-    damTag && `dam ${damTag}`,
-  ]
+/** An animal's details in one line, to paste into the cattle register's own pages. */
+export function calfForBcms(animal: AnimalRecord) {
+  const { tag, dob, sex, breed, damTag } = animal;
+  const who = isBirthOwed(animal) ? `Calf ${tag || 'not tagged yet'}` : tag;
+  return [who, dob && `born ${dob}`, sex, breed && `breed ${breed}`, damTag && `dam ${damTag}`]
     .filter(Boolean)
     .join(' · ');
+}
 
 /** Whether an animal's breeding is shown: a cow's, and a heifer's once she is a year old or has records. */
 export const showsBreeding = (

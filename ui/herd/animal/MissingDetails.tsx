@@ -9,7 +9,7 @@ import { BreedPicker } from '@/ui/herd/BreedPicker';
 import { useScanned } from '@/ui/herd/tags/useScanned';
 import { BigButton } from '@/ui/kit/BigButton';
 import { Body, Heading } from '@/ui/kit/text';
-import { trySave } from '@/ui/trySave';
+import { takeOut } from '@/ui/trySave';
 import { useRecords } from '@/ui/useRecords';
 
 type Props = { animal: AnimalRecord };
@@ -34,7 +34,7 @@ function Dam({ animal }: Props) {
       <Heading>Its mother</Heading>
       {!!animal.damTag && <Body>{`She’s down as ${animal.damTag}, which isn’t a whole tag number.`}</Body>}
       <DamTag way={way} onWay={setWay} tag={typed} onTag={setTyped} mothers={mothers} />
-      {way && <BigButton title="Save her tag" off={!damTag} onPress={() => trySave(() => giveDam(animal, damTag))} />}
+      {way && <BigButton title="Save her tag" off={!damTag} onPress={() => takeOut(() => giveDam(animal, damTag))} />}
     </View>
   );
 }
@@ -48,7 +48,7 @@ function Breed({ animal }: Props) {
       <BigButton
         title="Save the breed"
         off={!breed.trim()}
-        onPress={() => trySave(() => setBreed(animal.id, breed.trim()))}
+        onPress={() => takeOut(() => setBreed(animal.id, breed.trim()))}
       />
     </View>
   );

@@ -1,10 +1,12 @@
 import { router } from 'expo-router';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { BirthAnswers } from '@/lib/herd/breeding/birth';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { TagField } from '@/ui/herd/tags/TagField';
 import { BigButton } from '@/ui/kit/BigButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { Settling } from '@/ui/kit/Settling';
+import { takeOut } from '@/ui/trySave';
 import { usePack } from '@/ui/useRegion';
 import { MotherPicks } from './MotherPicks';
 
@@ -22,19 +24,19 @@ export function DamTag({ way, onWay, tag, onTag, mothers }: Props) {
   const { passports } = usePack().features;
   if (!way) {
     return (
-      <View style={styles.ways}>
+      <Settling moved={way} style={styles.ways}>
         <BigButton title="Use the EID wand" onPress={() => onWay('wand')} />
         <BigButton
           title={passports ? 'Type her number or scan her passport' : 'Type her number'}
           variant="ghost"
           onPress={() => onWay('hand')}
         />
-      </View>
+      </Settling>
     );
   }
   const byHand = way === 'hand';
   return (
-    <>
+    <Settling moved={way}>
       <LinkLine
         title={byHand ? 'Typing or scanning · change' : 'Using the wand · change'}
         onPress={() => onWay(null)}
@@ -46,11 +48,11 @@ export function DamTag({ way, onWay, tag, onTag, mothers }: Props) {
         value={tag}
         onChange={onTag}
       />
-      {mothers && <MotherPicks typed={tag} mothers={mothers} onPick={onTag} />}
+      {mothers && <MotherPicks typed={tag} mothers={mothers} onPick={(picked) => takeOut(() => onTag(picked))} />}
       {byHand && passports && (
         <BigButton title="Scan her passport" variant="ghost" onPress={() => router.push('/scan?field=dam')} />
       )}
-    </>
+    </Settling>
   );
 }
 

@@ -8,7 +8,7 @@ import { Row } from '@/ui/kit/Row';
 import { Body, Mono } from '@/ui/kit/text';
 import { colors } from '@/ui/theme';
 
-type Props = { typed: string; mothers: readonly AnimalRecord[]; onPick: (tag: string) => void };
+type Props = { typed: string; mothers: readonly AnimalRecord[]; onPick: (tag: string) => unknown };
 
 /** The cows on the farm that the typed part of a tag may mean. */
 export function MotherPicks({ typed, mothers, onPick }: Props) {

@@ -5,6 +5,7 @@ import type { AnimalRecord } from '@/lib/store/herd/animals';
 import { ChipRow } from '@/ui/kit/ChipRow';
 import { pageWide } from '@/ui/kit/Frame';
 import { named } from '@/ui/kit/named';
+import { useSettling } from '@/ui/kit/useSettling';
 import { colors } from '@/ui/theme';
 
 type Props = {
@@ -17,9 +18,10 @@ type Props = {
 
 /** What to do with the picked animals. */
 export function BulkBar({ picked, farmAssured, onMark }: Props) {
+  const settling = useSettling();
   const { males, females, boughtIn } = marksFor(picked, farmAssured);
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" style={styles.bar} contentContainerStyle={styles.rows}>
+    <ScrollView keyboardShouldPersistTaps="handled" style={[styles.bar, settling]} contentContainerStyle={styles.rows}>
       <ChipRow
         scroll
         label={`Put ${picked.length} into`}

@@ -25,7 +25,7 @@ export function WhereRead({ running: { shown, change }, onAnswer }: Props) {
         ]}
         value={tagsRead}
         onChange={(read) => {
-          change((now) => ({ ...now, tagsRead: read }));
+          change((now) => ({ ...now, tagsRead: read, scales: { ...now.scales, isNamed: false } }));
           onAnswer?.();
         }}
       />
