@@ -176,8 +176,6 @@ test('the second tap on what an animal’s page saves presses nothing that comes
   await picture(page, 'taps calf');
   await shown(page, 'Group: Calf');
 });
-  await group.waitFor();
-});
 
 test('the second tap of a form’s save opens no tab, and any other tap does', async () => {
   const page = await phoneWithFarm(app);
