@@ -2,7 +2,7 @@ import { bareTag, sameTag } from '@/lib/base/compareTags';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { ScaleReading } from '@/lib/weighing/scales/scaleLink';
 import { heard, isLoaded } from './onScales';
-import { add, animalsWith, isWeight, readTag, takeOff, type Session } from './session';
+import { add, animalsWith, isWeight, readTag, takeOff, type Session, type TagsRead } from './session';
 
 /** What the scales send to a weigh session: tags, and the weights of whoever stands there. */
 
@@ -23,9 +23,18 @@ export function whoIsNext(session: Session) {
 }
 
 function lastSent({ sentTag, herd }: Session) {
-  const [animal, twin] = animalsWith(bareTag(sentTag), herd.animals);
-  return animal && !twin ? animal : null;
+  const [animal, another] = animalsWith(bareTag(sentTag), herd.animals);
+  return animal && !another ? animal : null;
 }
+
+/** The farmer says where tags are read. By another answer the weights so far may have gone to the wrong animals. */
+export function sayTagsRead(session: Session, tagsRead: TagsRead): Session {
+  if (session.tagsRead === tagsRead) return session;
+  const notice = session.tagsRead && session.weighed.length ? CHECK : session.notice;
+  return { ...session, tagsRead, notice, scales: { ...session.scales, isNamed: false } };
+}
+
+const CHECK = 'Check those weighed so far: their weights may be mixed up.';
 
 const counts = ({ started, saving }: Session) => started && !saving;
 

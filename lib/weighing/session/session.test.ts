@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { animal } from '@/dev/animals';
 import { tagBox } from '@/lib/herd/tags/tagBox';
-import { takeReading, takeTag } from './fromScales';
+import { sayTagsRead, takeReading, takeTag } from './fromScales';
 import { begin, endSession, find, newSession, select, sinceLast, takeOff, type Session } from './session';
 import { addTyped, returnInTag, isWandsReturn, missing, typeKilos, typeTag } from './typing';
 
@@ -175,6 +175,16 @@ test('until the farmer has said where tags are read no weight counts, and he may
   const answered = play('450 0 ~440 b 460 0', { ...unasked, tagsRead: 'on' });
   expect(list(answered)).toEqual(['b 460', 'a 450']);
   expect(list(play('c ~440 a 470', { ...answered, tagsRead: 'before' }))).toEqual(['c 470', 'b 460', 'a 450']);
+});
+
+test('a wrong answer is put right for whoever stands there, and those weighed before are to be checked', () => {
+  const wrong = play('0 a ~440 450 0 ~440 b 460', before);
+  expect(list(wrong)).toEqual(['a 450']);
+  const right = sayTagsRead(wrong, 'on');
+  expect(right.notice).toMatch(/^Check those weighed so far/);
+  expect(list(play('=460 0 ~440 c 470', right))).toEqual(['c 470', 'b 460', 'a 450']);
+  expect(sayTagsRead(right, 'on')).toBe(right);
+  expect(sayTagsRead({ ...fresh, tagsRead: null }, 'on').notice).toBe('');
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { sayTagsRead } from '@/lib/weighing/session/fromScales';
 import type { RunningSession } from '@/lib/weighing/session/runSession';
 import { Choice } from '@/ui/kit/Choice';
 import { Heading, Hint } from '@/ui/kit/text';
@@ -25,7 +26,7 @@ export function WhereRead({ running: { shown, change }, onAnswer }: Props) {
         ]}
         value={tagsRead}
         onChange={(read) => {
-          change((now) => ({ ...now, tagsRead: read, scales: { ...now.scales, isNamed: false } }));
+          change((now) => sayTagsRead(now, read));
           onAnswer?.();
         }}
       />
