@@ -28,7 +28,6 @@ const FIRST = {
 
 const READING = 'Reading your records…';
 const NOTHING = 'Nothing recorded yet.';
-const COUNTED = "Sheep that you count by head aren't in it: keep the collector's paper for them.";
 const inAmber = (scheme: string) =>
   `Anything in amber is a column ${scheme} asks for that Tavrel hasn't got. It prints as a dash so you can see it before an assessor does — nothing is invented to fill a gap.`;
 
@@ -40,10 +39,15 @@ export default function RecordView() {
 
 const isKind = (kind?: string): kind is RecordKind => !!kind && Object.hasOwn(RECORD_LABEL, kind);
 
+/** Tells on a farm that counts sheep what the record of fallen stock can't have. */
+function NotCounted() {
+  const { data: counting } = useRecords(countsSheep);
+  return counting && <Hint>Sheep that you count by head aren't in it: keep the collector's paper for them.</Hint>;
+}
+
 /** An assurance record as the assessor will see it. */
 function OneRecord({ kind }: { kind: RecordKind }) {
   const records = useRecords(recordEntries, kind);
-  const { data: counting } = useRecords(countsSheep);
   const { assurance } = usePack().livestock;
   const { data: entries, coming, failed } = records;
   const rows = useMemo(() => entries?.map((entry, i) => rowOf(kind, entry, i)), [kind, entries]);
@@ -83,7 +87,7 @@ function OneRecord({ kind }: { kind: RecordKind }) {
         </Hint>
       )}
       {kind === 'fallen' && !!rows?.length && <Hint>Not dead after all? Tap it, and take that back on its page.</Hint>}
-      {kind === 'fallen' && counting && <Hint>{COUNTED}</Hint>}
+      {kind === 'fallen' && <NotCounted />}
       {gaps > 0 && <Hint>{inAmber(assurance.name)}</Hint>}
     </TablePage>
   );

@@ -3,7 +3,14 @@ import { groupBy } from '@/lib/base/groupBy';
 import { productKey } from '@/lib/store/health/medicines';
 import { redosesDue, type DosesAgain } from '@/lib/store/health/redoses';
 import { isFlockDose } from '@/lib/store/health/treatments';
-import { clearFrom, headIn, lastOfEach, milkWithdrawals, withdrawalsFrom } from '@/lib/store/health/withdrawals';
+import {
+  clearFrom,
+  headIn,
+  lastOfEach,
+  mayBeOutlasted,
+  milkWithdrawals,
+  withdrawalsFrom,
+} from '@/lib/store/health/withdrawals';
 import { AGE_WARNING_DAYS, bullDeadlines, passportDeadlines, thirtyMonthDeadlines } from '@/lib/store/herd/deadlines';
 import { herdCheckStatus, reportsDue } from '@/lib/store/herd/reports';
 import { at9am, byDay, nineIn, remind, type Circumstances, type ReminderItem, type Address } from './reminderTimes';
@@ -144,11 +151,12 @@ export async function withdrawals({ now }: Circumstances): Promise<ReminderItem[
     one.milkUntil ? one : [one.clearOn, one.lastEnd, one.species, productKey(one.product)].join('\n'),
   );
   return [...together.values()].flatMap((animals) => {
-    const { animalId, animalTag, product, withdrawalEnd, lastEnd, clearOn, milkUntil } = animals[0]!;
+    const first = animals[0]!;
+    const { animalId, animalTag, product, lastEnd, clearOn, milkUntil } = first;
     const heads = headIn(animals); // 40 ewes are one dose
     const who = animals.length === 1 ? animalTag : `${heads} animals`;
     const areClear = `${who} (${product}) ${heads === 1 ? 'is' : 'are'} clear`;
-    const mayBeHeld = lastEnd > withdrawalEnd;
+    const mayBeHeld = mayBeOutlasted(first);
     return remind(at9am(clearOn, 0, now), {
       title: 'Withdrawal clears',
       body: mayBeHeld

@@ -1,7 +1,14 @@
 import { addDays, isDay, todayHere, todayIso } from '@/lib/base/days';
 import { fmtCount, fmtMoney } from '@/lib/base/format';
 import { pack } from '@/lib/base/regions';
-import { clearFrom, headIn, lastOfEach, milkWithdrawals, withdrawalsHere } from '@/lib/store/health/withdrawals';
+import {
+  clearFrom,
+  headIn,
+  lastOfEach,
+  mayBeOutlasted,
+  milkWithdrawals,
+  withdrawalsHere,
+} from '@/lib/store/health/withdrawals';
 import { listAnimals } from '@/lib/store/herd/animals';
 import { bullDeadlines, passportDeadlines, thirtyMonthDeadlines, type Deadline } from '@/lib/store/herd/deadlines';
 import { listFlock } from '@/lib/store/herd/flock';
@@ -59,11 +66,10 @@ export async function withdrawalAnswer(question: string) {
     held(
       'withdrawal',
       headIn(ofMeat),
-      lastOfEach(ofMeat).map(({ withdrawalEnd, lastEnd, headCount, ...one }) => ({
+      lastOfEach(ofMeat).map((one) => ({
         ...one,
-        // Nothing is called clear while another may run in it.
-        ends: lastEnd > withdrawalEnd ? `until ${withdrawalEnd}` : `clear from ${clearFrom(withdrawalEnd)}`,
-        head: headCount ?? 1,
+        ends: mayBeOutlasted(one) ? `until ${one.withdrawalEnd}` : `clear from ${clearFrom(one.withdrawalEnd)}`,
+        head: one.headCount ?? 1,
       })),
     ),
     held(

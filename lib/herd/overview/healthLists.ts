@@ -3,7 +3,7 @@ import { pack } from '@/lib/base/regions';
 import { pastDay, when } from '@/lib/base/when';
 import { retestFrom, type TbStatus, type TbTest } from '@/lib/store/health/tb';
 import { isFlockDose } from '@/lib/store/health/treatments';
-import { clearFrom, headIn, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
+import { clearFrom, headIn, mayBeOutlasted, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
 import type { Herd } from '@/lib/store/herd/kinds';
 import { URGENT_DAYS, type HerdHealth } from './health';
 
@@ -152,10 +152,12 @@ export const tbTestLine = ({ kind, named, result }: TbTest) =>
   `${kind === 'herd' ? 'The whole herd' : fmtCount(named.size, 'animal')} · ${result === 'clear' ? 'all clear' : result}`;
 
 /** What an animal had, and the day on which it may go for slaughter again; none while another may run for longer. */
-export const withdrawalLine = ({ product, daysLeft, withdrawalEnd, lastEnd }: MeatWithdrawal) =>
-  lastEnd > withdrawalEnd
+export function withdrawalLine(one: MeatWithdrawal) {
+  const { product, daysLeft, withdrawalEnd } = one;
+  return mayBeOutlasted(one)
     ? `${product} · until ${when(daysLeft, withdrawalEnd)}`
     : `${product} · clear ${when(daysLeft + 1, clearFrom(withdrawalEnd))}`;
+}
 
 const withdrawalList = (herd: Herd, { withdrawals }: HerdHealth): HealthList => ({
   about: `${herd === 'sheep' ? 'Sheep' : 'Cattle'} that can’t go for slaughter until the withdrawal is up.`,

@@ -1,7 +1,7 @@
 import { sameTag, tagKey } from '@/lib/base/compareTags';
 import { breedCode, breedName } from '@/lib/herd/breeds';
 import { getFarmAssured } from '@/lib/store/health/assurance';
-import { activeWithdrawals, clearFrom, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
+import { activeWithdrawals, clearFrom, mayBeOutlasted, type MeatWithdrawal } from '@/lib/store/health/withdrawals';
 import { listAnimals, type AnimalRecord, type CattleKind } from '@/lib/store/herd/animals';
 import { FLOCK_GROUPS } from '@/lib/store/herd/flock';
 import { GROUPS } from '@/lib/store/herd/groups';
@@ -22,10 +22,10 @@ export async function readRegister() {
   return { animals, agent, farmAssured, held };
 }
 
-const withdrawalWords = ({ withdrawalEnd, lastEnd }: MeatWithdrawal) =>
-  lastEnd > withdrawalEnd
-    ? `In withdrawal until ${withdrawalEnd}`
-    : `In withdrawal, clear for slaughter from ${clearFrom(withdrawalEnd)}`;
+const withdrawalWords = (one: MeatWithdrawal) =>
+  mayBeOutlasted(one)
+    ? `In withdrawal until ${one.withdrawalEnd}`
+    : `In withdrawal, clear for slaughter from ${clearFrom(one.withdrawalEnd)}`;
 
 export type RegisterOrder = 'age' | 'young' | 'tag';
 

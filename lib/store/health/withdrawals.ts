@@ -19,6 +19,10 @@ export type MilkWithdrawal = Pick<TreatmentRecord, 'animalId' | 'animalTag' | 'p
   daysLeft: number;
 };
 
+/** Whether another may still run in the same animals when this one is over: nothing calls them clear by it then. */
+export const mayBeOutlasted = ({ withdrawalEnd, lastEnd }: Pick<MeatWithdrawal, 'withdrawalEnd' | 'lastEnd'>) =>
+  lastEnd > withdrawalEnd;
+
 /** The first day on which an animal may go for slaughter: on the last one of its withdrawal it may not. */
 export const clearFrom = (withdrawalEnd: string) => addDays(withdrawalEnd, 1);
 

@@ -6,7 +6,7 @@ import { listFlock } from './flock';
 export type StockGroup = { key: string; label: string; kind: AnimalSpecies; count: number };
 
 /** Breeding 30 */
-export const withHead = (label: string, head: number | null) => (head ? `${label} ${head}` : label);
+export const withHead = (label: string, head: number) => `${label} ${head}`;
 
 const FIRST = ['Breeding', 'Finishers', 'Store cattle', 'Youngstock', 'Calf'];
 
