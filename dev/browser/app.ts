@@ -133,6 +133,21 @@ export const press = (page: Page, name: string | RegExp) =>
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 export const goBack = (page: Page) => page.getByLabel('Go back').filter({ visible: true }).click();
 
+/** Opens the form that records an animal's birth, death or movement, as the farmer does. */
+export async function recordOf(page: Page, what: RegExp) {
+  await press(page, 'Record');
+  await press(page, /^Birth \/ Death/);
+  await press(page, what);
+}
+
+/** From a movement's second question to that for the tags of the cattle that come on. */
+export async function comingFrom(page: Page, place: string) {
+  await press(page, 'Onto the holding');
+  await press(page, 'Next');
+  await page.getByLabel('Where from').fill(place);
+  await press(page, 'Next');
+}
+
 /** Waits for a text on the screen in front. */
 export const shown = (page: Page, text: string | RegExp, exact = false) =>
   page.getByText(text, { exact }).filter({ visible: true }).first().waitFor();

@@ -12,6 +12,7 @@ import {
   phoneWithFarm,
   picture,
   press,
+  recordOf,
   shownExactly,
   tab,
 } from './app';
@@ -25,9 +26,7 @@ const electronic = (tag: string) => `826${tag.replace(/\D/g, '')}`;
 
 /** From the Record tab to the saved calf, with what the farmer does at the mother's tag and at the calf's own. */
 async function recordCalf(page: Page, mother: () => Promise<void>, calf = async () => {}) {
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Birth Passport/);
+  await recordOf(page, /^Birth Passport/);
   await press(page, 'Next');
   await press(page, 'Next');
   await mother();

@@ -6,11 +6,13 @@ import type { pressNotice } from '@/lib/device/keptNotices';
 import {
   allScreensHere,
   appWithHost,
+  comingFrom,
   cutSignal,
   farmCode,
   goBack,
   picture,
   press,
+  recordOf,
   shown,
   shownExactly,
   tab,
@@ -49,9 +51,7 @@ async function readCow(page: Page) {
 }
 
 async function recordHerDeath(page: Page) {
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Death/);
+  await recordOf(page, /^Death/);
   await readCow(page);
   await page.getByText(`✓ ${COW} picked`).waitFor();
 }
@@ -68,9 +68,7 @@ test('a dead cow owes a report and her collector is rung; a calf dead before its
   await browser.send('Page.enable');
 
   // The calf has no number of its own: its mother's finds it, and she isn't taken for it.
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Death/);
+  await recordOf(page, /^Death/);
   await press(page, 'Type the number or scan the passport');
   await page.getByLabel('Type the tag number').pressSequentially('0128');
   await usable(page);
@@ -130,14 +128,9 @@ test('a cow called dead by mistake is taken back on her page, and her death afte
   await expect.poll(owed).toEqual(['test-cow-death']);
 
   // She stands in the yard: the farmer would have her come on again.
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Movement/);
+  await recordOf(page, /^Movement/);
   await press(page, 'Next');
-  await press(page, 'Onto the holding');
-  await press(page, 'Next');
-  await page.getByLabel('Where from').fill('Top field');
-  await press(page, 'Next');
+  await comingFrom(page, 'Top field');
   await readCow(page);
   await shownExactly(page, `${COW} is down as dead`);
   await usable(page);

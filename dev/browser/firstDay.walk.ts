@@ -16,6 +16,7 @@ import {
   partnerPhone,
   picture,
   press,
+  recordOf,
   shown,
   shownExactly,
   tab,
@@ -75,9 +76,7 @@ async function drawField(page: Page) {
 }
 
 async function recordBirth(page: Page) {
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Birth Passport/);
+  await recordOf(page, /^Birth Passport/);
   await press(page, 'Next');
   await press(page, 'Next');
   await press(page, 'Type her number or scan her passport');

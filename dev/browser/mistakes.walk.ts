@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { takeForm } from '@/dev/host/agent';
 import { recordsOf } from '@/dev/host/play';
 import { addDays, todayIso } from '@/lib/base/days';
-import { appWithHost, farmCode, goBack, picture, press, shown, shownExactly } from './app';
+import { appWithHost, comingFrom, farmCode, goBack, picture, press, shown, shownExactly } from './app';
 import { usable } from './axe';
 import { othersWrite } from './others';
 
@@ -35,10 +35,7 @@ test('an animal that the wand read in passing comes on, and is taken back after 
   await shown(page, '2 cattle');
   await page.goto('/new/movement');
   await press(page, 'Next');
-  await press(page, 'Onto the holding');
-  await press(page, 'Next');
-  await page.getByLabel('Where from').fill('Askerdale Mart');
-  await press(page, 'Next');
+  await comingFrom(page, 'Askerdale Mart');
   await press(page, 'Use the EID wand');
   await page.getByLabel('Read the tags with the wand').and(page.locator(':focus')).waitFor();
   for (const tag of [CAME, PASSING]) {

@@ -8,12 +8,14 @@ import { dayAndYear } from '@/lib/base/when';
 import {
   allScreensHere,
   appWithHost,
+  comingFrom,
   cutSignal,
   farmCode,
   partnerPhone,
   phoneWithFarm,
   picture,
   press,
+  recordOf,
   shown,
   shownExactly,
 } from './app';
@@ -45,9 +47,7 @@ const owed = (kind: string, place = 'Askerdale Mart') =>
     .filter((report) => report.kind === kind && report.place === place && !report.reportedAt);
 
 async function beginMovement(page: Page) {
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Movement/);
+  await recordOf(page, /^Movement/);
   await press(page, 'Next');
 }
 
@@ -116,10 +116,7 @@ test('cattle in meat withdrawal are sold all the same, with all that speaks agai
 test('a bought-in group is read off a photo of its passports, and starts a standstill', async () => {
   const page = await phoneWithFarm(app);
   await beginMovement(page);
-  await press(page, 'Onto the holding');
-  await press(page, 'Next');
-  await page.getByLabel('Where from').fill('Askerdale Mart');
-  await press(page, 'Next');
+  await comingFrom(page, 'Askerdale Mart');
   await press(page, 'Type the number or scan the passport');
   // A digit short; the wand reads another after it, and the part waits to be finished.
   await page.getByLabel('Type the tag number').fill('UK11111140000');

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
 import type { pressNotice } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
-import { appWithHost, press, tab } from './app';
+import { appWithHost, press, recordOf, tab } from './app';
 
 const today = todayIso();
 const createdAt = new Date().toISOString();
@@ -32,9 +32,7 @@ test('a calf’s reminders last until its passport is applied for, a bill’s un
   const billDue = 'Bill due /ledger?kind=bills&bill=bill&show=due';
   await expect.poll(() => reminders(page)).toEqual([billDue]);
 
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Birth Passport/);
+  await recordOf(page, /^Birth Passport/);
   await press(page, 'Next');
   await press(page, 'Next');
   await press(page, 'Type her number or scan her passport');

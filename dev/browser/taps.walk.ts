@@ -4,7 +4,7 @@ import { papers } from '@/dev/host/papers';
 import { makeTestHerd } from '@/dev/host/testHerd';
 import { todayHere, todayIso } from '@/lib/base/days';
 import { spokenDay } from '@/lib/staff/rota';
-import { appWithHost, goBack, open, phoneWithFarm, picture, press, shown } from './app';
+import { appWithHost, comingFrom, goBack, open, phoneWithFarm, picture, press, recordOf, shown } from './app';
 import { photoOf, photograph } from './photo';
 
 const today = todayIso();
@@ -46,14 +46,9 @@ const LISTS: Record<string, List> = {
   arrivals: {
     out: /^Remove$/,
     async come(page) {
-      await press(page, 'Record');
-      await press(page, /^Birth \/ Death/);
-      await press(page, /^Movement/);
+      await recordOf(page, /^Movement/);
       await press(page, 'Next');
-      await press(page, 'Onto the holding');
-      await press(page, 'Next');
-      await page.getByLabel('Where from').fill('Askerdale Mart');
-      await press(page, 'Next');
+      await comingFrom(page, 'Askerdale Mart');
       await press(page, 'Use the EID wand');
       await page.locator('input:focus').waitFor();
       for (const i of [1, 2, 3, 4]) {

@@ -1,7 +1,18 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { addDays, todayIso } from '@/lib/base/days';
-import { allScreensHere, appWithHost, cutSignal, goBack, picture, press, shown, shownExactly, tab } from './app';
+import {
+  allScreensHere,
+  appWithHost,
+  cutSignal,
+  goBack,
+  picture,
+  press,
+  recordOf,
+  shown,
+  shownExactly,
+  tab,
+} from './app';
 import { barriers } from './axe';
 
 const app = appWithHost();
@@ -100,9 +111,7 @@ test('in Northern Ireland a sale is owed to NIFAIS, until the farmer has told th
   await allScreensHere(page);
   await cutSignal(page);
 
-  await press(page, 'Record');
-  await press(page, /^Birth \/ Death/);
-  await press(page, /^Movement/);
+  await recordOf(page, /^Movement/);
   await press(page, 'Next');
   await press(page, 'Next');
   await page.getByLabel('Where to').fill('Hawes Mart');
