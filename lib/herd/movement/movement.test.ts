@@ -7,7 +7,7 @@ import { setPack } from '@/lib/base/regions';
 import { addTbTest, listTbTests } from '@/lib/store/health/tb';
 import { recordTreatment } from '@/lib/store/health/treatments';
 import { withdrawalsOn } from '@/lib/store/health/withdrawals';
-import { listAnimals, recordDeath } from '@/lib/store/herd/animals';
+import { listAnimals, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { currentStandstill } from '@/lib/store/herd/deadlines';
 import { recentEvents } from '@/lib/store/herd/events';
 import { listFlock, moveFlock } from '@/lib/store/herd/flock';
@@ -137,6 +137,17 @@ test('what is said of arrivals is kept in one save, also of those that the regis
   });
   expect(register.get('other')).toMatchObject({ arrivedOn: null, purchasePrice: null });
   expect((await reportsDue()).map(({ kind }) => kind)).toEqual(['movement_on', 'movement_on', 'movement_on']);
+});
+
+test('of cattle that are home unsold it stays known where they came from, and for how much', async () => {
+  const bought = addDays(today, -40);
+  await keepAnimals({ tag: STEER, sex: 'male', arrivedOn: bought, cameAssured: 1, purchasePrice: 900 });
+  await recordMovement({ animalId: '0', direction: 'off', place: 'Hawes Mart', date: addDays(today, -1) });
+  const coming = [STEER, COW].map((tag) => ({ tag, kind: 'steer', cameAssured: false }) as const);
+  await saveMovement(answersTo({ direction: 'on', coming, price: '1150' }));
+  const known = new Map((await listAnimals()).map((animal) => [animal.tag, animal]));
+  expect(known.get(STEER)).toMatchObject({ arrivedOn: bought, cameAssured: 1, purchasePrice: 900 });
+  expect(known.get(COW)).toMatchObject({ arrivedOn: today, cameAssured: 0, purchasePrice: 1150 });
 });
 
 test('a passport narrows what an animal may be, and takes back what it can’t', () => {

@@ -8,10 +8,10 @@ import { fileMovement } from '@/lib/herd/filing/filing';
 import { notWhole } from '@/lib/herd/tags/picking';
 import { tagsTyped } from '@/lib/herd/tags/wand';
 import { save } from '@/lib/store/db';
-import { recordMovements, setPurchasePriceMany, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
+import { recordMovements, type AnimalRecord, type AnimalSpecies } from '@/lib/store/herd/animals';
 import type { SheepGroup } from '@/lib/store/herd/flock';
 import { mayLeave, mayStillLeave } from '@/lib/store/herd/mayLeave';
-import { takeOn, withRead, type ArrivingAnimal } from './movementArrivals';
+import { keepOrigin, takeOn, withRead, type ArrivingAnimal } from './movementArrivals';
 import { asksForTags, saveSheep, sheepGoing, sheepSaved, type SheepHere } from './sheepMovement';
 
 /** What the farmer says about stock that moves off the farm or onto it. */
@@ -149,8 +149,7 @@ export const saveMovement = (answers: MovementAnswers) =>
     const moving = direction === 'off' ? await mayStillLeave(answers.going, db) : await takeOn(answers.coming, db);
     const ids = moving.map(({ id }) => id);
     await recordMovements(ids, { direction, place, date }, db);
-    const price = pricePaid(answers.price);
-    if (direction === 'on' && price) await setPurchasePriceMany(ids, price, db);
+    if (direction === 'on') await keepOrigin(answers.coming, date, pricePaid(answers.price), db);
     return { animals: moving, sheep: 0 };
   });
 

@@ -14,6 +14,7 @@ import {
   listAnimals,
   setFemaleTypeMany,
   setMaleTypeMany,
+  setPurchasePriceMany,
   type AnimalSex,
   type CattleKind,
   type DoubtfulAnimal,
@@ -124,11 +125,24 @@ export async function takeOn(coming: readonly ArrivingAnimal[], db: Db) {
   const ids = (those: typeof arrived) => those.map(({ animal }) => animal.id);
   const ofKind = (kind: CattleKind, sex: AnimalSex) =>
     ids(arrived.filter(({ animal, arrival }) => arrival.kind === kind && animal.sex === sex));
-  const thatCame = (assured: boolean) => ids(arrived.filter(({ arrival }) => arrival.cameAssured === assured));
   for (const kind of ['bull', 'steer'] as const) await setMaleTypeMany(ofKind(kind, 'male'), kind, db);
   for (const kind of ['cow', 'heifer'] as const) await setFemaleTypeMany(ofKind(kind, 'female'), kind, db);
-  for (const assured of [true, false]) await setCameAssuredMany(thatCame(assured), assured, db);
   return arrived.map(({ animal }) => animal);
+}
+
+/**
+ * Keeps what was said of where they came from and what was paid for them. One that is home unsold was never away, and didn't
+ * come that day: what is known of it stays.
+ */
+export async function keepOrigin(coming: readonly ArrivingAnimal[], date: string, price: number, db: Db) {
+  const assured = new Map(coming.map(({ tag, cameAssured }) => [tag, cameAssured]));
+  const came = (await listAnimals('', db)).filter(
+    ({ tag, arrivedOn }) => arrivedOn === date && assured.has(tagKey(tag)),
+  );
+  const ids = (those: typeof came) => those.map(({ id }) => id);
+  for (const answer of [true, false])
+    await setCameAssuredMany(ids(came.filter(({ tag }) => assured.get(tagKey(tag)) === answer)), answer, db);
+  if (price) await setPurchasePriceMany(ids(came), price, db);
 }
 
 const GO_BACK = 'Go back to “Which cattle?” to leave it out, or to put that right.';
