@@ -9,16 +9,21 @@ export type ToldReturn = Pick<VatDraft, 'accounting' | 'sales' | 'purchases'> & 
 
 /**
  * The day on which a return to `end` counts each paper: its own or, on cash accounting, the one on which it was paid. A
- * change of accounting leaves papers from before it as they were told. What isn't paid when cash accounting is over counts on
- * its own day after all, as no later return would have it.
+ * change of accounting leaves papers from before it as they were told. What isn't paid when cash accounting is over counts
+ * then, as no later return would have it; what is older than the first return from here, `since`, may have counted elsewhere.
  */
-export function countedOn({ accounting, registered }: VatBooks, end: string, returns: readonly ToldReturn[]) {
-  const isOver = accounting !== 'cash' || registered.some(({ to }) => to === end);
+export function countedOn(
+  { accounting, registered }: VatBooks,
+  since: string,
+  end: string,
+  returns: readonly ToldReturn[],
+) {
   const accountingOn = (day: string) => returns.find((told) => day <= told.end)?.accounting ?? accounting;
   return ({ day, paidOn }: Paper) => {
     if (accountingOn(day) !== 'cash') return day;
-    const isPaid = !!paidOn && paidOn <= end;
-    return isOver && !isPaid ? day : (paidOn ?? '');
+    if (paidOn && paidOn <= end) return paidOn;
+    const isOver = accounting !== 'cash' || registered.some(({ to }) => day <= to && to <= end);
+    return isOver && since <= day ? end : (paidOn ?? '');
   };
 }
 

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
+import { lateWords } from '@/lib/books/vat/vatWords';
 import { vatTimes } from '@/lib/store/money/vatAndYearEnd';
 import type { Row, Synced } from '@/lib/store/schema';
+import type { ToldReturn } from './toldReturns';
 import type { VatBooks } from './vatPapers';
 import { vatReturn } from './vatReturn';
 
@@ -109,6 +111,21 @@ it('claims the VAT of a bill on the day of its receipt, before and after the far
   expect([{ paid: 0 }, { paid: 1, paidOn: '2026-04-02' }, { paid: 1, paidOn: null }].map(claimed)).toEqual([
     ...[once, once, once],
   ]);
+});
+
+it('claims what isn’t paid when a farm on cash accounting leaves VAT: for good, and not as put right', () => {
+  const bills = rows('bills', { payee: 'Hill Vets', amount: 120, vat: 20, billedOn: '2026-02-01', paid: 0 });
+  const books = { accounting: 'cash', bills, receipts: [], invoices: [], moneyIn: [] };
+  const left = { from: '', to: '2026-05-20' };
+  const returns: ToldReturn[] = [];
+  const send = (start: string, end: string, registered: VatBooks['registered']) => {
+    const told = vatReturn({ ...books, registered }, start, end, returns);
+    returns.push({ ...told, start, end });
+    return [told.owed, lateWords(told, start)];
+  };
+  expect(send('2026-01-01', '2026-03-31', BOOKS.registered)).toEqual([0, '']);
+  expect(send('2026-04-01', left.to, [left])).toEqual([-20, '']);
+  expect(send('2027-01-01', '2027-03-31', [left, { from: '2027-02-01', to: '9999-12-31' }])).toEqual([0, '']);
 });
 
 it('asks for what only the farmer knows', () => {
