@@ -32,14 +32,8 @@ export function countedOn(
  * told first. Where one took the place of another, as a bill that of its receipt, there is nothing to tell of either.
  */
 export function lessTold(lines: readonly VatLine[], told: readonly VatLine[]) {
-  const back = told.map((line) => ({ ...line, net: -line.net, vat: -line.vat }));
-  const left = [...groupBy([...back, ...lines], keyOf).values()]
-    .map((same) => ({
-      ...same[0]!,
-      net: sumOf(same.map(({ net }) => net)),
-      vat: sumOf(same.map(({ vat }) => vat)),
-    }))
-    .filter(({ net, vat }) => net || vat);
+  const back = byPaper(told).map((line) => ({ ...line, net: -line.net, vat: -line.vat }));
+  const left = byPaper([...back, ...lines]);
   const there = new Set(lines.map(keyOf));
   const gone = left.filter((line) => !there.has(keyOf(line)));
   const tookAPlace = (line: VatLine) => {
@@ -49,5 +43,15 @@ export function lessTold(lines: readonly VatLine[], told: readonly VatLine[]) {
   const more = left.filter((line) => there.has(keyOf(line)) && !tookAPlace(line));
   return [...more, ...gone].sort((a, b) => (a.date < b.date ? -1 : a.date > b.date ? 1 : 0));
 }
+
+/** What the lines of each paper come to, on the day of the first, where that is anything. */
+const byPaper = (lines: readonly VatLine[]) =>
+  [...groupBy(lines, keyOf).values()]
+    .map((same) => ({
+      ...same[0]!,
+      net: sumOf(same.map(({ net }) => net)),
+      vat: sumOf(same.map(({ vat }) => vat)),
+    }))
+    .filter(({ net, vat }) => net || vat);
 
 const keyOf = ({ kind, id }: VatLine) => `${kind} ${id}`;
