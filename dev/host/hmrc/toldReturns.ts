@@ -9,16 +9,21 @@ export type ToldReturn = Pick<VatDraft, 'accounting' | 'sales' | 'purchases'> & 
 
 /**
  * The day on which a return to `end` counts each paper: its own or, on cash accounting, the one on which it was paid. A
- * change of accounting leaves papers from before it as they were told. What isn't paid when cash accounting is over counts on
- * its own day after all, as no later return would have it.
+ * change of accounting leaves papers from before it as they were told. What isn't paid when cash accounting is over counts
+ * then, as no later return would have it; what is older than the first return from here, `since`, may have counted elsewhere.
  */
-export function countedOn({ accounting, registered }: VatBooks, end: string, returns: readonly ToldReturn[]) {
-  const isOver = accounting !== 'cash' || registered.some(({ to }) => to === end);
+export function countedOn(
+  { accounting, registered }: VatBooks,
+  since: string,
+  end: string,
+  returns: readonly ToldReturn[],
+) {
   const accountingOn = (day: string) => returns.find((told) => day <= told.end)?.accounting ?? accounting;
   return ({ day, paidOn }: Paper) => {
     if (accountingOn(day) !== 'cash') return day;
-    const isPaid = !!paidOn && paidOn <= end;
-    return isOver && !isPaid ? day : (paidOn ?? '');
+    if (paidOn && paidOn <= end) return paidOn;
+    const isOver = accounting !== 'cash' || registered.some(({ to }) => day <= to && to <= end);
+    return isOver && since <= day ? end : (paidOn ?? '');
   };
 }
 
@@ -27,14 +32,8 @@ export function countedOn({ accounting, registered }: VatBooks, end: string, ret
  * told first. Where one took the place of another, as a bill that of its receipt, there is nothing to tell of either.
  */
 export function lessTold(lines: readonly VatLine[], told: readonly VatLine[]) {
-  const back = told.map((line) => ({ ...line, net: -line.net, vat: -line.vat }));
-  const left = [...groupBy([...back, ...lines], keyOf).values()]
-    .map((same) => ({
-      ...same[0]!,
-      net: sumOf(same.map(({ net }) => net)),
-      vat: sumOf(same.map(({ vat }) => vat)),
-    }))
-    .filter(({ net, vat }) => net || vat);
+  const back = byPaper(told).map((line) => ({ ...line, net: -line.net, vat: -line.vat }));
+  const left = byPaper([...back, ...lines]);
   const there = new Set(lines.map(keyOf));
   const gone = left.filter((line) => !there.has(keyOf(line)));
   const tookAPlace = (line: VatLine) => {
@@ -44,5 +43,15 @@ export function lessTold(lines: readonly VatLine[], told: readonly VatLine[]) {
   const more = left.filter((line) => there.has(keyOf(line)) && !tookAPlace(line));
   return [...more, ...gone].sort((a, b) => (a.date < b.date ? -1 : a.date > b.date ? 1 : 0));
 }
+
+/** What the lines of each paper come to, on the day of the first, where that is anything. */
+const byPaper = (lines: readonly VatLine[]) =>
+  [...groupBy(lines, keyOf).values()]
+    .map((same) => ({
+      ...same[0]!,
+      net: sumOf(same.map(({ net }) => net)),
+      vat: sumOf(same.map(({ vat }) => vat)),
+    }))
+    .filter(({ net, vat }) => net || vat);
 
 const keyOf = ({ kind, id }: VatLine) => `${kind} ${id}`;

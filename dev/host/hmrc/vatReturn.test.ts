@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
+import { lateWords } from '@/lib/books/vat/vatWords';
 import { vatTimes } from '@/lib/store/money/vatAndYearEnd';
 import type { Row, Synced } from '@/lib/store/schema';
+import type { ToldReturn } from './toldReturns';
 import type { VatBooks } from './vatPapers';
 import { vatReturn } from './vatReturn';
 
@@ -109,6 +111,37 @@ it('claims the VAT of a bill on the day of its receipt, before and after the far
   expect([{ paid: 0 }, { paid: 1, paidOn: '2026-04-02' }, { paid: 1, paidOn: null }].map(claimed)).toEqual([
     ...[once, once, once],
   ]);
+});
+
+/** Sends the returns of a farm on cash accounting that has one bill: gives what each owes, and says was put right. */
+function oneBillReturns() {
+  const bill = { payee: 'Hill Vets', amount: 120, vat: 20, billedOn: '2026-02-01' };
+  const returns: ToldReturn[] = [];
+  return (start: string, end: string, paidOn: string | null, registered = BOOKS.registered) => {
+    const bills = rows('bills', { ...bill, paid: paidOn ? 1 : 0, paidOn });
+    const books = { accounting: 'cash', registered, bills, receipts: [], invoices: [], moneyIn: [] };
+    const told = vatReturn(books, start, end, returns);
+    returns.push({ ...told, start, end });
+    return [told.owed, lateWords(told, start)];
+  };
+}
+
+it('claims what isn’t paid when a farm on cash accounting leaves VAT: for good, and not as put right', () => {
+  const send = oneBillReturns();
+  const left = { from: '', to: '2026-05-20' };
+  expect(send('2026-01-01', '2026-03-31', null)).toEqual([0, '']);
+  expect(send('2026-04-01', left.to, null, [left])).toEqual([-20, '']);
+  expect(send('2027-01-01', '2027-03-31', null, [left, { from: '2027-02-01', to: '9999-12-31' }])).toEqual([0, '']);
+});
+
+it('puts right what wasn’t paid after all, and claims it like any other once it is', () => {
+  const send = oneBillReturns();
+  expect(send('2026-01-01', '2026-03-31', '2026-03-30')).toEqual([-20, '']);
+  expect(send('2026-04-01', '2026-06-30', null)).toEqual([
+    20,
+    expect.stringMatching(/^1 sale or purchase from before/),
+  ]);
+  expect(send('2026-07-01', '2026-09-30', '2026-08-05')).toEqual([-20, '']);
 });
 
 it('asks for what only the farmer knows', () => {

@@ -32,7 +32,7 @@ export function vatReturn(
   returns: readonly ToldReturn[] = [],
 ): Omit<VatDraft, 'ready'> {
   const since = returns[0]?.start ?? start;
-  const dayOf = countedOn(books, end, returns);
+  const dayOf = countedOn(books, since, end, returns);
   const isRegistered = ({ day }: Paper) => books.registered.some(({ from, to }) => from <= day && day <= to);
   const counts = (paper: Paper, from = since) => isRegistered(paper) && from <= dayOf(paper) && dayOf(paper) <= end;
   const lacksDay = (paper: Paper) => isRegistered(paper) && !dayOf(paper) && paper.paidOn === '' && paper.day <= end;
