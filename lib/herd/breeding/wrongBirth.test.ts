@@ -195,6 +195,13 @@ test.each<[string, Partial<AnimalRecord>, () => Promise<unknown>, Partial<Animal
     ['2026-12-20'],
   ],
   [
+    'one whose calf of a day before was written down late',
+    { femaleType: 'heifer' },
+    () => calved('2026-09-05'),
+    { femaleType: 'cow', groupName: 'Breeding' },
+    ['2026-09-05'],
+  ],
+  [
     'one that calved long before',
     { femaleType: 'cow' },
     () => born(RIGHT, { damTag: COW, dob: '2025-11-05' }),
