@@ -27,7 +27,7 @@ import { reportsDue } from '@/lib/store/herd/reports';
 import { lastWeighing } from '@/lib/store/herd/weighings';
 import { giveTag } from './birthTags';
 import { saveCalfDetails, NO_DETAILS } from './calfDetails';
-import { canTakeBackBirth, correctBirth, takeBackBirth } from './wrongBirth';
+import { canTakeBackBirth, correctBirth, takeBackBirth, takeOffCalf } from './wrongBirth';
 
 freshFarm();
 freshHost();
@@ -97,6 +97,20 @@ test('of a calf that two phones have under two days one stays, whichever of them
   const ids = async () => (await listAnimals()).map(({ id }) => id);
   expect([await ids(), await partner(ids)]).toEqual([[first.id], [first.id]]);
   await expect(takeBackBirth(first)).rejects.toThrow('Nothing was taken off');
+});
+
+test('a calf that has had its tag and a medicine from another phone meanwhile stays', async () => {
+  const calf = await born();
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('partner', async () => {
+    await joinFarm(farm);
+    await giveTag(calf, RIGHT);
+    const given = { product: 'Betamox', batch: 'B1', treatedAt: todayIso(), withdrawalDays: 28 };
+    await recordTreatment({ animals: [{ ...calf, tag: RIGHT }], ...given });
+    await syncNow();
+  });
+  await expect(takeOffCalf(calf)).rejects.toThrow('Nothing was taken off');
+  expect(await getAnimal(calf.id)).toMatchObject({ tag: RIGHT });
 });
 
 test('a calf that the farmer put into another group stays there, one that its age did goes back', async () => {
@@ -193,6 +207,13 @@ test.each<[string, Partial<AnimalRecord>, () => Promise<unknown>, Partial<Animal
     () => calved('2026-12-20'),
     { femaleType: 'cow', groupName: 'Breeding' },
     ['2026-12-20'],
+  ],
+  [
+    'one whose calf of a day before was written down late',
+    { femaleType: 'heifer' },
+    () => calved('2026-09-05'),
+    { femaleType: 'cow', groupName: 'Breeding' },
+    ['2026-09-05'],
   ],
   [
     'one that calved long before',

@@ -1,6 +1,7 @@
 import { bareTag, sameTag } from '@/lib/base/compareTags';
 import { isDay, todayIso } from '@/lib/base/days';
 import { Told, type Words } from '@/lib/device/dialogs';
+import { hearOfOthers } from '@/lib/link/sync/sync';
 import { save, type Db } from '@/lib/store/db';
 import {
   animalLabel,
@@ -88,5 +89,11 @@ export const takeBackBirth = ({ id: calfId }: Calf) =>
     await forgetRow('animals', was.id, db);
     await recordNote({ animalId: null, date: todayIso(), text }, db);
   });
+
+/** The same once the other phones were heard: one may have given the calf its tag or a medicine, and then it stays. */
+export async function takeOffCalf(calf: Calf) {
+  await hearOfOthers();
+  await takeBackBirth(calf);
+}
 
 const MORE_KNOWN: Words = ['Nothing was taken off', 'More was recorded of this calf meanwhile.'];

@@ -104,20 +104,21 @@ const DAYS_APART = 30;
 
 /**
  * Takes back what `markCalved` made of a cow whose calf of that day isn't hers. A twin, or a calf that she had since, would
- * have made the same of her; without one she is what she was, in the group of her age. What the farmer said since stays.
+ * have made the same of her, and any calf a cow of a heifer; without one she is what she was, in the group of her age. What
+ * the farmer said since stays.
  */
 async function markNotCalved(db: Db, damTag: string | null, day: string) {
   const lines = await calvedLines(db, damTag, day);
   if (!lines.length) return;
   const ids = lines.map(({ id }) => id);
-  const other = (await calvings(db, damTag)).find((born) => born > addDays(day, -DAYS_APART));
+  const [, wasHeifer, wasMoved] = CALVED.exec(lines[0]!.details)!;
+  const other = (await calvings(db, damTag)).find((born) => wasHeifer || born > addDays(day, -DAYS_APART));
   if (other) {
     await updateAll(db, 'events', ids, { happenedAt: other });
     return;
   }
   for (const id of ids) await forgetRow('events', id, db);
   const dam = (await getAnimal(lines[0]!.animalId!, db))!;
-  const [, wasHeifer, wasMoved] = CALVED.exec(lines[0]!.details)!;
   if (dam.femaleType === 'cow' && (wasHeifer || ids[0]!.startsWith(UNMARKED)))
     await update(db, 'animals', dam.id, { femaleType: wasHeifer ? 'heifer' : null });
   if (wasMoved && dam.groupName === 'Breeding') {

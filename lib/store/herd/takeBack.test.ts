@@ -2,9 +2,10 @@ import { expect, test } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { wholeOrNot } from '@/dev/wholeOrNot';
-import { select } from '@/lib/store/db';
+import { save, select } from '@/lib/store/db';
+import { insertAll } from '@/lib/store/rows';
 import { getAnimal, recordDeath, recordMovements } from './animals';
-import { animalEvents } from './events';
+import { animalEvents, newEvent } from './events';
 import { markGone } from './herdImport';
 import { takeBack, hereAfterAll } from './takeBack';
 
@@ -53,4 +54,20 @@ test('of one that was sold, and called dead on another phone, the sale stands', 
   await recordDeath({ animalId: COW.id, date: '2027-01-02' });
   await takeBack((await getAnimal(COW.id))!);
   expect([(await getAnimal(COW.id))?.status, await history()]).toEqual(['moved_off', ['movement_off 2027-01-02']]);
+});
+
+test('what a farm’s older notes name as taken back is never a new report’s id', async () => {
+  await keepAnimals(COW);
+  const note = newEvent({ animalId: null, type: 'note', happenedAt: '2027-01-02', details: 'Recorded by mistake' });
+  const spent = [`${COW.id}-death`, `${COW.id}-movement_off-2027-01-02`];
+  await save((db) =>
+    insertAll(
+      db,
+      'events',
+      spent.map((id) => ({ ...note, id: `taken-back-${id}` })),
+    ),
+  );
+  await move('off', '2027-01-02');
+  await recordDeath({ animalId: COW.id, date: '2027-01-02' });
+  expect(await owed()).toEqual(spent.map((id) => `${id}-2`));
 });

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { choose, isSure, tell } from '@/lib/device/dialogs';
 import { openLink } from '@/lib/device/links';
-import { takeBackBirth } from '@/lib/herd/breeding/wrongBirth';
+import { takeOffCalf } from '@/lib/herd/breeding/wrongBirth';
 import { BCMS_OFFICE_LINE, CTS_ONLINE } from '@/lib/herd/filing/bcms';
 import type { Mistakes } from '@/lib/herd/register/animalPage';
 import { askedFirst, NOT_SO, takeBackMistake, type StillToDo } from '@/lib/herd/register/byMistake';
@@ -13,7 +13,7 @@ type Props = { animal: AnimalRecord; what: NonNullable<Mistakes['takesBack']>; o
 
 /** Takes back what brought an animal where it is, or a calf that never was. */
 export function TakeBack({ animal, what, onDone }: Props) {
-  const [busy, setBusy] = useState(false); // where we file for the farm it waits for a sync
+  const [busy, setBusy] = useState(false); // it may wait for a sync
 
   const takeMoveBack = async () => {
     if (!(await isSure(...askedFirst(animal), 'Take it back'))) return;
@@ -27,18 +27,15 @@ export function TakeBack({ animal, what, onDone }: Props) {
   const takeCalfOff = async () => {
     const question = `${animalLabel(animal)} comes off your register, as if it had never been there.`;
     if (!(await isSure('No such calf?', question, 'Take it off'))) return;
-    if (await trySave(() => takeBackBirth(animal))) onDone();
+    setBusy(true);
+    const done = await trySave(() => takeOffCalf(animal));
+    setBusy(false);
+    if (done) onDone();
   };
 
-  if (what === 'birth') return <BigButton title="There’s no such calf" variant="ghost" onPress={takeCalfOff} />;
-  return (
-    <BigButton
-      title={busy ? 'Taking it back…' : NOT_SO[animal.status]}
-      variant="ghost"
-      disabled={busy}
-      onPress={takeMoveBack}
-    />
-  );
+  const [title, take] =
+    what === 'birth' ? ['There’s no such calf', takeCalfOff] : [NOT_SO[animal.status], takeMoveBack];
+  return <BigButton title={busy ? 'Taking it back…' : title} variant="ghost" disabled={busy} onPress={take} />;
 }
 
 async function sayWhatToDo({ words, register }: StillToDo) {
