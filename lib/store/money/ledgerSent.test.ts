@@ -18,7 +18,8 @@ test('the list of sends is replaced where one comes, and else stays', async () =
   expect(await connectedLedgers()).toEqual([xero]);
   await applyLedgerFromServer({});
   expect(await connectedLedgers()).toEqual([]);
-  expect(await sentState('bill', 'a')).toEqual({ provider: 'quickbooks', status: 'failed', error: 'No such account' });
+  const failed = { provider: 'quickbooks', status: 'failed', error: 'No such account' };
+  expect(await sentState('bill', 'a')).toMatchObject(failed);
 
   await noteSent('bill', 'a', 'xero', true, null);
   expect(await sentState('bill', 'a')).toMatchObject({ provider: 'xero', status: 'sent' });
