@@ -55,8 +55,8 @@ async function takeSent(sent: LedgerSentState[], askedAt: string, db: Db) {
   const theirs = new Map(sent.map((row) => [keyOf(row), row]));
   for (const row of await select<LedgerSentState>(db, 'SELECT * FROM ledger_sent')) {
     const their = theirs.get(keyOf(row));
-    // What this phone noted since has no number yet. Should the service host know of a later send, that counts.
-    const isNewer = row.number === null && !!row.at && row.at > askedAt && row.at > (their?.at ?? '');
+    // What this phone noted since counts, unless the service host knows of a later send.
+    const isNewer = !!row.at && row.at > askedAt && row.at > (their?.at ?? '');
     if (isNewer) theirs.delete(keyOf(row));
     else if (!their)
       await db.run(
