@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { onPhone } from '@/dev/onPhone';
 import { answers, asked } from '@/lib/device/dialogBox.node';
 import { inDocuments, writeText } from '@/lib/device/files';
 import { shown } from '@/lib/device/notify.node';
@@ -49,6 +50,20 @@ test('a farm is backed up, exported and only then closed', async () => {
   await press('Delete account');
   await expect.poll(() => router.replace.mock.calls).toEqual([['/']]);
   expect([await getFarmCode(), asked.map(({ title }) => title)]).toEqual([null, ['Close your account?', 'Closed']]);
+});
+
+test('an export from before the phone joined a farm is none of that farm', async () => {
+  const farm = await onPhone('partner', () => createFarmBackup('Hill Farm'));
+  render(<YourData />);
+  await press('Export everything');
+  await screen.findByText(/^Exported: 0 records/);
+  await type('Farm code', farm);
+  await press('Join farm');
+  await screen.findByText(farm);
+  answers.push('Cancel');
+  await press('Delete account');
+  await expect.poll(() => asked.at(-1)?.title).toBe('Export first');
+  expect(await getFarmCode()).toBe(farm);
 });
 
 test('a farm that was closed on another phone is said so, and backed up again under a new code', async () => {

@@ -89,3 +89,13 @@ test('a farm that registers is asked for no VAT of the days before, and claims n
   expect(due).toMatchObject({ start: '2026-04-01', end: '2026-06-30' });
   expect((await draftReturn(due)).vat).toMatchObject({ owed: -1000, holes: { vatUnknown: [] } });
 });
+
+test('a scheme picked by mistake and put back the same day leaves the books as they were', async () => {
+  await cost('2026-04-20');
+  await cost('2026-05-01');
+  const forAccountant = async () => booksCsv(await farmBooks('2026-04-06', '2027-04-05'));
+  const before = await forAccountant();
+  await saveFarmSettings({ vatScheme: 'none' }, { fromToday: true });
+  await saveFarmSettings({ vatScheme: 'registered' }, { fromToday: true });
+  expect(await forAccountant()).toBe(before);
+});

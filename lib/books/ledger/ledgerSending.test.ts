@@ -8,7 +8,7 @@ import { getFarmCode } from '@/lib/link/call';
 import { syncNow } from '@/lib/link/sync/sync';
 import { save } from '@/lib/store/db';
 import { addBill, getBill, updateBill } from '@/lib/store/money/bills';
-import { noteSent, sentState } from '@/lib/store/money/ledgerSent';
+import { ledgerKeeps, noteSent, sentState } from '@/lib/store/money/ledgerSent';
 import { addReceipt } from '@/lib/store/money/receipts';
 import { ledgerStatus, saveMatches, sendOne, sendSince, suggestMatches } from './ledgerLink';
 
@@ -59,6 +59,10 @@ test('one paper: it goes as it stands here, and again at its new sum; what the l
   expect(await sendOne('xero', 'bill', id)).toEqual({ ok: false, say });
   expect(await sentState('bill', id)).toMatchObject({ status: 'failed', error: say });
   expect(held()).toHaveLength(1);
+  const stays = ' It stays in Xero: delete it there too.'; // as it went before
+  expect(await ledgerKeeps('bill', id)).toBe(stays);
+  await syncNow();
+  expect(await ledgerKeeps('bill', id)).toBe(stays);
 });
 
 test.each<[string, Fault, Fault | undefined, boolean, string | undefined]>([

@@ -9,7 +9,8 @@ import { setPaidOn } from './payments';
 freshFarm();
 
 const xero = { provider: 'xero', org: 'Farm', ok: true } as const;
-const sent = { kind: 'bill', id: 'a', provider: 'xero', number: '7', at: 'x', status: 'sent', error: null } as const;
+const paper = { kind: 'bill', id: 'a', provider: 'xero', number: '7' } as const;
+const sent = { ...paper, at: '2026-05-01T10:00:00.000Z', status: 'sent', error: null } as const;
 
 test('the list of sends is replaced where one comes, and else stays', async () => {
   await noteConnected([xero, { ...xero, provider: 'quickbooks', ok: false }]);
@@ -18,7 +19,8 @@ test('the list of sends is replaced where one comes, and else stays', async () =
   expect(await connectedLedgers()).toEqual([xero]);
   await applyLedgerFromServer({});
   expect(await connectedLedgers()).toEqual([]);
-  expect(await sentState('bill', 'a')).toEqual({ provider: 'quickbooks', status: 'failed', error: 'No such account' });
+  const failed = { provider: 'quickbooks', status: 'failed', error: 'No such account' };
+  expect(await sentState('bill', 'a')).toMatchObject(failed);
 
   await noteSent('bill', 'a', 'xero', true, null);
   expect(await sentState('bill', 'a')).toMatchObject({ provider: 'xero', status: 'sent' });

@@ -4,7 +4,6 @@ import { select, selectOne, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { meta, metaOrNone, setMeta } from '@/lib/store/meta';
 import { takeRows } from '@/lib/store/pulled';
-import { replace } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
 
 /** What the phone knows of the farm's accounting ledger without asking the service host, which does the work with it. */
@@ -56,8 +55,8 @@ async function takeSent(sent: LedgerSentState[], askedAt: string, db: Db) {
   const theirs = new Map(sent.map((row) => [keyOf(row), row]));
   for (const row of await select<LedgerSentState>(db, 'SELECT * FROM ledger_sent')) {
     const their = theirs.get(keyOf(row));
-    // What this phone noted since has no number yet. Should the service host know of a later send, that counts.
-    const isNewer = row.number === null && !!row.at && row.at > askedAt && row.at > (their?.at ?? '');
+    // What this phone noted since counts, unless the service host knows of a later send.
+    const isNewer = !!row.at && row.at > askedAt && row.at > (their?.at ?? '');
     if (isNewer) theirs.delete(keyOf(row));
     else if (!their)
       await db.run(
@@ -97,9 +96,10 @@ export const noteConnected = (connected: ConnectedLedger[], open?: Db) => setMet
 
 /** How a record's send went; where it went to two ledgers, the one that has it. */
 export const sentState = async (kind: LedgerKind, recordId: string, open?: Db) =>
-  (await selectOne<Pick<LedgerSentState, 'provider' | 'status' | 'error'>>(
+  (await selectOne<Pick<LedgerSentState, 'provider' | 'status' | 'error' | 'number'>>(
     open,
-    `SELECT provider, status, error FROM ledger_sent WHERE kind = ? AND id = ? ORDER BY status = 'sent' DESC LIMIT 1`,
+    `SELECT provider, status, error, number FROM ledger_sent WHERE kind = ? AND id = ?
+     ORDER BY status = 'sent' DESC, number IS NULL LIMIT 1`,
     kind,
     recordId,
   )) ?? null;
@@ -107,14 +107,18 @@ export const sentState = async (kind: LedgerKind, recordId: string, open?: Db) =
 /** Ends the question before a paper is deleted: that is no news for a ledger, where it stays beside what comes in its place. */
 export async function ledgerKeeps(kind: LedgerKind, recordId: string) {
   const sent = await sentState(kind, recordId).catch(() => null);
-  return sent?.status === 'sent' ? ` It stays in ${PROVIDER_LABEL[sent.provider]}: delete it there too.` : '';
+  const isThere = sent?.status === 'sent' || sent?.number;
+  return isThere ? ` It stays in ${PROVIDER_LABEL[sent.provider]}: delete it there too.` : '';
 }
 
 /** All that went to a ledger, or was refused by it. */
 export const sendsTo = (provider: LedgerProvider, open?: Db) =>
   select<LedgerSentState>(open, 'SELECT * FROM ledger_sent WHERE provider = ?', provider);
 
-/** Notes a send made from this phone, with the ledger's message where it failed. */
+/**
+ * Notes a send made from this phone, with the ledger's message where it failed. What has a number there keeps it: refused
+ * this time, it is still in the ledger as it went before.
+ */
 export const noteSent = (
   kind: LedgerKind,
   recordId: string,
@@ -123,7 +127,18 @@ export const noteSent = (
   error: string | null,
   open?: Db,
 ) =>
-  write((db) => {
-    const status = went ? 'sent' : 'failed';
-    return replace(db, 'ledger_sent', { kind, id: recordId, provider, at: nowIso(), status, error });
-  }, open);
+  write(
+    (db) =>
+      db.run(
+        `INSERT INTO ledger_sent (kind, id, provider, at, status, error) VALUES (?, ?, ?, ?, ?, ?)
+         ON CONFLICT (kind, id, provider) DO UPDATE
+           SET at = excluded.at, status = excluded.status, error = excluded.error`,
+        kind,
+        recordId,
+        provider,
+        nowIso(),
+        went ? 'sent' : 'failed',
+        error,
+      ),
+    open,
+  );

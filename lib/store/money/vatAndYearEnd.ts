@@ -39,17 +39,24 @@ export type VatTime = { scheme: VatScheme; from: string; to: string };
 
 /**
  * The farm's VAT schemes one after the other. Papers count by the scheme of their own day, so those from before a change
- * stay as they were; a farm without `vatBefore` has one scheme for all days.
+ * stay as they were; a farm without `vatBefore` has one scheme for all days. One picked by mistake and put back the same
+ * day leaves no trace.
  */
 export function vatTimes({ scheme, vatBefore = '' }: VatSchemes): VatTime[] {
   const times: VatTime[] = [];
   let from = '';
+  const add = (scheme: VatScheme, to: string) => {
+    const last = times.at(-1);
+    if (last?.scheme === scheme) last.to = to;
+    else if (from <= to) times.push({ scheme, from, to });
+  };
   for (const [, ended, next] of vatBefore.matchAll(/(\w+) (\S+)/g)) {
     if (!isDay(next)) continue;
-    times.push({ scheme: vatSchemeIn(ended), from, to: addDays(next, -1) });
+    add(vatSchemeIn(ended), addDays(next, -1));
     from = next;
   }
-  return [...times, { scheme, from, to: '9999-12-31' }].filter((time) => time.from <= time.to);
+  add(scheme, '9999-12-31');
+  return times;
 }
 
 export const schemeOn = (day: string, times: readonly VatTime[]) => times.find(({ to }) => day <= to)!.scheme;
