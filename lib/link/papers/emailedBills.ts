@@ -5,10 +5,9 @@ import { call, getFarmCode } from '@/lib/link/call';
 import { understood } from '@/lib/link/failures';
 import { inTurn, stillWanted } from '@/lib/link/sync/turns';
 import { writeFor } from '@/lib/link/writeFor';
-import { selectOne, write } from '@/lib/store/db';
+import { notifyChange, selectOne, write } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
 import { meta, setMeta } from '@/lib/store/meta';
-import { dropEmailedTwins } from '@/lib/store/money/billMatching';
 import { readRow } from '@/lib/store/pulled';
 import { insertIfNew } from '@/lib/store/rows';
 import type { Row } from '@/lib/store/schema';
@@ -38,7 +37,10 @@ const addressIn: Reader<string> = (value) => {
 
 type Emailed = Partial<Row<'bills'>>;
 
-/** Brings in the bills that the service host has read from e-mails, for the farmer to check; gives how many are new. */
+/**
+ * Brings in the bills that the service host has read from e-mails, for the farmer to check; gives how many are new. Copies of
+ * kept bills go at the end of the run that follows, since another phone may have deleted the kept one.
+ */
 export const fetchEmailedBills = () =>
   inTurn(async (signal) => {
     const joinCode = await getFarmCode();
@@ -49,8 +51,8 @@ export const fetchEmailedBills = () =>
       stillWanted(signal);
       count += await addEmailed(readRow('bills', bill));
     }
-    if (count) count -= await dropEmailedTwins().catch(() => 0);
-    return Math.max(0, count);
+    if (count) notifyChange();
+    return count;
   });
 
 /**
