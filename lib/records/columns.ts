@@ -4,6 +4,7 @@ import { doseOfEach } from '@/lib/store/health/doses';
 import type { MedicineDisposalRecord, MedicinePurchaseRecord } from '@/lib/store/health/medicines';
 import type { TreatmentRecord } from '@/lib/store/health/treatments';
 import type { VisitorRecord } from '@/lib/store/health/visitors';
+import { clearFrom } from '@/lib/store/health/withdrawals';
 import type { FallenStockEntry } from '@/lib/store/herd/reports';
 import type { CropInputKind, CropInputRecord } from '@/lib/store/land/cropInputs';
 import type { ReceiptRecord } from '@/lib/store/money/receipts';
@@ -99,7 +100,7 @@ export const COLUMNS: { [Kind in RecordKind]: readonly Column<RecordRows[Kind]>[
     extra('Withdrawal — milk', ({ withdrawalMilkDays }) => withdrawalMilkDays),
     asked('Withdrawal — meat', ({ withdrawalDays }) => withdrawalDays),
     extra('Fit for consumption — milk', ({ withdrawalMilkEnd }) => fmtShortDate(withdrawalMilkEnd)),
-    asked('Fit for consumption — meat', ({ withdrawalEnd }) => fmtShortDate(withdrawalEnd)),
+    asked('Fit for consumption — meat', meatFitOn),
     asked('Name of person administering', ({ administeredBy }) => administeredBy),
     asked('Reason for treatment', ({ reason }) => reason),
   ],
@@ -150,6 +151,12 @@ function treatedOn({ startedAt, treatedAt }: TreatmentRecord) {
   const day = fmtShortDate(treatedAt);
   const start = fmtShortDate(startedAt);
   return day && start && start !== day ? `${start} – ${day}` : day;
+}
+
+/** The day after the last of its withdrawal, as everywhere: a buyer may go by this sheet. */
+function meatFitOn({ treatedAt, withdrawalEnd }: TreatmentRecord) {
+  const isWithheld = isDay(withdrawalEnd) && withdrawalEnd > treatedAt;
+  return fmtShortDate(isWithheld ? clearFrom(withdrawalEnd) : withdrawalEnd);
 }
 
 function isOver48Months({ needsBseSampling, species, dob, diedOn }: FallenStockEntry) {

@@ -54,14 +54,14 @@ test('tagged sheep given the same are one line; cattle, groups and another dose 
 });
 
 test.each<[Partial<TreatmentEntry>, string[]]>([
-  [{}, ['05/03/27', 'Cattle: C1', '1', 'Levamisole', 'B1', '5 ml', '', '20', '', '25/03/27', 'Ann', 'Worms']],
+  [{}, ['05/03/27', 'Cattle: C1', '1', 'Levamisole', 'B1', '5 ml', '', '20', '', '26/03/27', 'Ann', 'Worms']],
   [
     { startedAt: '2027-03-03', withdrawalDays: 0, withdrawalMilkDays: 0, dose: ' ', reason: null },
     ['03/03/27 – 05/03/27', 'Cattle: C1', '1', 'Levamisole', 'B1', '!', '0', '0', '05/03/27', '05/03/27', 'Ann', '!'],
   ],
   [
     { startedAt: '2027-03-05', batch: '', administeredBy: null },
-    ['05/03/27', 'Cattle: C1', '1', 'Levamisole', '!', '5 ml', '', '20', '', '25/03/27', '!', 'Worms'],
+    ['05/03/27', 'Cattle: C1', '1', 'Levamisole', '!', '5 ml', '', '20', '', '26/03/27', '!', 'Worms'],
   ],
 ])('a cow treated with %o', async (given, line) => {
   await treat({ animals: animals('C1'), ...given });

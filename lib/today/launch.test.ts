@@ -46,6 +46,15 @@ test.each([[], ['crash', 'unit', 'role', 'region', 'sync', 'voice']])(
   },
 );
 
+test('the reminders know of what was saved just before the phone is put away, though no run has ended since', async () => {
+  const { goToBack } = await import('@/lib/device/appState.node');
+  const { launch } = await import('./launch');
+  launch();
+  await vi.waitFor(() => expect(chain()).toHaveLength(4));
+  goToBack();
+  expect(chain().slice(4)).toEqual(['reminders']);
+});
+
 test('a question that can’t be answered opens the app', async () => {
   failing.add('about you');
   const { launch, launchStep } = await import('./launch');

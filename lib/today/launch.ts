@@ -1,5 +1,5 @@
 import { watched } from '@/lib/base/watched';
-import { onForeground } from '@/lib/device/appState';
+import { onBackground, onForeground } from '@/lib/device/appState';
 import { choose } from '@/lib/device/dialogs';
 import { fullPhone } from '@/lib/device/fullPhone';
 import { onSignal } from '@/lib/device/network';
@@ -34,6 +34,8 @@ export function launch() {
   begin();
   onSignal(() => void sendWaiting().catch(ignore));
   onForeground(() => void sendWaiting().catch(ignore));
+  // On a weak signal the run after a save ends long after the phone was put away, and the next notice must know of the save.
+  onBackground(() => void rescheduleDeadlineNotifications());
 }
 
 function begin() {

@@ -63,7 +63,9 @@ export default function TbTest() {
   const { kind, ticked, result } = answers;
   const { tbOffice } = usePack().livestock;
   const testedOn = toIsoDay(answers.day);
-  const heldBy = testedOn && heldBeside({ testedOn, kind, animalIds: [...ticked], result }, tests, todayHere());
+  const test = testedOn && { testedOn, kind, animalIds: [...ticked], result };
+  const held = test ? heldBeside(test, tests, cattle.data ?? [], todayHere()) : null;
+  const inDoubt = held?.head ? `, but not the ${held.head} still in doubt` : '';
 
   const save = async () => {
     if (!testedOn) return tell("That date didn't read", 'Put it in like 29/09/2026.');
@@ -97,9 +99,9 @@ export default function TbTest() {
       <Hint style={styles.means}>
         {result !== 'clear'
           ? `Only a clear test counts for moving cattle off. Your vet and ${tbOffice} will tell you what happens next.`
-          : heldBy
-            ? whyAllStay(heldBy)
-            : `Cattle in this test can move off for ${TB_WINDOW_DAYS} days from the injection.`}
+          : held?.allBy
+            ? whyAllStay(held.allBy)
+            : `Cattle in this test can move off for ${TB_WINDOW_DAYS} days from the injection${inDoubt}.`}
       </Hint>
       <Field label="Note (optional)" placeholder="Routine herd test, Marches Vets" {...typed('note')} />
       <BigButton title="Save the test" onPress={save} />

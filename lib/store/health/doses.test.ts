@@ -25,7 +25,7 @@ test.each([
 test.each([
   ...['10 ml/50kg', '2 x 5 ml/50kg', '2 ml per 10 kg', '1 per 50kg', '0 ml', 'half a bottle', '', null],
   ...['2 x 20ml', '120 × 2.5ml', '20ml x 3 days', '20ml x3', '10ml i/m, 5ml s/c', '300ml (2.5ml each)'],
-  ...['20ml twice', '20ml daily', '20 ml each day', '5ml/kg', '1 tube each quarter'],
+  ...['1½ tubes', '2 and a half ml', '20ml twice', '20ml daily', '20 ml each day', '5ml/kg', '1 tube each quarter'],
 ])('%s is no amount', (text) => expect(parseDose(text)).toBeNull());
 
 test.each([

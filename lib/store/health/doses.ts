@@ -24,10 +24,11 @@ const WORDS = [
 const UNITS = new Map(WORDS.flatMap(({ words, ...unit }) => words.split(' ').map((word) => [word, unit])));
 
 const NUMBER = String.raw`(\d+(?:,\d+)*(?:\.\d+)?|\.\d+)`;
+const NO_NUMBER = String.raw`[^\d¼½¾]*`;
 /** The only number in a text, and the word after it. */
-const AMOUNT = new RegExp(String.raw`^\D*?${NUMBER}\s*(?:x\s+)?([a-z³µ]*)\D*$`);
+const AMOUNT = new RegExp(String.raw`^${NO_NUMBER}?${NUMBER}\s*(?:x\s+)?([a-z³µ]*)${NO_NUMBER}$`);
 /** What makes another amount of it without a second number: "5ml/kg", "20ml twice", a tube for each quarter. */
-const NOT_ALL = /\d\s*[a-z³µ]*\s*\/|\b(per|twice|times|daily|days?|quarters?)\b/;
+const NOT_ALL = /\d\s*[a-z³µ]*\s*\/|\b(half|per|twice|times|daily|days?|quarters?)\b/;
 const A_HEAD = /(\/|\b(a|per)\s)\s*head\b|\bea\b/g;
 
 /** In lower case, with "each" for all that means it. */

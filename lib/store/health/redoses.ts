@@ -16,19 +16,24 @@ const STOCK = `CASE WHEN headCount IS NULL THEN COALESCE(species, 'cattle') ELSE
  * The later doses of the same product. Two of one day may be one dose that two phones wrote down: the one that says nothing
  * of a next takes no reminder away.
  */
-const LATER = `SELECT 1 FROM treatments AS later
+const LATER = `FROM treatments AS later
   WHERE LOWER(TRIM(later.product)) = LOWER(TRIM(dose.product))
     AND (later.treatedAt, later.createdAt) > (dose.treatedAt, dose.createdAt)
     AND (later.treatedAt > dose.treatedAt OR COALESCE(later.redoseOn, '') <> '')`;
 
+/** How many of a dosed group there still are, where the farm counts it. */
+const LEFT = `MIN(headCount, COALESCE(
+  (SELECT SUM(flock.headCount) FROM flock WHERE flock.headCount > 0 AND LOWER('${FLOCK}' || name) = LOWER(animalId)),
+  headCount))`;
+
 /**
- * An animal had its second dose with any later one. A group may be dosed on several days, or grow: it had its own when more
- * than half as many were done, nearer to the day that this is due than to the first.
+ * An animal had its second dose with any later one. A group may be dosed on several days, shrink or grow: it had its own when
+ * more than half of those left were done, nearer to the day that this is due than to the first.
  */
-const DONE_AGAIN = `CASE WHEN headCount IS NULL THEN EXISTS (${LATER} AND later.animalId = dose.animalId)
-  ELSE EXISTS (${LATER} AND later.headCount * 2 > dose.headCount
+const DONE_AGAIN = `CASE WHEN headCount IS NULL THEN EXISTS (SELECT 1 ${LATER} AND later.animalId = dose.animalId)
+  ELSE (SELECT TOTAL(later.headCount) ${LATER}
     AND later.animalId GLOB '${FLOCK}*' AND LOWER(later.animalId) = LOWER(dose.animalId)
-    AND julianday(later.treatedAt) * 2 > julianday(dose.treatedAt) + julianday(dose.redoseOn)) END`;
+    AND julianday(later.treatedAt) * 2 > julianday(dose.treatedAt) + julianday(dose.redoseOn)) * 2 > ${LEFT} END`;
 
 const STILL_DUE = `${IS_HERE} AND NOT ${DONE_AGAIN}`;
 

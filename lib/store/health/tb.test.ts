@@ -194,12 +194,14 @@ test('a test that goes on record just after midnight in summer counts at once', 
 });
 
 test.each([
-  ['of some', 'some', 32, '10 herd reactors', 10],
-  ['of the herd', 'herd', 32, '10 herd reactors', null],
-  ['written down late', 'herd', 1, '10 herd reactors, 33 herd clear', null],
-  ['too soon after a doubt', 'herd', 32, '10 herd inconclusive', 10],
-] as const)('a clear test %s is told of what still keeps the herd here', async (_, kind, day, happened, heldBy) => {
+  ['of some', 'some', 32, '10 herd reactors', 10, 4],
+  ['of the herd', 'herd', 32, '10 herd reactors', null, 0],
+  ['written down late', 'herd', 1, '10 herd reactors, 33 herd clear', null, 0],
+  ['too soon after a doubt', 'herd', 32, '10 herd inconclusive', 10, 4],
+  ['of a herd in which two were doubtful', 'herd', 32, '32 ab inconclusive', null, 2],
+] as const)('a clear test %s is told of what still keeps cattle here', async (_, kind, day, happened, allBy, head) => {
+  await keepAnimals(...HERD);
   const test = { kind, testedOn: march(day), result: 'clear' } as const;
-  const found = heldBeside(test, await testsAfter(happened), '2026-04-16');
-  expect(found?.testedOn).toBe(heldBy ? march(heldBy) : undefined);
+  const held = heldBeside(test, await testsAfter(happened), await listAnimals(), '2026-04-16');
+  expect([held.allBy?.testedOn, held.head]).toEqual([allBy ? march(allBy) : undefined, head]);
 });

@@ -160,9 +160,12 @@ export function coverOn(tests: readonly TbTest[], day: string): (animal: Tested)
   };
 }
 
-/** The test that still keeps the whole herd here once a new one is on record. */
-export const heldBeside = (test: NewTest, tests: readonly TbTest[], today: string) =>
-  herdHeldBy([asRead(newTest(test)), ...tests], today);
+/** What still keeps cattle here once a new test is on record: a test that keeps the whole herd, or how many are kept by name. */
+export function heldBeside(test: NewTest, tests: readonly TbTest[], cattle: readonly Tested[], today: string) {
+  const known = [asRead(newTest(test)), ...tests];
+  const coverOf = coverOn(known, today);
+  return { allBy: herdHeldBy(known, today), head: cattle.filter((animal) => coverOf(animal).heldBy).length };
+}
 
 /** An animal's cover for a move on a day. */
 export const coverFor = (animal: Tested, tests: readonly TbTest[], day: string) => coverOn(tests, day)(animal);

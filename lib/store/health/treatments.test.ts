@@ -3,6 +3,7 @@ import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { save, select } from '@/lib/store/db';
 import { recordDeath, recordMovement, setTag } from '@/lib/store/herd/animals';
+import { moveFlock, setFlockGroup } from '@/lib/store/herd/flock';
 import { getDairy, setDairy } from '@/lib/store/money/dairy';
 import { collateMedicines, setAntibiotic } from './medicines';
 import { redosesDue } from './redoses';
@@ -185,6 +186,19 @@ test('of an animal’s or a group’s doses of a product the latest says when th
   expect((await withdrawalsHere()).map(({ animalTag }) => animalTag)).toEqual(['40 ewes', '30 ewes', '10 ewes']);
   await treat({ ...ewes(66), flockDose: { group: 'ewes', count: 66 }, redoseOn: null }); // four have died
   expect(await due()).toEqual(['10 ewes 2027-03-08']);
+});
+
+test('a group of which many were sold had its second dose with most of those left, on however many days', async () => {
+  const dose = (count: number, given: Partial<TreatmentEntry>) =>
+    treat({ animals: [], flockDose: { group: 'Lambs', count }, ...given });
+  const due = async () => (await redosesDue(28)).map(({ who }) => who);
+  await setFlockGroup('Lambs', 40);
+  await dose(40, { redoseOn: '2027-03-29' });
+  await moveFlock({ group: 'Lambs', count: 25, direction: 'off', place: 'Mart', date: '2027-03-20' });
+  await dose(7, { treatedAt: '2027-03-27' });
+  expect(await due()).toEqual(['40 lambs']);
+  await dose(7, { treatedAt: '2027-03-28' });
+  expect(await due()).toEqual([]);
 });
 
 test('a farm is a dairy farm by its word or by its cattle', async () => {
