@@ -7,6 +7,7 @@ import { listAnimals, recordDeath, recordMovement, type AnimalRecord } from './a
 import { recordBirth } from './births';
 import { passportDeadlines } from './deadlines';
 import {
+  addListed,
   bcmsDifferences,
   cattleWithBlanks,
   fillBlanksFromBcms,
@@ -129,6 +130,21 @@ test('one that comes on days after a list took it off may have been away for lon
   await recordMovement({ animalId: '0', direction: 'on', place: 'Hawes', date: '2025-06-30' });
   expect(await listAnimals()).toMatchObject([{ status: 'on_farm', arrivedOn: '2025-06-30' }]);
 });
+
+test.each([
+  ['2025-06-29', { arrivedOn: '2025-06-29', cameAssured: null }],
+  ['2022-05-12', { arrivedOn: '2022-05-12', cameAssured: 1 }],
+  [null, { arrivedOn: '2022-05-12', cameAssured: 1 }],
+])(
+  'one that a list took off, and a later one has as come on %s, was away only if that is since',
+  async (movedOn, is) => {
+    await keepAnimals({ arrivedOn: '2022-05-12', cameAssured: 1 });
+    vi.setSystemTime('2025-06-28T12:00:00Z');
+    await markGone(await listAnimals(), 'moved_off', '2025-06-28');
+    await addListed([{ tag: 'UK0', movedOn }]);
+    expect(await listAnimals()).toMatchObject([{ status: 'on_farm', ...is }]);
+  },
+);
 
 const DAM = 'UK341234100017';
 const [A, B] = ['UK341234300114', 'UK341234400115'];
