@@ -236,6 +236,7 @@ export const addListed = (animals: readonly IncomingAnimal[], open?: Db): Promis
       if (arrivedOn > listedAt) {
         await keepArrivals([id], db);
         await update(db, 'animals', id, { status: 'on_farm', arrivedOn, cameAssured: null });
+        await keepArrivals([id], db); // now the new one, so that its history and the other phones know of it
       } else {
         const byLists = (await comingsAndGoings([id], db)).filter(isByList);
         for (const event of byLists) await forgetRow('events', event.id, db);
