@@ -68,7 +68,10 @@ async function compare(animals: readonly IncomingAnimal[], { day, takenAt }: AsO
   const off = new Set((await goneByList(open)).flatMap(({ tag, listedAt }) => (listedAt < before ? tagKey(tag) : [])));
   return {
     ...differences,
-    back: animals.filter(({ tag }) => off.has(tagKey(tag))),
+    back: [
+      ...animals.filter(({ tag }) => off.has(tagKey(tag))),
+      ...differences.otherTags.flatMap(({ animal }) => (off.has(tagKey(animal.tag)) ? asListed(animal) : [])),
+    ],
     gone: lost.filter(({ id }) => !stay.has(id)),
     takenBack,
     known: known.length - takenBack.length,
@@ -76,6 +79,9 @@ async function compare(animals: readonly IncomingAnimal[], { day, takenAt }: AsO
     here: cattle.length,
   };
 }
+
+/** An animal that the list has under another tag, as it would have it under the farm's. */
+const asListed = (animal: AnimalRecord): IncomingAnimal => ({ ...animal, cameAssured: null });
 
 /** The day as of which the list speaks, by this phone's clock too, which dated the records. */
 const listDay = ({ exportedOn }: ChdHerdFile, takenAt?: string) =>

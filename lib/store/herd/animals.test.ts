@@ -65,6 +65,12 @@ test('an animal that comes home unsold and goes again that day owes a report for
   ]);
 });
 
+test('an arrival that a list told of before the farmer wrote it down is one', async () => {
+  await keepAnimals({ arrivedOn: '2025-04-30' });
+  await recordMovement({ animalId: '0', direction: 'on', place: 'Hexham', date: '2025-04-30' });
+  expect((await animalEvents('0')).map(({ details }) => details)).toEqual(['Moved on from Hexham']);
+});
+
 test('a death that cannot be dated leaves nothing behind', async () => {
   const animal = await born('UK1');
   await expect(recordDeath({ animalId: animal.id, date: 'soon' })).rejects.toThrow();

@@ -108,8 +108,8 @@ export const recordMovements = (ids: readonly string[], { direction, place, date
     const what = { kind: off ? 'movement_off' : 'movement_on', happenedAt: date, place } as const;
     const details = `${off ? 'Moved off to' : 'Moved on from'} ${place}`;
     const events = ids.map((animalId) => newEvent({ animalId, type: what.kind, happenedAt: date, details }));
-    if (!off) await keepArrivals(ids, db);
     await insertAll(db, 'events', events);
+    if (!off) await keepArrivals(ids, db);
     await settle(ids, db);
 
     const known = new Map(found.map((animal) => [animal.id, animal]));

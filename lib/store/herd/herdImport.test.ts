@@ -6,7 +6,9 @@ import { select, write } from '@/lib/store/db';
 import { listAnimals, recordDeath, recordMovement, type AnimalRecord } from './animals';
 import { recordBirth } from './births';
 import { passportDeadlines } from './deadlines';
+import { animalEvents } from './events';
 import {
+  addListed,
   bcmsDifferences,
   cattleWithBlanks,
   fillBlanksFromBcms,
@@ -128,6 +130,19 @@ test('one that comes on days after a list took it off may have been away for lon
   await markGone(await listAnimals(), 'moved_off', '2025-06-28');
   await recordMovement({ animalId: '0', direction: 'on', place: 'Hawes', date: '2025-06-30' });
   expect(await listAnimals()).toMatchObject([{ status: 'on_farm', arrivedOn: '2025-06-30' }]);
+});
+
+test.each([
+  ['2025-06-29', { arrivedOn: '2025-06-29', cameAssured: null }, ['2025-06-29', '2025-06-28', '2022-05-12']],
+  ['2022-05-12', { arrivedOn: '2022-05-12', cameAssured: 1 }, []],
+  [null, { arrivedOn: '2022-05-12', cameAssured: 1 }, []],
+])('one taken off by a list, and come on %s by a later one, was away only if that is since', async (day, is, moves) => {
+  await keepAnimals({ arrivedOn: '2022-05-12', cameAssured: 1 });
+  vi.setSystemTime('2025-06-28T12:00:00Z');
+  await markGone(await listAnimals(), 'moved_off', '2025-06-28');
+  await addListed([{ tag: 'UK0', movedOn: day }]);
+  expect(await listAnimals()).toMatchObject([{ status: 'on_farm', ...is }]);
+  expect((await animalEvents('0')).map(({ happenedAt }) => happenedAt)).toEqual(moves);
 });
 
 const DAM = 'UK341234100017';

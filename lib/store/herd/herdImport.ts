@@ -4,12 +4,12 @@ import { groupBy } from '@/lib/base/groupBy';
 import { isWholeTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
-import { forgetRow, insertAll, updateAll } from '@/lib/store/rows';
+import { forgetRow, insertAll, update } from '@/lib/store/rows';
 import { animalsHere, type AnimalRecord } from './animals';
 import { newEvent } from './events';
 import { goneByList } from './mayLeave';
 import { idsFromTags } from './tagIds';
-import { byList, comingsAndGoings, isByList, settle } from './whereabouts';
+import { byList, comingsAndGoings, isByList, keepArrivals, settle } from './whereabouts';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
@@ -223,13 +223,26 @@ export async function markGone(animals: readonly AnimalRecord[], status: 'dead' 
   }, open);
 }
 
-/** Puts on the farm what a list names: those that only an earlier one had taken off are as if it hadn't. */
+/**
+ * Puts on the farm what a list names: those that only an earlier one had taken off are as if it hadn't. But one that has come
+ * since then, by this list, was away, and nobody knows how long.
+ */
 export const addListed = (animals: readonly IncomingAnimal[], open?: Db): Promise<ImportCounts> =>
   save(async (db) => {
-    const tags = new Set(animals.map(({ tag }) => tagKey(tag)));
-    const back = (await goneByList(db)).flatMap(({ id, tag }) => (tags.has(tagKey(tag)) ? id : []));
-    for (const event of await comingsAndGoings(back, db)) if (isByList(event)) await forgetRow('events', event.id, db);
-    await updateAll(db, 'animals', back, { status: 'on_farm' });
+    const cameOn = new Map(animals.map(({ tag, movedOn }) => [tagKey(tag), dayOrNull(movedOn)]));
+    const back = (await goneByList(db)).filter(({ tag }) => cameOn.has(tagKey(tag)));
+    for (const { id, tag, listedAt } of back) {
+      const arrivedOn = cameOn.get(tagKey(tag)) ?? '';
+      if (arrivedOn > listedAt) {
+        await keepArrivals([id], db);
+        await update(db, 'animals', id, { status: 'on_farm', arrivedOn, cameAssured: null });
+        await keepArrivals([id], db); // now the new one, so that its history and the other phones know of it
+      } else {
+        const byLists = (await comingsAndGoings([id], db)).filter(isByList);
+        for (const event of byLists) await forgetRow('events', event.id, db);
+        await update(db, 'animals', id, { status: 'on_farm' });
+      }
+    }
     const { added, skipped } = await importAnimals(animals, db);
     return { added: added + back.length, skipped: skipped - back.length };
   }, open);
