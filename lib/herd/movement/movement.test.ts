@@ -139,15 +139,24 @@ test('what is said of arrivals is kept in one save, also of those that the regis
   expect((await reportsDue()).map(({ kind }) => kind)).toEqual(['movement_on', 'movement_on', 'movement_on']);
 });
 
-test('of cattle that are home unsold it stays known where they came from, and for how much', async () => {
-  const bought = addDays(today, -40);
-  await keepAnimals({ tag: STEER, sex: 'male', arrivedOn: bought, cameAssured: 1, purchasePrice: 900 });
-  await recordMovement({ animalId: '0', direction: 'off', place: 'Hawes Mart', date: addDays(today, -1) });
-  const coming = [STEER, COW].map((tag) => ({ tag, kind: 'steer', cameAssured: false }) as const);
+test('of cattle that are home unsold it stays known where they came from, and for how much; of others it is asked anew', async () => {
+  const [UNSOLD, BACK, NEW] = [STEER, COW, 'UK341234300019'];
+  const bought = { sex: 'male', arrivedOn: addDays(today, -40), cameAssured: 1, purchasePrice: 900 } as const;
+  await keepAnimals({ ...bought, tag: UNSOLD }, { ...bought, tag: BACK });
+  const leave = (animalId: string, days: number) =>
+    recordMovement({ animalId, direction: 'off', place: 'Hawes Mart', date: addDays(today, -days) });
+  await leave('0', 1);
+  await leave('1', 20);
+  const coming = [
+    { tag: UNSOLD, kind: 'steer', cameAssured: false },
+    { tag: BACK, kind: 'steer' },
+    { tag: NEW, kind: 'steer', cameAssured: false },
+  ] as const;
   await saveMovement(answersTo({ direction: 'on', coming, price: '1150' }));
   const known = new Map((await listAnimals()).map((animal) => [animal.tag, animal]));
-  expect(known.get(STEER)).toMatchObject({ arrivedOn: bought, cameAssured: 1, purchasePrice: 900 });
-  expect(known.get(COW)).toMatchObject({ arrivedOn: today, cameAssured: 0, purchasePrice: 1150 });
+  expect(known.get(UNSOLD)).toMatchObject(bought);
+  expect(known.get(BACK)).toMatchObject({ arrivedOn: today, cameAssured: null, purchasePrice: 1150 });
+  expect(known.get(NEW)).toMatchObject({ arrivedOn: today, cameAssured: 0, purchasePrice: 1150 });
 });
 
 test('a passport narrows what an animal may be, and takes back what it can’t', () => {

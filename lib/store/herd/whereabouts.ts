@@ -78,7 +78,7 @@ export function arrivalAmong(events: readonly AnimalEvent[]) {
 
 /**
  * Sets where the animals are, whatever was written down of them or taken back on any phone, and says how many that changed.
- * One that never moved stays where its record has it.
+ * One that never moved stays where its record has it. What was said of an arrival tells nothing of a later one.
  */
 export async function settle(animalIds: readonly string[], db: Db) {
   if (!animalIds.length) return 0;
@@ -88,7 +88,8 @@ export async function settle(animalIds: readonly string[], db: Db) {
     return [id, theirs.length ? statusAfter(theirs) : null, arrivalAmong(theirs)];
   });
   return db.run(
-    `UPDATE animals SET status = COALESCE(value ->> 1, status), arrivedOn = value ->> 2 FROM json_each(?)
+    `UPDATE animals SET status = COALESCE(value ->> 1, status), arrivedOn = value ->> 2,
+       cameAssured = CASE WHEN value ->> 2 > COALESCE(arrivedOn, '') THEN NULL ELSE cameAssured END FROM json_each(?)
      WHERE animals.id = value ->> 0 AND (status, arrivedOn) IS NOT (COALESCE(value ->> 1, status), value ->> 2)`,
     JSON.stringify(animals),
   );
