@@ -47,8 +47,10 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
         if (text === asText(table, row)) continue; // most are, and there are many
         const mine = text && (JSON.parse(text) as AnyRow);
         const theirs = read(row, mine || undefined);
-        const about = table === 'animals' ? mine && theirs.status !== mine.status && row.id : goneBy(theirs);
-        if (typeof about === 'string' && was?.get('animals')?.has(about)) moved.add(about);
+        // A move that was told of one animal may be another's by now: both are where their own moves leave them.
+        const isElsewhere = table === 'animals' && !!mine && theirs.status !== mine.status;
+        for (const about of [isElsewhere && row.id, goneBy(theirs), mine && goneBy(mine)])
+          if (typeof about === 'string' && was?.get('animals')?.has(about)) moved.add(about);
         if (!mine) fresh.push(theirs);
         else if (!sameRow(table, mine, theirs)) others.push(theirs);
       }
