@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { born } from '@/dev/animals';
+import { animal, born } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { writeRecords } from '@/dev/host/records';
 import { onPhone } from '@/dev/onPhone';
 import { withFault } from '@/dev/wholeOrNot';
 import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
@@ -11,7 +12,7 @@ import { getField, saveField } from '@/lib/store/land/fields';
 import { syncNow } from './sync';
 
 freshFarm();
-freshHost();
+const host = freshHost();
 
 test('whichever statement of a run fails, no edit of either phone is lost', { timeout: 120_000 }, async () => {
   const { id } = await born('UK1');
@@ -59,4 +60,21 @@ test('a phone whose first records were cut off undoes nothing that others change
     await syncNow();
     expect({ at, tag: (await getAnimal(id))!.tag }).toEqual({ at, tag: `UK${at}` });
   }
+});
+
+test('a calf that a phone brings to a farm keeps its sex, though a list has it there meanwhile and the answer is lost', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('newcomer', async () => {
+    const { id, tag } = await born('UK341234100017', { sex: 'male', dob: '2027-01-01' });
+    host.fault = (_, action) => {
+      if (action !== 'push') return undefined;
+      host.fault = () => undefined;
+      const listed = animal({ id, tag, dob: '2027-01-01', createdAt: '2027-01-01T08:00:00.500Z' });
+      writeRecords(host.db, farm, 'animals', [listed]);
+      return 'reply lost';
+    };
+    await joinFarm(farm).catch(() => {});
+    for (let run = 0; run < 3; run++) await syncNow();
+    expect(await getAnimal(id)).toMatchObject({ sex: 'male' });
+  });
 });
