@@ -71,6 +71,12 @@ test('an arrival that a list told of before the farmer wrote it down is one', as
   expect((await animalEvents('0')).map(({ details }) => details)).toEqual(['Moved on from Hexham']);
 });
 
+test('cattle stay bought on their day though a sale is written down for the day before', async () => {
+  await keepAnimals({ arrivedOn: '2025-04-30' });
+  await recordMovement({ animalId: '0', direction: 'off', place: 'Hexham', date: '2025-04-29' });
+  expect(await getAnimal('0')).toMatchObject({ status: 'on_farm', arrivedOn: '2025-04-30' });
+});
+
 test('a death that cannot be dated leaves nothing behind', async () => {
   const animal = await born('UK1');
   await expect(recordDeath({ animalId: animal.id, date: 'soon' })).rejects.toThrow();

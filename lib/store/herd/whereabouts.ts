@@ -14,7 +14,8 @@ import type { AnimalEvent } from './events';
  * An arrival that an animal's own record alone knows of, as one from a list, in the form of an event. One that was recorded
  * here has a report, too, and that stays where the event was taken back.
  */
-const ARRIVALS = `SELECT 'arrival-' || id || '-' || arrivedOn AS id, id AS animalId, 'movement_on' AS type,
+const FROM_RECORD = 'arrival-';
+const ARRIVALS = `SELECT '${FROM_RECORD}' || id || '-' || arrivedOn AS id, id AS animalId, 'movement_on' AS type,
     arrivedOn AS happenedAt, 'Moved on' AS details, createdAt
   FROM animals WHERE id IN (SELECT value FROM json_each(?1)) AND date(arrivedOn) = arrivedOn AND NOT EXISTS
     (SELECT 1 FROM events WHERE animalId = animals.id AND +type = 'movement_on' AND happenedAt = arrivedOn)
@@ -68,7 +69,8 @@ const DAYS_AWAY = 7;
 
 /** The day since when an animal has been on the holding; null for one that was born there. */
 export function arrivalAmong(events: readonly AnimalEvent[]) {
-  const isHome = ({ happenedAt }: AnimalEvent, before: readonly AnimalEvent[]) => {
+  const isHome = ({ id, happenedAt }: AnimalEvent, before: readonly AnimalEvent[]) => {
+    if (id.startsWith(FROM_RECORD)) return false; // who comes home is written down
     const left = before.findLast((event) => event.type === 'movement_off' && !isByList(event)); // a list knows no day
     return !!left && daysBetween(left.happenedAt, happenedAt) <= DAYS_AWAY;
   };
