@@ -150,6 +150,18 @@ test('a true death is owed though another phone called her dead by mistake, and 
   await settled(DEAD_AFTER_ALL);
 });
 
+test('a death that both recorded and took back, neither hearing of the other’s in time, is owed by nobody', async () => {
+  await partner(async () => {
+    await dies();
+    await isAlive();
+  });
+  await dies();
+  await syncNow();
+  await partner(syncNow); // there the other's death stands, and is owed anew
+  await isAlive();
+  await settled(ALIVE);
+});
+
 test('a sale taken back leaves the trip to market before it as it was reported', async () => {
   await moves('off');
   await moves('on');
