@@ -4,7 +4,7 @@ import { isWholeTag } from '@/lib/base/tags';
 import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { AnimalEvent } from '@/lib/store/herd/events';
-import { TAKEN_BACK } from '@/lib/store/herd/reportIds';
+import { isOfArrival } from '@/lib/store/herd/reportIds';
 import { arrivalAmong, isByList, statusAfter } from '@/lib/store/herd/whereabouts';
 import { SYNCED, type Row, type Synced } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
@@ -119,21 +119,24 @@ function checkWhereabouts(rows: Map<string, AnyRow>) {
       .sort((a, b) => (when(a) < when(b) ? -1 : 1)),
     ({ animalId }) => animalId,
   );
-  const reports = groupBy(
-    all<Row<'reports'>>('reports').filter(({ kind }) => kind !== TAKEN_BACK),
-    ({ animalId }) => animalId,
-  );
+  const reports = groupBy(all<Row<'reports'>>('reports'), ({ animalId }) => animalId);
   for (const { id, status, arrivedOn } of all<AnimalRecord>('animals')) {
     const theirs = moves.get(id) ?? [];
     const is = `${status} since ${arrivedOn}`;
-    const follows = `${theirs.length ? statusAfter(theirs) : status} since ${arrivalAmong(theirs)}`;
+    const mayBeGone = !theirs.length && (reports.get(id) ?? []).some(isOfArrival); // whose arrival was taken back
+    const follows = `${mayBeGone ? status : statusAfter(theirs)} since ${arrivalAmong(theirs)}`;
     if (is !== follows) wrong.push(`animal ${id} is ${is}, and not ${follows}`);
-    const told = new Set(
-      theirs.flatMap((event) => (isByList(event) || event.id.startsWith('arrival-') ? [] : whatIs(event.type, event))),
-    );
-    const owed = new Set((reports.get(id) ?? []).map((report) => whatIs(report.kind, report)));
-    for (const what of told) if (!owed.has(what)) wrong.push(`no report: ${id} ${what}`);
-    for (const what of owed) if (!told.has(what)) wrong.push(`report of nothing: ${id} ${what}`);
+    const isOwed = (event: AnimalEvent) => !isByList(event) && !event.id.startsWith('arrival-');
+    const happened = theirs.filter(isOwed).map((event) => whatIs(event.type, event));
+    // What has no `reportedAt` will be filed. Nobody has done so here: that must be all that happened, and nothing else.
+    const open = (reports.get(id) ?? []).filter(({ reportedAt }) => !reportedAt);
+    const owed = open.map((report) => whatIs(report.kind, report));
+    for (const what of new Set([...happened, ...owed])) {
+      const count = (all: string[]) => all.filter((one) => one === what).length;
+      const [times, told] = [count(happened), count(owed)];
+      if (!told || told > times || (told > 1 && what === 'death'))
+        wrong.push(`${id} ${what}: happened ${times} times, and will be reported ${told} times`);
+    }
   }
   return wrong;
 }

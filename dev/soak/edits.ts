@@ -14,6 +14,7 @@ import { lambsBorn, moveFlock, removeFlockGroup, setFlockGroup, type FlockGroupR
 import { setFinishAges, setMoveRule, setWeanWeeks } from '@/lib/store/herd/groupRules';
 import { advanceGroups } from '@/lib/store/herd/groups';
 import { addListed, markGone } from '@/lib/store/herd/herdImport';
+import { mayLeave } from '@/lib/store/herd/mayLeave';
 import { recordDisposal, setCollector } from '@/lib/store/herd/reports';
 import { listGroups } from '@/lib/store/herd/stockGroups';
 import { takeBack } from '@/lib/store/herd/takeBack';
@@ -106,7 +107,10 @@ const parcels: Edit = async (db, { words }) => {
   for (const parcel of PARCELS) await saveField({ ...parcel, name: words() }, db);
 };
 
-const death = onOne('animals', HERE, (db, { id }, { today }) => animals.recordDeath({ animalId: id, date: today }, db));
+const death: Edit = async (db, { today: date, pick }) => {
+  const living = await mayLeave(db);
+  if (living.length) await animals.recordDeath({ animalId: pick(living).id, date }, db);
+};
 
 /** Moves are written down days late, and not in their order. */
 const movement = onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { today, pick, words, whole }) => {
@@ -114,8 +118,8 @@ const movement = onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { t
   return animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db);
 });
 
-const missing = onOne('animals', HERE, (db, animal, { today }) =>
-  markGone([animal as animals.AnimalRecord], 'moved_off', today, db),
+const missing = onOne('animals', HERE, (db, animal, { today, pick }) =>
+  markGone([animal as animals.AnimalRecord], pick(['moved_off', 'moved_off', 'dead']), today, db),
 );
 
 const price = onOne('animals', ANY, (db, { id }, { whole }) => animals.setPurchasePriceMany([id], whole(1, 2000), db));
