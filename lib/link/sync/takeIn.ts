@@ -12,7 +12,6 @@ import { leaveNames } from '@/lib/store/land/fields';
 import { meta, setMeta } from '@/lib/store/meta';
 import { applyMilkFromPull, settleMilkMoney } from '@/lib/store/money/milk';
 import { fitting, takeRows } from '@/lib/store/pulled';
-import { updateAll } from '@/lib/store/rows';
 import { SYNCED, TABLES, type Synced } from '@/lib/store/schema';
 import { applyNotesFromPull } from '@/lib/store/talk/notebook';
 import { takeFarmIds } from './farmIds';
@@ -34,8 +33,8 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
   const changed: { table: Synced; rows: AnyRow[] }[] = [];
   /** This phone's animals of which others tell that they moved, died or are somewhere else, or that they didn't. */
   const moved = new Set<string>();
-  /** Those of which it was told only because another had their tag at first. */
-  const neverMoved = new Set<string>();
+  /** Deaths and moves that turned out to be those of another animal, which had the same tag at first. */
+  const othersMoves: AnyRow[] = [];
   for (const table of SYNCED) {
     const pulled = data[table] as AnyRow[] | undefined;
     if (!Array.isArray(pulled)) continue;
@@ -52,8 +51,7 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
         const theirs = read(row, mine || undefined);
         const about = table === 'animals' ? mine && theirs.status !== mine.status && row.id : goneBy(theirs);
         if (typeof about === 'string' && was?.get('animals')?.has(about)) moved.add(about);
-        const wasOf = mine && goneBy(mine);
-        if (typeof wasOf === 'string' && wasOf !== goneBy(theirs)) neverMoved.add(wasOf);
+        if (mine && goneBy(mine) !== goneBy(theirs)) othersMoves.push(mine);
         if (!mine) fresh.push(theirs);
         else if (!sameRow(table, mine, theirs)) others.push(theirs);
       }
@@ -80,13 +78,16 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
       'SELECT type, animalId FROM events WHERE id IN (SELECT value FROM json_each(?))',
       JSON.stringify(gone.get('events') ?? []),
     );
-    for (const about of withdrawn.map(goneBy)) if (typeof about === 'string') moved.add(about);
+    const untold = [...othersMoves, ...withdrawn].filter(goneBy);
+    const about = (moves: AnyRow[]) => moves.map(({ animalId }) => String(animalId));
+    const came = new Set(about(untold.filter(({ type }) => type === 'movement_on')));
+    // Whoever left or died by that alone is here. Of one that came by it only its own record tells.
+    const stayed = new Set(about(untold).filter((id) => !came.has(id)));
     await leaveNames(gone.get('fields') ?? [], db);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await oweWhatStands(db);
-    await updateAll(db, 'animals', [...neverMoved], { status: 'on_farm' });
-    if ((await settle([...moved, ...neverMoved], db)) || neverMoved.size) db.changed();
+    if (await settle([...moved, ...about(untold)], db, stayed)) db.changed();
     await settleMilkMoney(db);
     if (number !== undefined && (was || taken === null)) await setMeta('pullTaken', number, db);
   });

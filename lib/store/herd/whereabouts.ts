@@ -78,14 +78,14 @@ export function arrivalAmong(events: readonly AnimalEvent[]) {
 
 /**
  * Sets where the animals are, whatever was written down of them or taken back on any phone, and says how many that changed.
- * One that never moved stays where its record has it.
+ * One of which nothing is told stays where its record has it, unless it is known to have `stayed`.
  */
-export async function settle(animalIds: readonly string[], db: Db) {
+export async function settle(animalIds: readonly string[], db: Db, stayed: ReadonlySet<string> = new Set()) {
   if (!animalIds.length) return 0;
   const events = groupBy(await comingsAndGoings(animalIds, db), ({ animalId }) => animalId);
   const animals = animalIds.map((id) => {
     const theirs = events.get(id) ?? [];
-    return [id, theirs.length ? statusAfter(theirs) : null, arrivalAmong(theirs)];
+    return [id, theirs.length || stayed.has(id) ? statusAfter(theirs) : null, arrivalAmong(theirs)];
   });
   return db.run(
     `UPDATE animals SET status = COALESCE(value ->> 1, status), arrivedOn = value ->> 2 FROM json_each(?)
