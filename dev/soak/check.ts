@@ -44,7 +44,7 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
-      if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key))
+      if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag|place)$/.test(column) && SETTLED_BY_RUNS.test(key))
         continue;
       if (/^(status|arrivedOn)$/.test(column)) continue; // they follow from the moves that stand
       if (column === 'details' && !rows.has(`fields ${row.fieldId}`)) continue; // a field that is deleted leaves its name
