@@ -4,7 +4,7 @@ import { isWholeTag } from '@/lib/base/tags';
 import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { AnimalEvent } from '@/lib/store/herd/events';
-import { isOfArrival } from '@/lib/store/herd/reportIds';
+import { isOfArrival, TAKEN_BACK } from '@/lib/store/herd/reportIds';
 import { arrivalAmong, isByList, statusAfter } from '@/lib/store/herd/whereabouts';
 import { SYNCED, type Row, type Synced } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
@@ -44,8 +44,9 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (!Number.isNaN(heads) && row.headCount !== heads)
         wrong.push(`heads lost: ${key} has ${row.headCount}, not ${heads}`);
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
-      if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag|place)$/.test(column) && SETTLED_BY_RUNS.test(key))
+      if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key))
         continue;
+      if (row.kind === TAKEN_BACK) continue; // whatever else stands there
       if (/^(status|arrivedOn)$/.test(column)) continue; // they follow from the moves that stand
       if (column === 'details' && !rows.has(`fields ${row.fieldId}`)) continue; // a field that is deleted leaves its name
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands

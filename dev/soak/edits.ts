@@ -122,6 +122,8 @@ const missing = onOne('animals', HERE, (db, animal, { today, pick }) =>
   markGone([animal as animals.AnimalRecord], pick(['moved_off', 'moved_off', 'dead']), today, db),
 );
 
+const mistake = onOne('animals', ANY, (db, animal) => takeBack(animal as animals.AnimalRecord, db));
+
 const price = onOne('animals', ANY, (db, { id }, { whole }) => animals.setPurchasePriceMany([id], whole(1, 2000), db));
 
 const disposal = onOne('reports', `kind = 'death'`, (db, { id: reportId }, { words }) =>
@@ -135,10 +137,16 @@ const EDITS: readonly Edit[] = [
   taggedBirth,
   taggedBirth,
   herdList,
+  herdList,
   death,
   movement,
+  movement,
+  movement,
   missing,
-  onOne('animals', ANY, (db, animal) => takeBack(animal as animals.AnimalRecord, db)),
+  missing,
+  mistake,
+  mistake,
+  mistake,
   onOne('animals', HERE, (db, { id: animalId }, { today: date, whole }) =>
     recordWeight({ animalId, kg: whole(40, 700), date }, db),
   ),
