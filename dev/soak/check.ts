@@ -4,8 +4,8 @@ import { isWholeTag } from '@/lib/base/tags';
 import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { AnimalEvent } from '@/lib/store/herd/events';
-import { TAKEN_BACK } from '@/lib/store/herd/reportIds';
-import { arrivalAmong, isByList, statusAfter } from '@/lib/store/herd/whereabouts';
+import { isOfArrival, TAKEN_BACK } from '@/lib/store/herd/reportIds';
+import { arrivalAmong, isByList, isUnwritten, statusAfter } from '@/lib/store/herd/whereabouts';
 import { SYNCED, type Row, type Synced } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 import type { Phone } from './phones';
@@ -46,6 +46,7 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
     } else if (column !== 'photoUri' && !FILLED_BY_RUNS.includes(column) && !mayBe(changes, row[column]!)) {
       if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key))
         continue;
+      if (row.kind === TAKEN_BACK) continue; // whatever else stands there
       if (/^(status|arrivedOn)$/.test(column)) continue; // they follow from the moves that stand
       if (column === 'details' && !rows.has(`fields ${row.fieldId}`)) continue; // a field that is deleted leaves its name
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
@@ -119,23 +120,35 @@ function checkWhereabouts(rows: Map<string, AnyRow>) {
       .sort((a, b) => (when(a) < when(b) ? -1 : 1)),
     ({ animalId }) => animalId,
   );
-  const reports = groupBy(
-    all<Row<'reports'>>('reports').filter(({ kind }) => kind !== TAKEN_BACK),
-    ({ animalId }) => animalId,
-  );
-  for (const { id, status, arrivedOn } of all<AnimalRecord>('animals')) {
-    const theirs = moves.get(id) ?? [];
+  const reports = groupBy(all<Row<'reports'>>('reports'), ({ animalId }) => animalId);
+  for (const animal of all<AnimalRecord>('animals')) {
+    const { id, status, arrivedOn } = animal;
+    const theirs = withListed(animal, moves.get(id) ?? []);
     const is = `${status} since ${arrivedOn}`;
-    const follows = `${theirs.length ? statusAfter(theirs) : status} since ${arrivalAmong(theirs)}`;
+    const mayBeGone = !theirs.length && (reports.get(id) ?? []).some(isOfArrival); // whose arrival was taken back
+    const follows = `${mayBeGone ? status : statusAfter(theirs)} since ${arrivalAmong(theirs)}`;
     if (is !== follows) wrong.push(`animal ${id} is ${is}, and not ${follows}`);
-    const told = new Set(
-      theirs.flatMap((event) => (isByList(event) || event.id.startsWith('arrival-') ? [] : whatIs(event.type, event))),
-    );
-    const owed = new Set((reports.get(id) ?? []).map((report) => whatIs(report.kind, report)));
-    for (const what of told) if (!owed.has(what)) wrong.push(`no report: ${id} ${what}`);
-    for (const what of owed) if (!told.has(what)) wrong.push(`report of nothing: ${id} ${what}`);
+    const isOwed = (event: AnimalEvent) => !isByList(event) && !isUnwritten(event);
+    const happened = theirs.filter(isOwed).map((event) => whatIs(event.type, event));
+    // What has no `reportedAt` will be filed. Nobody has done so here: that must be all that happened, and nothing else.
+    const open = (reports.get(id) ?? []).filter(({ reportedAt }) => !reportedAt);
+    const owed = open.map((report) => whatIs(report.kind, report));
+    for (const what of new Set([...happened, ...owed])) {
+      const count = (all: string[]) => all.filter((one) => one === what).length;
+      const [times, told] = [count(happened), count(owed)];
+      if (!told || told > times || (told > 1 && what === 'death'))
+        wrong.push(`${id} ${what}: happened ${times} times, and will be reported ${told} times`);
+    }
   }
   return wrong;
+}
+
+/** Of cattle that a list has as bought in, their record alone tells when they came. */
+function withListed({ id, arrivedOn, createdAt }: AnimalRecord, moves: AnimalEvent[]) {
+  const isTold = moves.some(({ type, happenedAt }) => type === 'movement_on' && happenedAt === arrivedOn);
+  if (!arrivedOn || isTold) return moves;
+  const came = { type: 'movement_on', happenedAt: arrivedOn, details: 'Moved on', createdAt } as const;
+  return [...moves, { ...came, id: `arrival-${id}`, animalId: id }].sort((a, b) => (when(a) < when(b) ? -1 : 1));
 }
 
 function checkSettings(host: Host, code: string, book: Book, phones: Phone[]) {

@@ -14,6 +14,7 @@ import { lambsBorn, moveFlock, removeFlockGroup, setFlockGroup, type FlockGroupR
 import { setFinishAges, setMoveRule, setWeanWeeks } from '@/lib/store/herd/groupRules';
 import { advanceGroups } from '@/lib/store/herd/groups';
 import { addListed, markGone } from '@/lib/store/herd/herdImport';
+import { mayLeave } from '@/lib/store/herd/mayLeave';
 import { recordDisposal, setCollector } from '@/lib/store/herd/reports';
 import { listGroups } from '@/lib/store/herd/stockGroups';
 import { takeBack } from '@/lib/store/herd/takeBack';
@@ -86,9 +87,14 @@ const taggedBirth: Edit = async (db, { pick, words, today }) => {
   await recordBirth({ ...calf, dob: pick([LISTED_DOB, LISTED_DOB, today]), breed: pick(['', words()]) }, db);
 };
 
+/** Half of them were bought in. */
 const herdList: Edit = (db, { whole }) =>
   addListed(
-    TAGS.slice(whole(0, 3), whole(4, 8)).map((tag) => ({ tag, dob: LISTED_DOB })),
+    TAGS.slice(whole(0, 3), whole(4, 8)).map((tag) => ({
+      tag,
+      dob: LISTED_DOB,
+      movedOn: /[1357]$/.test(tag) ? '2027-02-20' : null,
+    })),
     db,
   );
 
@@ -106,7 +112,10 @@ const parcels: Edit = async (db, { words }) => {
   for (const parcel of PARCELS) await saveField({ ...parcel, name: words() }, db);
 };
 
-const death = onOne('animals', HERE, (db, { id }, { today }) => animals.recordDeath({ animalId: id, date: today }, db));
+const death: Edit = async (db, { today: date, pick }) => {
+  const living = await mayLeave(db);
+  if (living.length) await animals.recordDeath({ animalId: pick(living).id, date }, db);
+};
 
 /** Moves are written down days late, and not in their order. */
 const movement = onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { today, pick, words, whole }) => {
@@ -114,9 +123,11 @@ const movement = onOne('animals', `status <> 'dead'`, (db, { id: animalId }, { t
   return animals.recordMovement({ animalId, direction: pick(['on', 'off']), place: words(), date }, db);
 });
 
-const missing = onOne('animals', HERE, (db, animal, { today }) =>
-  markGone([animal as animals.AnimalRecord], 'moved_off', today, db),
+const missing = onOne('animals', HERE, (db, animal, { today, pick }) =>
+  markGone([animal as animals.AnimalRecord], pick(['moved_off', 'moved_off', 'dead']), today, db),
 );
+
+const mistake = onOne('animals', ANY, (db, animal) => takeBack(animal as animals.AnimalRecord, db));
 
 const price = onOne('animals', ANY, (db, { id }, { whole }) => animals.setPurchasePriceMany([id], whole(1, 2000), db));
 
@@ -131,10 +142,16 @@ const EDITS: readonly Edit[] = [
   taggedBirth,
   taggedBirth,
   herdList,
+  herdList,
   death,
   movement,
+  movement,
+  movement,
   missing,
-  onOne('animals', ANY, (db, animal) => takeBack(animal as animals.AnimalRecord, db)),
+  missing,
+  mistake,
+  mistake,
+  mistake,
   onOne('animals', HERE, (db, { id: animalId }, { today: date, whole }) =>
     recordWeight({ animalId, kg: whole(40, 700), date }, db),
   ),

@@ -49,12 +49,12 @@ const YEAR = [
   '05-02 off 17 Kendal (never)',
   '05-05 undone 17',
 
-  // Two heifers are bought in. The wand read a third, which only stood beside them, and on the 16th again, with the farm's cow 3.
+  // Two heifers are bought in. The wand read a third, which only stood beside them, and on the 16th again, with the farm's cows 3 and 4.
   '05-07 on 32,34 Kendal',
   '05-07 on 41 Kendal (never)',
   '05-07 undone 41',
-  '05-16 on 3,41 Kendal (never)',
-  '05-19 undone 3,41',
+  '05-16 on 3,4,41 Kendal (never)',
+  '05-19 undone 3,4,41',
 
   // Cow 2 lies in the beck, and walks home two days later.
   '06-13 died 2 (never)',
@@ -64,7 +64,12 @@ const YEAR = [
   '06-29 off 18 Kendal',
   '07-20 on 18 Kendal',
 
-  // Number 17 is at Hawes while the vet tests the herd, and home unsold the next day. He needs a test of his own.
+  // So is one of those from Kendal. Her return is written down first, and only then that she had gone.
+  '08-03 on 32 Kendal',
+  '08-05 off 32 Kendal (07-14)',
+
+  // Number 17 has his test, and is at Hawes while the vet tests the herd. Home unsold the next day, he needs another.
+  '08-25 tested 17 clear',
   '09-07 off 17 Hawes',
   '09-09 on 17 Hawes',
   '09-12 tested herd clear (09-08)',
@@ -76,6 +81,14 @@ const YEAR = [
   // Cow 3 is in doubt, until she is tested again.
   '09-29 tested 3 inconclusive',
   '11-30 tested 3 clear',
+
+  // A number typed wrongly is that of a steer sold in March.
+  '10-05 on 13 Kendal (never)',
+  '10-08 undone 13',
+
+  // Cow 4 goes to a show for the weekend. She has been here for years.
+  '10-16 off 4 Skipton',
+  '10-19 on 4 Skipton',
 
   // The cow of the beck does die.
   '11-20 died 2 (11-19)',

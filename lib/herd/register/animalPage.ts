@@ -13,6 +13,7 @@ import { kindLabel } from '@/lib/store/herd/kinds';
 import { birthFiling, getFilingManagedByUs, type CtsBirth } from '@/lib/store/herd/reports';
 import { LAST_MOVE } from '@/lib/store/herd/takeBack';
 import { gainOf } from '@/lib/store/herd/weighings';
+import { isUnwritten } from '@/lib/store/herd/whereabouts';
 
 /** What an animal's page shows, and its words. */
 
@@ -56,7 +57,7 @@ async function mistakesOf(
   events: readonly AnimalEvent[],
   passport: PassportState | null,
 ): Promise<Mistakes> {
-  const told = new Set(events.map(({ type }) => type));
+  const told = new Set(events.flatMap((event) => (isUnwritten(event) ? [] : event.type)));
   const isOurs = told.has('birth') || told.has('movement_on');
   return {
     facts: isOurs ? { tag: !needsTag(animal), damTag: !passport?.missing?.dam } : null,

@@ -14,6 +14,7 @@ import { syncNow } from '@/lib/link/sync/sync';
 import { getAnimal, listAnimals, recordDeath, recordMovement } from '@/lib/store/herd/animals';
 import { passportDeadlines } from '@/lib/store/herd/deadlines';
 import { animalEvents } from '@/lib/store/herd/events';
+import { addListed, markGone } from '@/lib/store/herd/herdImport';
 import { fallenStock, markPassportReturned, markReported, reportsDue } from '@/lib/store/herd/reports';
 import { setMeta } from '@/lib/store/meta';
 import { takeBackMistake } from './byMistake';
@@ -148,6 +149,28 @@ test('a true death is owed though another phone called her dead by mistake, and 
   await dies();
   await syncNow();
   await settled(DEAD_AFTER_ALL);
+});
+
+test('a death that both recorded and took back, neither hearing of the other’s in time, is owed by nobody', async () => {
+  await partner(async () => {
+    await dies();
+    await isAlive();
+  });
+  await dies();
+  await syncNow();
+  await partner(syncNow); // there the other's death stands, and is owed anew
+  await isAlive();
+  await settled(ALIVE);
+});
+
+test('a cow that a list had taken off and has again is here, though both took back her death meanwhile', async () => {
+  await markGone([await cow()], 'moved_off', today);
+  await dies();
+  await meet();
+  await isAlive();
+  await partner(isAlive);
+  await addListed([COW]);
+  await settled(ALIVE);
 });
 
 test('a sale taken back leaves the trip to market before it as it was reported', async () => {

@@ -186,6 +186,24 @@ test('two calves under one tag that both died are both reported', async () => {
   ]);
 });
 
+test('of two calves under one tag the one that was sold is gone, whose sale looked like the other’s at first', async () => {
+  const farm = await createFarmBackup('Hill Farm');
+  await onPhone('partner', () => joinFarm(farm));
+  await born(tagOf(1), { dob: '2026-12-01' });
+  await syncNow();
+  await onPhone('partner', async () => {
+    const { id } = await born(tagOf(1), { dob: '2026-12-24' });
+    await recordMovement({ animalId: id, direction: 'off', place: 'Hexham', date: '2027-01-02' });
+    await syncNow();
+  });
+  await syncNow();
+  const read = () => select(undefined, 'SELECT dob, status FROM animals ORDER BY dob');
+  expect(await onBoth(read)).toEqual([
+    { dob: '2026-12-01', status: 'on_farm' },
+    { dob: '2026-12-24', status: 'moved_off' },
+  ]);
+});
+
 test.each(['2027-01-02', '2027-01-03'])(
   'a death that both wrote down, one for %s, is one, and it stays known who was told and who collected',
   async (partners) => {

@@ -3,6 +3,7 @@ import { breath, SLICE } from '@/lib/link/slices';
 import { isPhotoReplaced } from '@/lib/link/waiting/photos';
 import { select, write, type Db } from '@/lib/store/db';
 import { applyBreedingFromPull } from '@/lib/store/herd/breeding';
+import type { AnimalEvent } from '@/lib/store/herd/events';
 import { oweWhatStands } from '@/lib/store/herd/takeBack';
 import { settle } from '@/lib/store/herd/whereabouts';
 import { nowIso } from '@/lib/store/ids';
@@ -33,6 +34,8 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
   const changed: { table: Synced; rows: AnyRow[] }[] = [];
   /** This phone's animals of which others tell that they moved, died or are somewhere else, or that they didn't. */
   const moved = new Set<string>();
+  /** Deaths and moves that nobody tells of them any more: they were taken back, or are another's that had the same tag at first. */
+  const untold: Move[] = [];
   for (const table of SYNCED) {
     const pulled = data[table] as AnyRow[] | undefined;
     if (!Array.isArray(pulled)) continue;
@@ -47,10 +50,9 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
         if (text === asText(table, row)) continue; // most are, and there are many
         const mine = text && (JSON.parse(text) as AnyRow);
         const theirs = read(row, mine || undefined);
-        // A move that was told of one animal may be another's by now: both are where their own moves leave them.
-        const isElsewhere = table === 'animals' && !!mine && theirs.status !== mine.status;
-        for (const about of [isElsewhere && row.id, goneBy(theirs), mine && goneBy(mine)])
-          if (typeof about === 'string' && was?.get('animals')?.has(about)) moved.add(about);
+        const about = table === 'animals' ? mine && theirs.status !== mine.status && row.id : goneBy(theirs);
+        if (typeof about === 'string' && was?.get('animals')?.has(about)) moved.add(about);
+        if (mine && goneBy(mine) !== goneBy(theirs)) untold.push(mine as Move);
         if (!mine) fresh.push(theirs);
         else if (!sameRow(table, mine, theirs)) others.push(theirs);
       }
@@ -74,21 +76,24 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     for (const { table, rows } of settles ? changed : [])
       for (let i = 0; i < rows.length; i += SLICE)
         await mergeRows(db, table, rows.slice(i, i + SLICE), was?.get(table), isFirstLook);
-    const withdrawn = await select<AnyRow>(
+    const withdrawn = await select<Move>(
       db,
       'SELECT type, animalId FROM events WHERE id IN (SELECT value FROM json_each(?))',
       JSON.stringify(gone.get('events') ?? []),
     );
-    for (const about of withdrawn.map(goneBy)) if (typeof about === 'string') moved.add(about);
+    untold.push(...withdrawn.filter(goneBy));
     await leaveNames(gone.get('fields') ?? [], db);
     for (const [table, ids] of gone)
       await db.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, JSON.stringify(ids));
     await oweWhatStands(db);
-    if (await settle([...moved], db)) db.changed();
+    for (const { animalId } of untold) moved.add(String(animalId));
+    if (await settle([...moved], db, untold)) db.changed();
     await settleMilkMoney(db);
     if (number !== undefined && (was || taken === null)) await setMeta('pullTaken', number, db);
   });
 }
+
+type Move = Pick<AnimalEvent, 'type' | 'animalId'>;
 
 /** The animal that an event tells to have moved or died. */
 const goneBy = ({ type, animalId }: AnyRow) => /^(death|movement)/.test(String(type)) && animalId;

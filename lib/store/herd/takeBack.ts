@@ -5,7 +5,7 @@ import { animalLabel, animalsHere, getAnimal, type AnimalRecord } from './animal
 import type { AnimalEvent } from './events';
 import { isOfArrival, reportId, TAKEN_BACK, takenBackReports } from './reportIds';
 import { openReport, type RegulatoryReport, type ReportKind } from './reports';
-import { arrivalAmong, comingsAndGoings, isByList, statusAfter } from './whereabouts';
+import { arrivalAmong, comingsAndGoings, isByList, isUnwritten, statusAfter } from './whereabouts';
 
 /** Taking back a death or a move that was recorded by mistake, and what follows from it on the other phones. */
 
@@ -44,7 +44,7 @@ export const takeBack = ({ id: animalId, status: shown, cameOn }: Shown, open?: 
     const isMeant = ofLastMove(kind, events);
     const taken = events.filter((event) => event.type === kind && isMeant(event));
     const happenedAt = taken.at(-1)?.happenedAt ?? todayIso();
-    if (kind === 'movement_on' && (!taken.length || (cameOn && cameOn !== happenedAt))) return null;
+    if (kind === 'movement_on' && (taken.every(isUnwritten) || (cameOn && cameOn !== happenedAt))) return null;
     const all = await db.all<RegulatoryReport>('SELECT * FROM reports WHERE animalId = ?', animalId);
     const reports = all.filter((report) => report.kind === kind && isMeant(report));
 
@@ -53,7 +53,7 @@ export const takeBack = ({ id: animalId, status: shown, cameOn }: Shown, open?: 
     const marked = reports.length
       ? reports.map(({ id }) => id)
       : await openReport(db, { animalId, animalTag: animalLabel(animal), kind, happenedAt });
-    await updateAll(db, 'reports', marked, { kind: TAKEN_BACK, reportedAt: todayIso() });
+    await markTakenBack(marked, db);
 
     const left = events.filter((event) => !taken.includes(event));
     const arrivals = [...taken, ...all.filter(isOfArrival)]; // also those taken back before
@@ -93,7 +93,10 @@ export async function hereAfterAll(open?: Db): Promise<ReadonlySet<string>> {
   return new Set(left.flatMap(({ animalId }) => (here.has(animalId) ? animalId : [])));
 }
 
-/** What one phone took back, and another has recorded for itself or recorded anew, stands and is owed. */
+/**
+ * What one phone took back, and another has recorded for itself or recorded anew, stands and is owed. Once that is taken back,
+ * too, nothing is: whoever did so may not have known of the new report.
+ */
 export async function oweWhatStands(db: Db) {
   const taken = await takenBackReports(db);
   if (!taken.length) return; // as on most farms
@@ -103,17 +106,30 @@ export async function oweWhatStands(db: Db) {
     TAKEN_BACK,
     JSON.stringify(animals),
   );
-  const isSettled = new Set(owed.map(reportId));
+  const isOwed = new Set(owed.map(reportId));
   const spent = new Set(taken.map(({ id }) => id));
+  const stands = new Set<string>();
   for (const event of await comingsAndGoings(animals, db)) {
     const { animalId, happenedAt, details } = event;
     const what = { animalId, kind: event.type as ReportKind, happenedAt };
     const id = reportId(what);
-    if (isByList(event) || isSettled.has(id) || !spent.has(id)) continue;
-    isSettled.add(id);
+    if (isByList(event) || isUnwritten(event) || stands.has(id)) continue;
+    stands.add(id);
+    if (isOwed.has(id) || !spent.has(id)) continue;
     const animal = await getAnimal(animalId!, db);
     const place = /^Moved (?:off to|on from) (.+)$/.exec(details)?.[1];
     if (animal) await openReport(db, { ...what, animalTag: animalLabel(animal), place });
     db.changed();
   }
+  const undone = owed.filter((report) => !report.reportedAt && !stands.has(reportId(report)));
+  if (!undone.length) return;
+  await markTakenBack(
+    undone.map(({ id }) => id),
+    db,
+  );
+  db.changed();
 }
+
+/** Nobody files what has been reported. */
+const markTakenBack = (reportIds: readonly string[], db: Db) =>
+  updateAll(db, 'reports', reportIds, { kind: TAKEN_BACK, reportedAt: todayIso() });

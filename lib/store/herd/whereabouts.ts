@@ -10,12 +10,16 @@ import type { AnimalEvent } from './events';
  * the cattle register said holds only until somebody says more.
  */
 
+const UNWRITTEN = 'arrival-';
+
+/** Whether nobody wrote an arrival down here: a list has it, so it is neither owed to anybody nor a mistake of the farmer's. */
+export const isUnwritten = ({ id }: Pick<AnimalEvent, 'id'>) => id.startsWith(UNWRITTEN);
+
 /**
- * An arrival that an animal's own record alone knows of, as one from a list, in the form of an event. One that was recorded
- * here has a report, too, and that stays where the event was taken back.
+ * Such an arrival, which the animal's own record alone knows of, in the form of an event. One that was recorded here has a
+ * report, too, and that stays where the event was taken back.
  */
-const FROM_RECORD = 'arrival-';
-const ARRIVALS = `SELECT '${FROM_RECORD}' || id || '-' || arrivedOn AS id, id AS animalId, 'movement_on' AS type,
+const ARRIVALS = `SELECT '${UNWRITTEN}' || id || '-' || arrivedOn AS id, id AS animalId, 'movement_on' AS type,
     arrivedOn AS happenedAt, 'Moved on' AS details, createdAt
   FROM animals WHERE id IN (SELECT value FROM json_each(?1)) AND date(arrivedOn) = arrivedOn AND NOT EXISTS
     (SELECT 1 FROM events WHERE animalId = animals.id AND +type = 'movement_on' AND happenedAt = arrivedOn)
@@ -69,10 +73,9 @@ const DAYS_AWAY = 7;
 
 /** The day since when an animal has been on the holding; null for one that was born there. */
 export function arrivalAmong(events: readonly AnimalEvent[]) {
-  const isHome = ({ id, happenedAt }: AnimalEvent, before: readonly AnimalEvent[]) => {
-    if (id.startsWith(FROM_RECORD)) return false; // who comes home is written down
+  const isHome = (back: AnimalEvent, before: readonly AnimalEvent[]) => {
     const left = before.findLast((event) => event.type === 'movement_off' && !isByList(event)); // a list knows no day
-    return !!left && daysBetween(left.happenedAt, happenedAt) <= DAYS_AWAY;
+    return !isUnwritten(back) && !!left && daysBetween(left.happenedAt, back.happenedAt) <= DAYS_AWAY;
   };
   const came = events.findLast((event, i) => event.type === 'movement_on' && !isHome(event, events.slice(0, i)));
   return came?.happenedAt ?? null;
@@ -80,14 +83,21 @@ export function arrivalAmong(events: readonly AnimalEvent[]) {
 
 /**
  * Sets where the animals are, whatever was written down of them or taken back on any phone, and says how many that changed.
- * One that never moved stays where its record has it. What was said of an arrival tells nothing of a later one.
+ * One that never moved stays where its record has it, unless it was gone by nothing but what is `untold` now. What was said of
+ * an arrival tells nothing of a later one.
  */
-export async function settle(animalIds: readonly string[], db: Db) {
+export async function settle(
+  animalIds: readonly string[],
+  db: Db,
+  untold: readonly Pick<AnimalEvent, 'animalId' | 'type'>[] = [],
+) {
   if (!animalIds.length) return 0;
   const events = groupBy(await comingsAndGoings(animalIds, db), ({ animalId }) => animalId);
+  const untoldOf = groupBy(untold, ({ animalId }) => animalId);
+  const isBack = (id: string) => untoldOf.get(id)?.every(({ type }) => type !== 'movement_on');
   const animals = animalIds.map((id) => {
     const theirs = events.get(id) ?? [];
-    return [id, theirs.length ? statusAfter(theirs) : null, arrivalAmong(theirs)];
+    return [id, theirs.length || isBack(id) ? statusAfter(theirs) : null, arrivalAmong(theirs)];
   });
   return db.run(
     `UPDATE animals SET status = COALESCE(value ->> 1, status), arrivedOn = value ->> 2,
