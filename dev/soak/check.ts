@@ -47,6 +47,7 @@ export function check(host: Host, code: string, book: Book, phones: Phone[]): st
       if (/^(kind|reportedAt|createdAt|happenedAt|dueDate|animalTag)$/.test(column) && SETTLED_BY_RUNS.test(key))
         continue;
       if (row.kind === TAKEN_BACK) continue; // whatever else stands there
+      if (key.startsWith('money_in mi-')) continue; // of two confirmations it follows that of its milk statement
       if (/^(status|arrivedOn)$/.test(column)) continue; // they follow from the moves that stand
       if (column === 'details' && !rows.has(`fields ${row.fieldId}`)) continue; // a field that is deleted leaves its name
       if (column === 'happenedAt' && row.type === 'death') continue; // of a death on two days the farm's stands
