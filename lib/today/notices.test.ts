@@ -2,9 +2,12 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { keepAnimals } from '@/dev/animals';
 import { freshFarm } from '@/dev/freshFarm';
 import { freshHost } from '@/dev/freshHost';
+import { onPhone } from '@/dev/onPhone';
 import { keep } from '@/lib/device/keptNotices';
 import type { Scheduled } from '@/lib/device/notify';
 import { pressNotice, shown, waiting } from '@/lib/device/notify.node';
+import { createFarmBackup, joinFarm } from '@/lib/link/farm/farm';
+import { syncNow } from '@/lib/link/sync/sync';
 import { save, write } from '@/lib/store/db';
 import { addMachineJob, listMachineJobs } from '@/lib/store/health/machines';
 import { recordTreatment } from '@/lib/store/health/treatments';
@@ -151,8 +154,23 @@ test('a reply waits on the phone until it can go; one without words doesn’t', 
   expect((await pendingSupportMessages()).map(({ body }) => body)).toEqual(['Thanks']);
 });
 
-describe('where the service host is slow', () => {
+describe('on a farm with a service host', () => {
   const host = freshHost();
+
+  test('“Done” pressed on both phones is one service', async () => {
+    await addMachineJob({ machine: 'Tractor', job: 'Service', doneOn: '2025-03-01', nextDue: '2026-03-25' });
+    const due = notice('service', { jobId: (await listMachineJobs())[0]!.id });
+    const farm = await createFarmBackup('Hill Farm');
+    await onPhone('partner', () => joinFarm(farm));
+    await pressNotice(due, 'Done');
+    host.fault = () => 'lost';
+    await onPhone('partner', () => pressNotice(due, 'Done'));
+    host.fault = () => undefined;
+    await onPhone('partner', syncNow);
+    await syncNow();
+    expect(await listMachineJobs()).toHaveLength(2);
+  });
+
   test('a press takes its notice away at once, and its work ends all the same', async () => {
     await setMeta('farmCode', 'FARM01');
     let asked = false;

@@ -111,14 +111,18 @@ const payBill = async (billId: string, db: Db) =>
 const moveInto = async (group: unknown, data: Data, db: Db) =>
   typeof group === 'string' && setAnimalGroupMany(await undecided(data, db), group, db);
 
-/** Records the service as done again today, and the next one as far off as it was last time. */
+/**
+ * Records the service as done again today, and the next one as far off as it was last time. Two phones have the same notice,
+ * and pressed on both it is one service.
+ */
 async function repeatService(jobId: unknown, db: Db) {
   const last = latestJobs(await listMachineJobs(db)).find(({ id }) => id === jobId);
   if (!last) return;
-  const { machine, job, doneOn, nextDue } = last;
+  const { machine, job, doneOn, nextDue: due } = last;
   const today = todayIso();
-  const apart = isDay(doneOn) && isDay(nextDue) ? daysBetween(doneOn, nextDue) : 0;
-  await addMachineJob({ machine, job, doneOn: today, nextDue: apart > 0 ? addDays(today, apart) : null }, db);
+  const apart = isDay(doneOn) && isDay(due) ? daysBetween(doneOn, due) : 0;
+  const nextDue = apart > 0 ? addDays(today, apart) : null;
+  await addMachineJob({ id: `${last.id}-again`, machine, job, doneOn: today, nextDue }, db);
 }
 
 const titleOf = ({ notice }: Press) => notice.title || 'Tavrel';

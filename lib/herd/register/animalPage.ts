@@ -57,7 +57,7 @@ async function mistakesOf(
   events: readonly AnimalEvent[],
   passport: PassportState | null,
 ): Promise<Mistakes> {
-  const told = new Set(events.flatMap((event) => (isUnwritten(event) ? [] : event.type)));
+  const told = new Set(events.filter((event) => !isUnwritten(event)).map(({ type }) => type));
   const isOurs = told.has('birth') || told.has('movement_on');
   return {
     facts: isOurs ? { tag: !needsTag(animal), damTag: !passport?.missing?.dam } : null,

@@ -34,7 +34,7 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
   const changed: { table: Synced; rows: AnyRow[] }[] = [];
   /** This phone's animals of which others tell that they moved, died or are somewhere else, or that they didn't. */
   const moved = new Set<string>();
-  /** Deaths and moves that nobody tells of them any more: they were taken back, or are another's that had the same tag at first. */
+  /** What nobody tells of them any more: it was taken back, or is another's, which had the same tag at first. */
   const untold: Move[] = [];
   for (const table of SYNCED) {
     const pulled = data[table] as AnyRow[] | undefined;

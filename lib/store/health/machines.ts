@@ -6,12 +6,12 @@ import type { Row } from '@/lib/store/schema';
 
 export type MachineJobRecord = Row<'machine_jobs'>;
 
-type NewJob = Pick<MachineJobRecord, 'machine' | 'job' | 'doneOn'> & { nextDue?: string | null };
+type NewJob = Pick<MachineJobRecord, 'machine' | 'job' | 'doneOn'> & { id?: string; nextDue?: string | null };
 
 /** Records a service or a job done on a machine. */
 export const addMachineJob = (job: NewJob, open?: Db) =>
   save(async (db) => {
-    await insert(db, 'machine_jobs', { ...job, id: id(), createdAt: nowIso() });
+    await insert(db, 'machine_jobs', { id: id(), ...job, createdAt: nowIso() });
   }, open);
 
 /** The latest done first. */
