@@ -22,8 +22,15 @@ async function copyNow(): Promise<Copy> {
   return new Map(await Promise.all(tables));
 }
 
-const take = (data: object, copy: Copy, number?: number) =>
+const take = (data: object, copy: Copy | null, number?: number) =>
   takeIn(data as PullPayload, copy, number, new AbortController().signal);
+
+test('a phone that joins a farm takes over what became of its cattle there, also from a host that numbers nothing', async () => {
+  const calf = { id: 'a', tag: 'UK1', species: 'cattle', status: 'on_farm', createdAt };
+  await put('animals', { ...calf, sex: 'male' });
+  await take({ animals: [{ ...calf, status: 'dead', createdAt: '2026-12-24T08:00:00.000Z' }] }, null);
+  expect(await read('animals')).toMatchObject([{ status: 'dead', sex: 'male' }]);
+});
 
 test('from a host that numbers nothing, some columns stay where it has none', async () => {
   const bill = { id: 'b', payee: 'Vet', dueDate: '2027-01-02', confirmed: 1, createdAt };

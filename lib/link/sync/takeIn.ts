@@ -71,8 +71,9 @@ export async function takeIn(data: PullPayload, was: Copy | null, number: number
     // Before a phone's first look at the farm, nothing here came from there: not even what bears the same moment, as on a
     // phone that was set up from a copy of the farm's first one.
     const isFirstLook = !was && number !== undefined && taken === null;
-    // A run that was cut off looks once more: what it settled now, the service host would take for older than its own.
-    const settles = was || isFirstLook;
+    // A run that was cut off looks once more: what it settled now, a host that numbers its pulls would take for older than
+    // its own. Any other believes whatever comes.
+    const settles = was || taken === null || number === undefined;
     for (const { table, rows } of settles ? changed : [])
       for (let i = 0; i < rows.length; i += SLICE)
         await mergeRows(db, table, rows.slice(i, i + SLICE), was?.get(table), isFirstLook);
