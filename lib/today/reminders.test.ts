@@ -329,6 +329,15 @@ test('a notice that the phone refuses doesn’t stop the rest', async () => {
   phone.refuses = '';
 });
 
+test('a rebuild that the phone cuts off leaves the reminders that still hold', async () => {
+  vi.setSystemTime('2026-03-20T12:00Z');
+  await addBill({ payee: 'Vet', dueDate: '2026-04-04' });
+  const before = await reminders();
+  phone.refuses = 'Vet due 2026-04-04.';
+  expect([before.length, await reminders()]).toEqual([1, before]);
+  phone.refuses = '';
+});
+
 test('records that can’t be read leave the old reminders standing', async () => {
   vi.setSystemTime('2026-03-20T12:00Z');
   await addBill({ payee: 'Vet', dueDate: '2026-04-04' });

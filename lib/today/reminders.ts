@@ -55,7 +55,8 @@ async function rebuild() {
   // Whatever can't be read ends the rebuild here, and the old reminders stay.
   const isPlay = (await isWorkerPhone()) && (await isTestFarm());
   const reminders = isPlay ? [] : await planReminders(new Date());
-  const old = (await scheduled()).filter((notice) => isPlay || !stays(notice));
+  const planned = new Set(reminders.map(({ id }) => id));
+  const old = (await scheduled()).filter((notice) => !planned.has(notice.id) && (isPlay || !stays(notice)));
   await Promise.allSettled(old.map((notice) => cancelNotice(notice.id)));
   for (const { when, ...notice } of reminders) await schedule(notice, when).catch(() => {}); // the others still count
 }
@@ -75,12 +76,18 @@ let asking: Promise<boolean> | undefined;
 /** Puts the question once, however many wait for its answer: after two refusals a phone asks no more. */
 const askFarmer = () => (asking ??= askToNotify().finally(() => (asking = undefined)));
 
+/**
+ * Each has the same id in every rebuild, and so takes the place of its former self: a phone that stops the app half-way, as it
+ * may once the farmer has put it away, loses none that still holds.
+ */
 async function planReminders(now: Date) {
   const pack = packFor(await meta('region'));
   const found = await Promise.all(SOURCES.map((remindersOf) => remindersOf({ now, pack })));
-  return mostUrgent(once(found.flat())).map(({ many, about, ...reminder }) =>
-    about ? { ...reminder, data: { ...reminder.data, about } } : reminder,
-  );
+  return mostUrgent(once(found.flat())).map(({ many, about, data, ...reminder }) => ({
+    ...reminder,
+    id: [reminder.when.toISOString(), reminder.title, reminder.body, data.screen].join(' '),
+    data: about ? { ...data, about } : data,
+  }));
 }
 
 /** Tells the farmer which cattle have just moved up a group by themselves. */
