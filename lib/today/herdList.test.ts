@@ -22,10 +22,13 @@ beforeEach(() => {
 });
 
 /** BCMS's list of this morning. Whose mother counts has her tag behind its own. */
-const listed = (tags: string[], { count = tags.length as number | null, takenAt = '2025-03-30T04:00:00Z' } = {}) => {
+const listed = (
+  tags: string[],
+  { count = tags.length as number | null, takenAt = '2025-03-30T04:00:00Z', cameOn = '' } = {},
+) => {
   const animals = tags
     .map((tag) => tag.split(' of '))
-    .map(([tag, dam = 'UK9']) => `1,A,0,${tag},LIM,F,01/05/2020,${dam},,,`);
+    .map(([tag, dam = 'UK9']) => `1,A,0,${tag},LIM,F,01/05/2020,${dam},,,${cameOn}`);
   const csv = ['REF,H,CHD,30/03/2025,x', ...animals, ...(count === null ? [] : [`1,T,${count}`])].join('\n');
   host.answers.bcmsHerd = { takenAt, csv };
 };
@@ -181,20 +184,27 @@ test('what a list took off is back when a later one has it, unless it was sold o
   expect((await buildRegister()).rows.filter(({ notes }) => notes.includes('not known'))).toEqual([]);
 });
 
-test('a calf that a list took off is back by its mother and birthday, too, under the farm’s own tag', async () => {
-  const damTag = 'UK341234100017';
-  await keep({}, {}, {}, { tag: 'UK341234700118', damTag });
-  await createFarmBackup('Hill Farm');
-  await setFilingManagedByUs(true);
-  const herd = await here();
-  const others = herd.slice(0, -1);
-  listed(others);
-  await followHerdList();
-  expect(await here()).toEqual(others);
-  listed([...others, `UK341234300114 of ${damTag}`], { takenAt: '2025-03-31T04:00:00Z' });
-  await followHerdList();
-  expect(await here()).toEqual(herd);
-});
+test.each([
+  ['', null],
+  ['31/03/2025', '2025-03-31'],
+])(
+  'a calf that a list took off is back by its mother and birthday, too, under the farm’s own tag: %j',
+  async (cameOn, arrivedOn) => {
+    const damTag = 'UK341234100017';
+    await keep({}, {}, {}, { tag: 'UK341234700118', damTag });
+    await createFarmBackup('Hill Farm');
+    await setFilingManagedByUs(true);
+    const herd = await here();
+    const others = herd.slice(0, -1);
+    listed(others);
+    await followHerdList();
+    expect(await here()).toEqual(others);
+    listed([...others, `UK341234300114 of ${damTag}`], { takenAt: '2025-03-31T04:00:00Z', cameOn });
+    await followHerdList();
+    expect(await here()).toEqual(herd);
+    expect(await listAnimals('UK341234700118')).toMatchObject([{ arrivedOn }]);
+  },
+);
 
 test('without a sync before it nothing is changed, and another phone’s news count', async () => {
   await keep({}, {});

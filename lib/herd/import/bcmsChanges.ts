@@ -53,7 +53,7 @@ type AsOf = { day: string; takenAt?: string };
 
 /**
  * Only cattle that BCMS has had time to know of by the list's day can have gone, and only they tell whose list it is:
- * `known` is how many there are. `back` are those on it that only an earlier list took off.
+ * `known` is how many there are. `back` are those on it that only an earlier list took off, under the farm's tags.
  */
 async function compare(animals: readonly IncomingAnimal[], { day, takenAt }: AsOf, open?: Db) {
   const { gone, ...differences } = await bcmsDifferences(animals, open);
@@ -70,7 +70,9 @@ async function compare(animals: readonly IncomingAnimal[], { day, takenAt }: AsO
     ...differences,
     back: [
       ...animals.filter(({ tag }) => off.has(tagKey(tag))),
-      ...differences.otherTags.flatMap(({ animal }) => (off.has(tagKey(animal.tag)) ? asListed(animal) : [])),
+      ...differences.otherTags.flatMap(({ animal: { tag }, listed: [other] }) =>
+        off.has(tagKey(tag)) ? { ...animals.find((animal) => animal.tag === other)!, tag } : [],
+      ),
     ],
     gone: lost.filter(({ id }) => !stay.has(id)),
     takenBack,
@@ -79,9 +81,6 @@ async function compare(animals: readonly IncomingAnimal[], { day, takenAt }: AsO
     here: cattle.length,
   };
 }
-
-/** An animal that the list has under another tag, as it would have it under the farm's. */
-const asListed = (animal: AnimalRecord): IncomingAnimal => ({ ...animal, cameAssured: null });
 
 /** The day as of which the list speaks, by this phone's clock too, which dated the records. */
 const listDay = ({ exportedOn }: ChdHerdFile, takenAt?: string) =>
