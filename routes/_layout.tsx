@@ -3,12 +3,10 @@ import { HeaderBackButton } from 'expo-router/react-navigation';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, type ComponentProps } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
-import { onForeground } from '@/lib/device/appState';
 import { setCurrentScreen } from '@/lib/link/phone/crash';
 import { staffPhone } from '@/lib/staff/worker';
 import { launch, launchStep, welcome } from '@/lib/today/launch';
 import { onNotificationOpen } from '@/lib/today/notices';
-import { rescheduleDeadlineNotifications } from '@/lib/today/reminders';
 import { AboutYou } from '@/ui/account/AboutYou';
 import { Boundary, bounded } from '@/ui/Boundary';
 import { aboveTabs } from '@/ui/herd/aboveTabs';
@@ -35,7 +33,6 @@ export default function RootLayout() {
 
   useEffect(() => setCurrentScreen(path), [path]);
   useEffect(launch, []);
-  useEffect(() => onForeground(() => void rescheduleDeadlineNotifications()), []);
   // A notice tapped before there is a stack to open its screen on waits for this.
   useEffect(() => (open ? onNotificationOpen((route) => router.push(aboveTabs(route as Href))) : undefined), [open]);
   useEffect(() => {

@@ -46,13 +46,15 @@ test.each([[], ['crash', 'unit', 'role', 'region', 'sync', 'voice']])(
   },
 );
 
-test('the reminders know of what was saved just before the phone is put away, though no run has ended since', async () => {
-  const { goToBack } = await import('@/lib/device/appState.node');
+test('the reminders know of a new day, and of what was saved just before the phone is put away, though no run has ended since', async () => {
+  const { comeToFront, goToBack } = await import('@/lib/device/appState.node');
   const { launch } = await import('./launch');
   launch();
   await vi.waitFor(() => expect(chain()).toHaveLength(4));
   goToBack();
   expect(chain().slice(4)).toEqual(['reminders']);
+  comeToFront();
+  expect(chain().slice(5)).toEqual(['reminders']);
 });
 
 test('a question that can’t be answered opens the app', async () => {

@@ -34,6 +34,7 @@ export function launch() {
   begin();
   onSignal(() => void sendWaiting().catch(ignore));
   onForeground(() => void sendWaiting().catch(ignore));
+  onForeground(() => void rescheduleDeadlineNotifications());
   // On a weak signal the run after a save ends long after the phone was put away, and the next notice must know of the save.
   onBackground(() => void rescheduleDeadlineNotifications());
 }
