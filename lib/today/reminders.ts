@@ -85,7 +85,7 @@ async function planReminders(now: Date) {
   const found = await Promise.all(SOURCES.map((remindersOf) => remindersOf({ now, pack })));
   return mostUrgent(once(found.flat())).map(({ many, about, data, ...reminder }) => ({
     ...reminder,
-    id: [reminder.when.toISOString(), reminder.title, reminder.body, data.screen].join(' '),
+    id: [reminder.when.toISOString(), reminder.title, reminder.body, data.screen, about?.ids[0]].join(' '),
     data: about ? { ...data, about } : data,
   }));
 }
