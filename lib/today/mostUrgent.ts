@@ -7,7 +7,8 @@ const MOST = 60;
 const byTime = (reminders: readonly ReminderItem[]) =>
   [...reminders].sort((one, other) => one.when.getTime() - other.when.getTime());
 
-const thingsOf = ({ about, data }: ReminderItem) =>
+/** What a reminder is about. */
+export const thingsOf = ({ about, data }: ReminderItem) =>
   about?.ids.map((id) => `${about.list} ${id}`) ?? [data?.billId, data?.jobId].filter(Boolean);
 
 /** Of several at one moment about the same things only the first: one put off may meet the next of its kind. */

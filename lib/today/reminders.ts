@@ -16,7 +16,7 @@ import { id } from '@/lib/store/ids';
 import { meta } from '@/lib/store/meta';
 import { bulls, herdCheck, passports, redoses, reports, thirtyMonths, withdrawals } from './cattleReminders';
 import { isTestFarm } from './home';
-import { mostUrgent, once } from './mostUrgent';
+import { mostUrgent, once, thingsOf } from './mostUrgent';
 import { groupMoves, movesMade } from './moveReminders';
 import type { Circumstances, ReminderItem } from './reminderTimes';
 import { snoozed } from './snoozes';
@@ -83,11 +83,11 @@ const askFarmer = () => (asking ??= askToNotify().finally(() => (asking = undefi
 async function planReminders(now: Date) {
   const pack = packFor(await meta('region'));
   const found = await Promise.all(SOURCES.map((remindersOf) => remindersOf({ now, pack })));
-  return mostUrgent(once(found.flat())).map(({ many, about, data, ...reminder }) => ({
-    ...reminder,
-    id: [reminder.when.toISOString(), reminder.title, reminder.body, data.screen, about?.ids[0]].join(' '),
-    data: about ? { ...data, about } : data,
-  }));
+  return mostUrgent(once(found.flat())).map((reminder) => {
+    const { when, title, body, category, data, about } = reminder;
+    const id = [when.toISOString(), title, body, thingsOf(reminder)[0]].join(' ');
+    return { id, when, title, body, category, data: about ? { ...data, about } : data };
+  });
 }
 
 /** Tells the farmer which cattle have just moved up a group by themselves. */
