@@ -5,6 +5,7 @@ import { ActionTile } from '@/ui/kit/ActionTile';
 import { BigButton, Pair } from '@/ui/kit/BigButton';
 import { CrossButton } from '@/ui/kit/CrossButton';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { RemoveLine } from '@/ui/kit/RemoveLine';
 import { RoundButton } from '@/ui/kit/RoundButton';
 import { Sign } from '@/ui/kit/Sign';
 import { colors } from '@/ui/theme';
@@ -43,7 +44,7 @@ export function Buttons() {
         </View>
       </Part>
 
-      <Part name="RoundButton, CrossButton, Sign">
+      <Part name="RoundButton, Sign, CrossButton, RemoveLine">
         <View style={styles.signs}>
           <RoundButton dark label="Play" onPress={later}>
             <Sign name="play" color={colors.bg} />
@@ -57,6 +58,7 @@ export function Buttons() {
           <Sign name="up" color={colors.ink} />
           <Sign name="write" color={colors.ink} />
           <CrossButton label="Remove item 1" onPress={later} />
+          <RemoveLine label="Remove item 2" onPress={later} />
         </View>
       </Part>
     </>

@@ -1,9 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { BANNER, LOGO, pickPicture } from '@/lib/account/settings/pictures';
 import { BigButton } from '@/ui/kit/BigButton';
-import { LinkLine } from '@/ui/kit/LinkLine';
+import { RemoveLine } from '@/ui/kit/RemoveLine';
 import { Hint, Label } from '@/ui/kit/text';
-import { takeOut } from '@/ui/trySave';
 import { InvoiceHead } from './InvoiceHead';
 import type { Settings } from './useSettings';
 
@@ -30,14 +29,7 @@ export function InvoiceBadge({ settings }: { settings: Settings }) {
           onPress={pickLogo}
           style={styles.pick}
         />
-        {!!logo && (
-          <LinkLine
-            warns
-            title="Remove"
-            label="Remove the logo"
-            onPress={() => takeOut(() => edit({ businessLogo: '' }))}
-          />
-        )}
+        {!!logo && <RemoveLine warns label="Remove the logo" onPress={() => edit({ businessLogo: '' })} />}
       </View>
       <View style={styles.row}>
         <BigButton
@@ -46,14 +38,7 @@ export function InvoiceBadge({ settings }: { settings: Settings }) {
           onPress={pickBanner}
           style={styles.pick}
         />
-        {!!banner && (
-          <LinkLine
-            warns
-            title="Remove"
-            label="Remove the picture"
-            onPress={() => takeOut(() => edit({ businessBanner: '' }))}
-          />
-        )}
+        {!!banner && <RemoveLine warns label="Remove the picture" onPress={() => edit({ businessBanner: '' })} />}
       </View>
       {shown.businessColour === 'ink' && (
         <Hint style={styles.hint}>No picture and the top of the invoice is plain black.</Hint>

@@ -4,13 +4,12 @@ import { allOfKind, kindsOf, passportLine, type ArrivingAnimal } from '@/lib/her
 import { KINDS } from '@/lib/store/herd/kinds';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
-import { LinkLine } from '@/ui/kit/LinkLine';
 import { RowsBox } from '@/ui/kit/ListBox';
+import { RemoveLine } from '@/ui/kit/RemoveLine';
 import { TagNo } from '@/ui/kit/TagNo';
 import { Body, Heading, Hint } from '@/ui/kit/text';
 import type { Form } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
-import { takeOut } from '@/ui/trySave';
 
 type Props = Pick<Form<MovementAnswers>, 'answers' | 'answer'>;
 
@@ -98,11 +97,8 @@ function ArrivalLine({ arrival, answer }: { arrival: ArrivingAnimal } & Pick<Pro
         <TagNo tag={arrival.tag} />
         {!!passport && <Hint style={styles.passport}>{passport}</Hint>}
       </View>
-      <LinkLine
-        title="Remove"
-        onPress={() =>
-          takeOut(() => answer(({ coming }) => ({ coming: coming.filter(({ tag }) => tag !== arrival.tag) })))
-        }
+      <RemoveLine
+        onPress={() => answer(({ coming }) => ({ coming: coming.filter(({ tag }) => tag !== arrival.tag) }))}
       />
     </View>
   );

@@ -2,11 +2,10 @@ import { View } from 'react-native';
 import { BUILDING_HAZARDS } from '@/lib/land/building';
 import { addHazard, removeHazard } from '@/lib/land/field/fieldForm';
 import { Chips } from '@/ui/kit/Chips';
-import { LinkLine } from '@/ui/kit/LinkLine';
 import { ListCard } from '@/ui/kit/ListCard';
+import { RemoveLine } from '@/ui/kit/RemoveLine';
 import { Row } from '@/ui/kit/Row';
 import { Label } from '@/ui/kit/text';
-import { takeOut } from '@/ui/trySave';
 import type { EditedField } from '../field/useFieldEdits';
 
 /** What to watch out for at a building. */
@@ -22,10 +21,9 @@ export function BuildingHazards({ hazards, edit }: EditedField) {
               key={i}
               title={`⚠ ${hazard.label}`}
               end={
-                <LinkLine
-                  title="Remove"
+                <RemoveLine
                   label={`Remove: ${hazard.label}`}
-                  onPress={() => takeOut(() => edit((was) => removeHazard(was, hazard, hazards)))}
+                  onPress={() => edit((was) => removeHazard(was, hazard, hazards))}
                 />
               }
               style={{ paddingRight: 16 }}

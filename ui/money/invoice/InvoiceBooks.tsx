@@ -8,12 +8,12 @@ import { Card } from '@/ui/kit/Card';
 import { Field } from '@/ui/kit/Field';
 import { FieldPair } from '@/ui/kit/FieldPair';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { RemoveLine } from '@/ui/kit/RemoveLine';
 import { Row } from '@/ui/kit/Row';
 import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading, Hint, Label, Small } from '@/ui/kit/text';
 import { CategoryPicker } from '@/ui/money/CategoryPicker';
 import { EnterprisePicker } from '@/ui/money/EnterprisePicker';
-import { takeOut } from '@/ui/trySave';
 import type { Invoice } from './useInvoice';
 
 /** Where an invoice goes in the books, and what else is to be printed on it. */
@@ -93,9 +93,7 @@ function Job(invoice: Invoice) {
             key={i}
             title={field.name}
             sub={describe(field)}
-            end={
-              <LinkLine title="Remove" onPress={() => takeOut(() => answer((was) => withoutField(was, field.name)))} />
-            }
+            end={<RemoveLine onPress={() => answer((was) => withoutField(was, field.name))} />}
             style={styles.field}
           />
         ))}

@@ -8,12 +8,13 @@ import { BigButton } from '@/ui/kit/BigButton';
 import { Card } from '@/ui/kit/Card';
 import { Chips } from '@/ui/kit/Chips';
 import { LinkLine } from '@/ui/kit/LinkLine';
+import { RemoveLine } from '@/ui/kit/RemoveLine';
 import { Settling } from '@/ui/kit/Settling';
 import { Body, Heading, Small } from '@/ui/kit/text';
 import { TextBox } from '@/ui/kit/TextBox';
 import type { Form } from '@/ui/kit/useAnswers';
 import { colors } from '@/ui/theme';
-import { takeOut, trySave } from '@/ui/trySave';
+import { trySave } from '@/ui/trySave';
 
 export type Putting = { worker: string; job: string };
 
@@ -70,7 +71,7 @@ function Entry({ id, worker, onDate, job, workedHours }: RotaDay) {
             onPress={() => router.push({ pathname: '/new/shift', params: { worker, date: onDate } })}
           />
         )}
-        <LinkLine warns title="Remove" label={`Remove ${worker}`} onPress={() => takeOut(() => removeRota(id))} />
+        <RemoveLine warns label={`Remove ${worker}`} onPress={() => removeRota(id)} />
       </View>
     </View>
   );
