@@ -15,22 +15,21 @@ type Props = { animal: AnimalRecord; what: NonNullable<Mistakes['takesBack']>; o
 export function TakeBack({ animal, what, onDone }: Props) {
   const [busy, setBusy] = useState(false); // it may wait for a sync
 
+  const takeBack = async <Result,>(work: () => Promise<Result>) => {
+    setBusy(true);
+    const done = await trySave(work);
+    setBusy(false);
+    if (done) onDone();
+    return done?.result;
+  };
   const takeMoveBack = async () => {
     if (!(await isSure(...askedFirst(animal), 'Take it back'))) return;
-    setBusy(true);
-    const done = await trySave(() => takeBackMistake(animal));
-    setBusy(false);
-    if (!done) return;
-    onDone();
-    if (done.result) await sayWhatToDo(done.result);
+    const toDo = await takeBack(() => takeBackMistake(animal));
+    if (toDo) await sayWhatToDo(toDo);
   };
   const takeCalfOff = async () => {
     const question = `${animalLabel(animal)} comes off your register, as if it had never been there.`;
-    if (!(await isSure('No such calf?', question, 'Take it off'))) return;
-    setBusy(true);
-    const done = await trySave(() => takeOffCalf(animal));
-    setBusy(false);
-    if (done) onDone();
+    if (await isSure('No such calf?', question, 'Take it off')) await takeBack(() => takeOffCalf(animal));
   };
 
   const [title, take] =
