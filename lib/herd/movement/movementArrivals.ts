@@ -9,6 +9,7 @@ import type { PassportDetails } from '@/lib/link/papers/readings';
 import type { Db } from '@/lib/store/db';
 import { setCameAssuredMany } from '@/lib/store/health/assurance';
 import {
+  cameOn,
   goneLately,
   hereBefore,
   listAnimals,
@@ -136,9 +137,7 @@ export async function takeOn(coming: readonly ArrivingAnimal[], db: Db) {
  */
 export async function keepOrigin(coming: readonly ArrivingAnimal[], date: string, price: number, db: Db) {
   const assured = new Map(coming.map(({ tag, cameAssured }) => [tag, cameAssured]));
-  const came = (await listAnimals('', db)).filter(
-    ({ tag, arrivedOn }) => arrivedOn === date && assured.has(tagKey(tag)),
-  );
+  const came = (await cameOn(date, db)).filter(({ tag }) => assured.has(tagKey(tag)));
   const ids = (those: typeof came) => those.map(({ id }) => id);
   for (const answer of [true, false])
     await setCameAssuredMany(ids(came.filter(({ tag }) => assured.get(tagKey(tag)) === answer)), answer, db);

@@ -46,6 +46,10 @@ export const animalsHere = (open?: Db) =>
 
 export const cattleHere = async (open?: Db) => (await animalsHere(open)).filter(({ species }) => species === 'cattle');
 
+/** The animals that came on a day, and weren't only home again. */
+export const cameOn = (day: string, open?: Db) =>
+  select<AnimalRecord>(open, 'SELECT * FROM animals WHERE arrivedOn = ?', day);
+
 export const getAnimal = async (animalId: string, open?: Db) =>
   (await selectOne<AnimalRecord>(open, 'SELECT * FROM animals WHERE id = ?', animalId)) ?? null;
 
