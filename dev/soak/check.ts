@@ -5,7 +5,7 @@ import { columnsOf, type AnyRow } from '@/lib/link/sync/merge';
 import type { AnimalRecord } from '@/lib/store/herd/animals';
 import type { AnimalEvent } from '@/lib/store/herd/events';
 import { isOfArrival, TAKEN_BACK } from '@/lib/store/herd/reportIds';
-import { arrivalAmong, isByList, isUnwritten, statusAfter } from '@/lib/store/herd/whereabouts';
+import { arrivalAmong, isByList, isUnwritten, statusAfter, unwrittenArrival } from '@/lib/store/herd/whereabouts';
 import { SYNCED, type Row, type Synced } from '@/lib/store/schema';
 import { BUSINESS_KEYS, SETTING_KEYS } from '@/lib/store/settings';
 import type { Phone } from './phones';
@@ -148,8 +148,7 @@ function checkWhereabouts(rows: Map<string, AnyRow>) {
 function withListed({ id, arrivedOn, createdAt }: AnimalRecord, moves: AnimalEvent[]) {
   const isTold = moves.some(({ type, happenedAt }) => type === 'movement_on' && happenedAt === arrivedOn);
   if (!arrivedOn || isTold) return moves;
-  const came = { type: 'movement_on', happenedAt: arrivedOn, details: 'Moved on', createdAt } as const;
-  return [...moves, { ...came, id: `arrival-${id}`, animalId: id }].sort((a, b) => (when(a) < when(b) ? -1 : 1));
+  return [...moves, unwrittenArrival(id, arrivedOn, createdAt)].sort((a, b) => (when(a) < when(b) ? -1 : 1));
 }
 
 function checkSettings(host: Host, code: string, book: Book, phones: Phone[]) {

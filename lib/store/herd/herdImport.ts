@@ -4,12 +4,12 @@ import { groupBy } from '@/lib/base/groupBy';
 import { isWholeTag } from '@/lib/base/tags';
 import { save, select, write, type Db } from '@/lib/store/db';
 import { nowIso } from '@/lib/store/ids';
-import { forgetRow, insertAll, update } from '@/lib/store/rows';
+import { forgetRow, insertAll, insertIfNew } from '@/lib/store/rows';
 import { animalsHere, type AnimalRecord } from './animals';
 import { newEvent } from './events';
 import { goneByList } from './mayLeave';
 import { idsFromTags } from './tagIds';
-import { byList, comingsAndGoings, isByList, keepArrivals, settle } from './whereabouts';
+import { byList, comingsAndGoings, isByList, keepArrivals, settle, unwrittenArrival } from './whereabouts';
 
 /** An animal of a list from outside: the cattle register's, a read herd list, or arrivals of a movement. */
 export type IncomingAnimal = Pick<AnimalRecord, 'tag'> & {
@@ -232,16 +232,15 @@ export const addListed = (animals: readonly IncomingAnimal[], open?: Db): Promis
     const cameOn = new Map(animals.map(({ tag, movedOn }) => [tagKey(tag), dayOrNull(movedOn)]));
     const back = (await goneByList(db)).filter(({ tag }) => cameOn.has(tagKey(tag)));
     for (const { id, tag, listedAt } of back) {
-      const arrivedOn = cameOn.get(tagKey(tag)) ?? '';
-      if (arrivedOn > listedAt) {
+      const day = cameOn.get(tagKey(tag)) ?? '';
+      const cameSince = day > listedAt;
+      const untold = cameSince ? [] : (await comingsAndGoings([id], db)).filter(isByList);
+      for (const event of untold) await forgetRow('events', event.id, db);
+      if (cameSince) {
+        await insertIfNew(db, 'events', unwrittenArrival(id, day));
         await keepArrivals([id], db);
-        await update(db, 'animals', id, { status: 'on_farm', arrivedOn, cameAssured: null });
-        await keepArrivals([id], db); // now the new one, so that its history and the other phones know of it
-      } else {
-        const byLists = (await comingsAndGoings([id], db)).filter(isByList);
-        for (const event of byLists) await forgetRow('events', event.id, db);
-        await update(db, 'animals', id, { status: 'on_farm' });
       }
+      await settle([id], db, untold);
     }
     const { added, skipped } = await importAnimals(animals, db);
     return { added: added + back.length, skipped: skipped - back.length };

@@ -2,6 +2,7 @@ import { daysBetween } from '@/lib/base/days';
 import { groupBy } from '@/lib/base/groupBy';
 import { pack } from '@/lib/base/regions';
 import { select, type Db } from '@/lib/store/db';
+import { nowIso } from '@/lib/store/ids';
 import type { AnimalStatus } from './animals';
 import type { AnimalEvent } from './events';
 
@@ -15,9 +16,19 @@ const UNWRITTEN = 'arrival-';
 /** Whether nobody wrote an arrival down here: a list has it, so it is neither owed to anybody nor a mistake of the farmer's. */
 export const isUnwritten = ({ id }: Pick<AnimalEvent, 'id'>) => id.startsWith(UNWRITTEN);
 
+/** Such an arrival as an event. */
+export const unwrittenArrival = (animalId: string, happenedAt: string, createdAt = nowIso()): AnimalEvent => ({
+  id: `${UNWRITTEN}${animalId}-${happenedAt}`,
+  animalId,
+  type: 'movement_on',
+  happenedAt,
+  details: 'Moved on',
+  createdAt,
+});
+
 /**
- * Such an arrival, which the animal's own record alone knows of, in the form of an event. One that was recorded here has a
- * report, too, and that stays where the event was taken back.
+ * Those of which the animals' own records alone know. One that was recorded here has a report, too, and that stays where the
+ * event was taken back.
  */
 const ARRIVALS = `SELECT '${UNWRITTEN}' || id || '-' || arrivedOn AS id, id AS animalId, 'movement_on' AS type,
     arrivedOn AS happenedAt, 'Moved on' AS details, createdAt
